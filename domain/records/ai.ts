@@ -1,0 +1,47 @@
+import type { RecommendationTag } from '../catalogue/types';
+
+/** What a person may leave out when they allow selections. */
+export type AiOptionalSource = 'chat' | 'moments' | 'notes' | 'wishes';
+
+export type AiSourceKind = AiOptionalSource | 'nuances' | 'mood' | 'answers';
+
+/** A person's consent to selections made from what the pair has shared. */
+export type AiPreferences = {
+  enabled: boolean;
+  /** Consent to an earlier version counts as none. */
+  consentVersion: number;
+  ownerId?: string;
+  sources: Record<AiOptionalSource, boolean>;
+};
+
+/** A source that a card was made from. */
+export type AiSourceReference = {
+  /** A prefix such as "note:" and the source's own id. */
+  id: string;
+  kind: AiSourceKind;
+  /** A hash of the text and its length: another token means that the source has changed. */
+  token: string;
+};
+
+/** A piece of shared content that selections may use. */
+export type AiSourceSnippet = AiSourceReference & { text: string; at?: number };
+
+/** A question or small activity that the server made for the pair. The application only ever retires it. */
+export type AiCard = {
+  /** Begins with "ai-", and so does the card of a session started from it. */
+  id: string;
+  title: string;
+  prompt: string;
+  kind: 'question' | 'activity';
+  direction: RecommendationTag;
+  /** 1 is light. */
+  effort: number;
+  adult: boolean;
+  /** Made without personal content. */
+  generic: boolean;
+  /** The same for all cards made at once. */
+  createdAt: number;
+  /** A source has changed or was withdrawn: the card is not shown again. */
+  retired: boolean;
+  sources: AiSourceReference[];
+};

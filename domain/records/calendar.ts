@@ -1,0 +1,69 @@
+import type { DayStamp, Person, Visibility } from './common';
+
+export type Recurrence = 'none' | 'daily' | 'weekly' | 'monthly' | 'yearly';
+
+export type PlannedActivity = {
+  kind: 'game' | 'date' | 'checkin';
+  id: string;
+  title?: string;
+  checkinSessionId?: string;
+};
+
+/**
+ * A plan or an occasion of the pair. Reminders are each partner's own and stand in `calendarPreferences`:
+ * in a saved entry `reminder` is false. In a request to save it says what the saver wishes.
+ */
+export type SharedEvent = {
+  id: string;
+  title: string;
+  /** The date as entered, for display when there is no `isoDate`. */
+  date: string;
+  /** The first day; empty when only `monthDay` is known. */
+  isoDate: DayStamp;
+  /** Month and day of a yearly entry without a year. */
+  monthDay?: string;
+  /** Hours and minutes. */
+  time?: string;
+  /** Absent: once. */
+  recurrence?: Recurrence;
+  /** Absent: a plan. */
+  kind?: 'plan' | 'occasion';
+  visibility?: Visibility;
+  owner?: Person;
+  /** The dates of the profile, each at most once. */
+  profileKey?: 'anniversary' | 'birthday:me' | 'birthday:partner';
+  activity?: PlannedActivity;
+  note?: string;
+  reminder?: boolean;
+  /** The last change of the entry: what fell due before it is not delivered. */
+  reminderFrom?: number;
+  createdAt?: number;
+  updatedAt?: number;
+};
+
+/** A calendar entry as one partner gets it: with that partner's reminders in place of the shared fields. */
+export type PersonalCalendarEvent = SharedEvent & {
+  reminder: boolean;
+  reminderFrom: number;
+  /** Hours and minutes. */
+  reminderTime: string;
+  /** Counted back from the entry's own time; goes before `reminderTime`. */
+  reminderLeadMinutes?: number;
+};
+
+/** Either at a time of the day or some minutes ahead, never both. */
+export type ReminderPreference = {
+  enabled: boolean;
+  time?: string;
+  leadMinutes?: number;
+  /** The last change: earlier reminders are not delivered. */
+  from: number;
+};
+
+/** Of a feature that is gone; kept as it was stored. */
+export type CheckinSchedule = {
+  weekday: number;
+  monthDay: 1 | 15 | 'last';
+  from: number;
+  timezone?: string;
+};

@@ -1,0 +1,31 @@
+import type { Person } from './common';
+
+/** An invitation to a date that the other partner learns of at a chosen time, without learning which date. */
+export type DateSurprise = {
+  id: string;
+  /** The date chosen. The partner's device doesn't get it. */
+  materialId?: string;
+  createdBy: Person;
+  createdAt: number;
+  scheduledAt: number;
+  /** When the partner is told. */
+  remindAt: number;
+  /** What to prepare; may be empty. */
+  preparation: string;
+  /** Of the creator: the invitation names its times in this zone. */
+  timezone: string;
+  /** Absent until the partner has been told. */
+  notifiedAt?: number;
+};
+
+/** A date that is being held, or was. Of one material at most one is open. */
+export type DateSession = {
+  id: string;
+  materialId: string;
+  /** The material's title at the start. */
+  title: string;
+  startedBy: Person;
+  createdAt: number;
+  endedAt?: number;
+  endedBy?: Person;
+};

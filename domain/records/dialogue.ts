@@ -1,0 +1,210 @@
+import type { DayStamp, Drawing, LinkPreview, Person } from './common';
+import type { MoodRecord } from './moods';
+import type { NoteNode } from './notes';
+import type { WishDigest } from './wishes';
+
+export type MessageSender = Person | 'system';
+
+export type ChatVoice = { uri: string; seconds: number; mimeType: string };
+
+export type ChatFile = {
+  uri: string;
+  name: string;
+  /** Bytes. */
+  size?: number;
+  mimeType?: string;
+};
+
+export type ChatLocation = { latitude: number; longitude: number };
+
+/**
+ * A note as it was when it was sent. Only the ids leave the device, and the server fills in the rest, so a
+ * message on its way has neither title nor content.
+ */
+export type SharedNoteSnapshot = {
+  sourceId: string;
+  title?: string;
+  nodes?: NoteNode[];
+  /** On a forwarded copy: the message that it was forwarded from. */
+  sourceMessageId?: string;
+};
+
+/** A wish as it was when it was sent; travels like a shared note. */
+export type SharedWishSnapshot = {
+  sourceId: string;
+  title?: string;
+  description?: string;
+  sourceMessageId?: string;
+};
+
+/** The answered message as it read when the answer was written. */
+export type ChatReplyQuote = {
+  id: string;
+  from: MessageSender;
+  text: string;
+  imageKey?: string;
+  imageUri?: string;
+  hasDrawing: boolean;
+  file?: ChatFile;
+  voice?: { seconds: number };
+  location?: ChatLocation;
+  scenarioSessionId?: string;
+  scenarioStepId?: string;
+};
+
+/** A person without reactions has no key. */
+export type MessageReactions = Partial<Record<Person, string[]>>;
+
+export type QuestionAnswer = { question: string; answers: { name: string; text: string }[] };
+
+/** One partner calls the other to an activity or to a date: exactly one of the two ids is set. */
+export type ChatInvitation = {
+  title: string;
+  gameId?: string;
+  dateId?: string;
+  by: Person;
+  status: 'open' | 'accepted' | 'completed';
+  confirmedBy?: Person[];
+};
+
+export type SystemEventKind = 'invitation' | 'result' | 'plan' | 'wishes' | 'mood';
+
+export type SystemEventStatus =
+  'pending' | 'accepted' | 'completed' | 'declined' | 'cancelled' | 'alternative';
+
+/** Says which event a message stands for. Writing the same key again changes that one message. */
+export type SystemEvent = {
+  kind: SystemEventKind;
+  key: string;
+  /** Moods have none. */
+  status?: SystemEventStatus;
+  updatedAt: number;
+  /** Rises with every write, which makes the message unread again. */
+  revision: number;
+};
+
+/**
+ * One message of the dialogue. What the partners write and what the application tells them are one record,
+ * because both can be quoted, forwarded, pinned and answered with an emoji.
+ */
+export type ChatMessage = {
+  id: string;
+  from: MessageSender;
+  text: string;
+  /** Local time of day, hours and minutes. */
+  time: string;
+  /** Absent on the sample messages. */
+  createdAt?: number;
+
+  // What a person sends with it
+  imageUri?: string;
+  /** A picture that comes with the application. */
+  imageKey?: string;
+  drawing?: Drawing;
+  voice?: ChatVoice;
+  file?: ChatFile;
+  location?: ChatLocation;
+  sharedNote?: SharedNoteSnapshot;
+  sharedWish?: SharedWishSnapshot;
+
+  replyTo?: ChatReplyQuote;
+  /** The first message of the chain. A forwarded system message is no event any more. */
+  forwardedFrom?: { from: MessageSender; time: string };
+  /** The memory made from this photo or drawing. */
+  momentId?: string;
+  reactions?: MessageReactions;
+  /** Present while the message is pinned. */
+  pinnedAt?: number;
+  linkPreviews?: LinkPreview[];
+
+  // What the application tells
+  systemEvent?: SystemEvent;
+  /** What the message is about; `systemEvent.kind` says what happened. */
+  eventKind?: 'activity' | 'calendar' | 'note' | 'wish' | 'memory';
+  /** What the message opens: an id, or a prefix such as "date-session:" with an id or day. */
+  targetId?: string;
+  /** Whose doing it reports. */
+  actor?: Person;
+  notificationFor?: Person;
+  /** For the push notice, where it differs from `text`. */
+  notificationText?: string;
+  gameId?: string;
+  dateId?: string;
+  dailyTaskId?: DayStamp;
+  scenarioSessionId?: string;
+  scenarioStepId?: string;
+  /** The answers of the step are open to both. */
+  scenarioReveal?: boolean;
+  questionAnswer?: QuestionAnswer;
+  checkinSessionId?: string;
+  moodProposalId?: string;
+  /** The mood day that the message asks about. */
+  moodPromptDay?: DayStamp;
+  moodMessage?: MoodRecord;
+  wishDigest?: WishDigest;
+  invitation?: ChatInvitation;
+  tableInvitation?: { owner: Person };
+  /** The calendar entry of a reminder, and the time of the entry itself. */
+  scheduledEventId?: string;
+  scheduledFor?: number;
+  /** A reminder shown on request to the person who asked. */
+  reminderPreview?: boolean;
+  /** Announces a game that began, not one that ended. */
+  activityStart?: boolean;
+  /** How many changes of a note the message sums up. */
+  updates?: number;
+};
+
+/** A message that stands for an event, and changes with it. */
+export type DialogueEvent = ChatMessage & { systemEvent: SystemEvent };
+
+/** By message id, the version that a person has seen: "event:" with the revision, else "legacy". */
+export type ReadMarks = Record<string, string>;
+
+export type ChatPin = { id: string; text: string; pinnedAt: number };
+
+/**
+ * Which part of the dialogue a device asks for. Nothing set: the newest messages. An anchor alone: the page
+ * around it; with a direction, the page that follows it on that side.
+ */
+export type ChatScope = { anchor?: string; direction?: 'older' | 'newer'; query?: string };
+
+/**
+ * A message outside the page that belongs to a step of a session or to an invitation. Activity cards need it
+ * to know what has been played.
+ */
+export type ActivityRef = {
+  /** The message. */
+  id: string;
+  session?: string;
+  step?: string;
+  /** Of an invitation: what to, and who invites. */
+  game?: string;
+  by?: Person;
+  actor?: Person;
+  updated?: number;
+  at?: number;
+};
+
+/** The part of the dialogue that the server last sent. It is never stored with the state. */
+export type ChatPage = {
+  /** What was asked for. */
+  scope: ChatScope;
+  /** The page, oldest first. */
+  ids: string[];
+  /** The newest messages of the dialogue, oldest first. */
+  tail: string[];
+  older: boolean;
+  newer: boolean;
+  /** Counts the changes of the whole dialogue. */
+  revision: number;
+  /** Messages that the device holds: one that is listed here and was not sent back is gone. */
+  checkedIds?: string[];
+  /** Newest first. `pin` is the first of them; it stood alone once. */
+  pins?: ChatPin[];
+  pin?: ChatPin;
+  pinCount: number;
+  /** Unread messages that are not shown. */
+  outsideUnread?: number;
+  activityRefs?: ActivityRef[];
+};

@@ -1,0 +1,49 @@
+import type { DayStamp, Drawing, Person, Visibility } from './common';
+
+/** A photo or drawing of the pair. Nearly all are made from messages of the dialogue. */
+export type Memory = {
+  id: string;
+  /** The caption; empty when made from a message. */
+  title: string;
+  /** For display. Older memories have a day without a year, or "сегодня". */
+  date: string;
+  isoDate?: DayStamp;
+  sourceMessageId?: string;
+  /** A picture that comes with the application. */
+  imageKey: string;
+  uri?: string;
+  drawing?: Drawing;
+  visibility?: Visibility;
+  owner?: Person;
+  createdAt?: number;
+  updatedAt?: number;
+};
+
+/** What a saved moment is about. Its fields make the moment's id. */
+export type MomentSource = {
+  kind: 'own' | 'date' | 'wish' | 'game' | 'question';
+  id: string;
+  /** Of a question: the card answered. */
+  cardId?: string;
+  /** Of a table game: the round played. */
+  round?: number;
+};
+
+/** What the partners wanted to remember of something they did: words, and the memories of its photos. */
+export type SavedMoment = {
+  id: string;
+  source: MomentSource;
+  /** What the person was asked; absent for a question that one partner answers alone. */
+  question?: string;
+  /** Both partners answer. */
+  paired: boolean;
+  /** Of a wish. */
+  title?: string;
+  cover?: { imageKey: string; uri?: string };
+  answers: Partial<Record<Person, string>>;
+  /** Ids of memories. */
+  mediaIds: string[];
+  createdAt: number;
+  isoDate: DayStamp;
+  owner: Person;
+};

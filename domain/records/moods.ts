@@ -1,0 +1,70 @@
+import type { DayStamp, Person } from './common';
+
+/** The last four can no longer be chosen; they live on in records made earlier. */
+export type MoodValue =
+  | 'Норм'
+  | 'На подъёме'
+  | 'На нуле'
+  | 'Грустно'
+  | 'Тревожно'
+  | 'Всё бесит'
+  | 'Хочу нежности'
+  | 'Хочу секса'
+  | 'Хочу приключений'
+  | 'Скучаю';
+
+export type MoodCare = 'support' | 'space';
+
+/** How a person feels. It counts until six in the morning and stays stored until the next one. */
+export type MoodRecord = {
+  value: MoodValue;
+  at: number;
+  /** Only with "Грустно", "Всё бесит" and "Тревожно"; older records may carry it on other moods. */
+  care?: MoodCare;
+  /** The id of what the person wishes for, one of the needs that the mood offers. */
+  need?: string;
+};
+
+/**
+ * Something that the pair could do together, wherever it comes from. A "task" is named by its day, or by
+ * "catalog:" and the task's id; a "check" is an item (`itemId`) of the note `id`.
+ */
+export type MaterialReference = {
+  kind: 'wish' | 'check' | 'date' | 'event' | 'memory' | 'task' | 'game';
+  id: string;
+  itemId?: string;
+};
+
+export type MoodProposalStatus =
+  'pending' | 'accepted' | 'alternative' | 'declined' | 'completed' | 'expired';
+
+/** One partner's proposal for the moods of the day. Proposals are never removed. */
+export type MoodProposal = {
+  id: string;
+  by: Person;
+  /** The mood day, which begins at six in the morning. */
+  day: DayStamp;
+  /** The moods that it was made for: when either changes, an open proposal expires. */
+  context: string;
+  material: MaterialReference;
+  /** Tells whether the material has changed since. */
+  signature: string;
+  preparationBy?: Person;
+  status: MoodProposalStatus;
+  /** Who has said that they did it, in order. */
+  confirmedBy: Person[];
+  createdAt: number;
+};
+
+/** After a proposal was carried out: one entry a proposal and person. */
+export type MoodFeedbackEntry = {
+  proposalId: string;
+  person: Person;
+  /** Kind, id and item id of the material, joined by colons. */
+  materialKey: string;
+  choice: 'repeat' | 'different';
+  at: number;
+};
+
+/** How many recommendations the pair has stepped past; it starts anew with every other context. */
+export type MoodRotation = { context: string; index: number };

@@ -1,0 +1,71 @@
+import type { Person, Visibility } from './common';
+
+/** A style that a run doesn't have is absent, not false: notes are compared by their content. */
+export type NoteRun = { text: string; bold?: boolean; italic?: boolean; underline?: boolean };
+
+export type NoteTextNode = { id: string; type: 'paragraph' | 'heading'; runs: NoteRun[] };
+
+export type NoteCheckNode = { id: string; type: 'check'; runs: NoteRun[]; done: boolean };
+
+/** Has at least one of `uri` and `imageKey`. */
+export type NoteImage = {
+  id: string;
+  type: 'image';
+  caption: string;
+  uri?: string;
+  /** A picture that comes with the application. */
+  imageKey?: string;
+};
+
+export type NoteLink = {
+  id: string;
+  type: 'link';
+  url: string;
+  title: string;
+  description?: string;
+  imageUri?: string;
+  imageKey?: string;
+  preview?: 'ready' | 'unavailable';
+};
+
+export type NoteNode = NoteTextNode | NoteCheckNode | NoteImage | NoteLink;
+
+/** What the rich-text editor writes: at most 500 nodes in reading order. */
+export type NoteDocument = NoteNode[];
+
+export type NoteTextBlock = { id: string; type: 'text'; text: string };
+
+export type NoteChecklistItem = { id: string; text: string; done: boolean };
+
+export type NoteChecklist = { id: string; type: 'checklist'; items: NoteChecklistItem[] };
+
+/** Neighbouring lines and neighbouring check items are one block each. */
+export type NoteBlock = NoteTextBlock | NoteChecklist | NoteImage | NoteLink;
+
+export type NoteCheck = { text: string; done: boolean };
+
+/**
+ * A note holds its content in one of three forms, the newest present one: `document`, else `blocks`, else
+ * `text` and `checks`. The older forms are derived from it on every save, for lists, search and selections.
+ */
+export type Note = {
+  id: string;
+  title: string;
+  /** "#" and six hexadecimal digits. */
+  color: string;
+  document?: NoteDocument;
+  blocks?: NoteBlock[];
+  text: string;
+  /** Absent when there is none. */
+  checks?: NoteCheck[];
+  kind?: 'note' | 'list';
+  visibility?: Visibility;
+  /** Notes of the collection "wishes" are marked with a heart. */
+  collection?: string;
+  /** The author; of a private note, who made it private. */
+  owner?: Person;
+  /** The note has been announced in the dialogue, which happens once. */
+  sharedOnce?: boolean;
+  createdAt?: number;
+  updatedAt?: number;
+};

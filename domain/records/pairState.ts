@@ -1,0 +1,142 @@
+import type { AiCard, AiPreferences } from './ai';
+import type { CheckinSchedule, ReminderPreference, SharedEvent } from './calendar';
+import type { DayStamp, Person } from './common';
+import type { DateSession, DateSurprise } from './dates';
+import type { ChatMessage, ChatPage, ReadMarks } from './dialogue';
+import type { CustomGame, GuessGame, TableGame } from './games';
+import type { Memory, SavedMoment } from './moments';
+import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation, MoodValue } from './moods';
+import type { Note } from './notes';
+import type { ActivitySpark, AgeClass, FavoriteActivity, MessageStreak, MyNuances } from './preferences';
+import type { Heart, PointHistoryEntry, RewardCounts } from './rewards';
+import type { ScenarioSession } from './sessions';
+import type { DailyTaskRecord } from './tasks';
+import type { Wish, WishBoardItem, WishBoardView } from './wishes';
+
+export type { DayStamp, Person } from './common';
+
+/**
+ * Everything that a pair shares, in one record. The server stores it, both phones hold a copy, and all of
+ * them change it with the same reducer. It travels as JSON, so an absent field and an undefined one are the
+ * same. Nothing in it is ever changed in place: whoever holds a part of it may compare by identity.
+ *
+ * Times are whole milliseconds since 1970. What older versions stored may look different and is put in order
+ * when it is restored.
+ */
+export type PairState = {
+  schemaVersion: number;
+  /** The state has been restored, or confirmed by the server. */
+  hydrated: boolean;
+
+  // The pair
+  /** The member who uses this device, and the one who acts in every action reduced on this state. */
+  activePerson: Person;
+  selfName: string;
+  partnerName: string;
+  togetherSince: DayStamp;
+  /** Sent by the server, for members whose birthday is not in the calendar. */
+  profileAges?: Partial<Record<Person, AgeClass>>;
+  personalNuances: Partial<Record<Person, MyNuances>>;
+
+  // The dialogue
+  /** In the order of arrival. */
+  messages: ChatMessage[];
+  chatRead: Record<Person, ReadMarks>;
+  chatPage?: ChatPage;
+  /** Newest first, at most 30. */
+  recentReactionEmojis: Record<Person, string[]>;
+  /** Keys of suggestions that a person doesn't want to see any more. */
+  dismissedSuggestions: Record<Person, string[]>;
+  streaks: Record<Person, MessageStreak>;
+
+  // Moods
+  moods: Record<Person, MoodRecord | null>;
+  /** The last mood set, whoever set it. */
+  mood: MoodValue | null;
+  moodDay: DayStamp;
+  moodRotation: MoodRotation;
+  moodProposals: MoodProposal[];
+  /** Oldest first, at most 160. */
+  moodFeedback: MoodFeedbackEntry[];
+
+  // The shared space
+  notes: Note[];
+  /** Newest first. */
+  wishes: Wish[];
+  /** The categories that each person made. */
+  wishCategories: Record<Person, string[]>;
+  wishBoard: WishBoardItem[];
+  wishBoardView: WishBoardView;
+  /** Newest first. */
+  memories: Memory[];
+  /** Newest first. */
+  savedMoments: SavedMoment[];
+  /** "message:" or "moment:" and an id: no memory is made of these again. */
+  momentExclusions: string[];
+
+  // The calendar
+  sharedEvents: SharedEvent[];
+  /** By entry id. */
+  calendarPreferences: Record<Person, Record<string, ReminderPreference>>;
+  calendarRemindersEnabled: Record<Person, boolean>;
+  /** By person and entry id, joined by a colon: the reminder last delivered. Older keys are the entry id alone. */
+  calendarNotices: Record<string, number>;
+  /** What fell due before it is never delivered. */
+  calendarStartedAt: number;
+
+  // Activities
+  scenarioSessions: ScenarioSession[];
+  dailyTasks: Record<DayStamp, DailyTaskRecord>;
+  dateSessions: DateSession[];
+  dateSurprises: DateSurprise[];
+  /** Always the dates among `favoriteActivities`. */
+  savedDates: string[];
+  favoriteActivities: FavoriteActivity[];
+  activitySpark: ActivitySpark;
+  /** Answers not sent yet, by draft key. */
+  questionDrafts: Record<string, Partial<Record<Person, string>>>;
+  browseHints: { questions: boolean; activities: boolean };
+  /** By person, kind and id, joined by colons: when that person last began it. */
+  activityStarts: Record<string, number>;
+  completedBy: Record<Person, string[]>;
+  completedGames: string[];
+  dailyDone: boolean;
+  activityTier: string;
+
+  // Games
+  tableGames: TableGame[];
+  guessGames: GuessGame[];
+  /** Newest first. */
+  customGames: CustomGame[];
+  /** The pair's own words for the word game. */
+  aliasWords?: string[];
+
+  // Rewards
+  /** The common balance: points, and rubies once the pair has them. */
+  activityPoints: number;
+  heart: Heart;
+  /** Newest first, at most 160. */
+  pointHistory: PointHistoryEntry[];
+  rewardCounts: RewardCounts;
+
+  // Selections made by the server
+  aiSelectionAvailable: boolean;
+  aiPreferences: Partial<Record<Person, AiPreferences>>;
+  aiCards: AiCard[];
+
+  // Notifications
+  notificationsEnabled: boolean;
+  /** Switches by the id of a reminder, a calendar entry or a kind of push notice. A missing one is on. */
+  reminders: Record<string, boolean>;
+
+  // Of features that are gone. Nothing reads these any more; they are kept as they were stored.
+  checkinFrequency: 'monthly' | 'weekly';
+  checkinSchedule?: CheckinSchedule;
+  checkinReminderAt?: number;
+  pairCheckins: unknown[];
+  checkins: unknown[];
+  moodPrompts: unknown[];
+  userPosts: unknown[];
+  likedStories: unknown[];
+  savedStories: unknown[];
+};

@@ -1,0 +1,45 @@
+import type { Person } from './common';
+
+export type AgeClass = 'adult' | 'minor' | 'unknown';
+
+/** Whether a person wants to see adult content. What their age allows is a separate question. */
+export type AdultChoice = 'ask' | 'allowed' | 'blocked';
+
+export type RecentActivity = {
+  /** "question:", "task:" or "game:" and an id. */
+  key: string;
+  at: number;
+};
+
+/** What the choice of activities goes by. */
+export type ActivitySpark = {
+  adult: Record<Person, AdultChoice>;
+  /** Suggestions already seen, oldest first, each once. */
+  recent: Record<Person, RecentActivity[]>;
+};
+
+export type FavoriteActivity = { kind: 'game' | 'date' | 'checkin'; id: string };
+
+export type MyNuancesAnswer = {
+  /** Ids of options. */
+  choices: string[];
+  /** Answers of one's own, separated by commas or lines. */
+  text: string;
+};
+
+/** The questionnaire "Мои тонкости", as one person last saved it. */
+export type MyNuances = {
+  version: 1;
+  /** New with every save. */
+  revision: string;
+  /** Three: what helps, what gets in the way, what is loved together. */
+  answers: MyNuancesAnswer[];
+  updatedAt: number;
+};
+
+/** A person's run of days with a message. */
+export type MessageStreak = {
+  /** The last day that counted; empty before the first. */
+  day: string;
+  count: number;
+};

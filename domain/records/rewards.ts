@@ -1,0 +1,33 @@
+import type { Person } from './common';
+
+/** What the mascot's mood comes from. Until the pair has rubies, its value fades away in five days. */
+export type Heart = {
+  /** The value at the time `at`. */
+  basis: number;
+  /** The last change of the balance. */
+  at: number;
+  /** Up to when the fading has been taken off the balance. */
+  seenAt: number;
+};
+
+/** One change of the common balance. */
+export type PointHistoryEntry = {
+  id: string;
+  person: Person;
+  amount: number;
+  /** As shown in the history. */
+  label: string;
+  source: 'shared' | 'game' | 'message';
+  createdAt: number;
+};
+
+/**
+ * What has been paid already, and other counters of the pair. Every reward has a key of its own, which is
+ * set with the payment and never removed, so that replaying an action pays nothing twice.
+ */
+export type RewardCounts = Record<string, number>;
+
+/** Each kind of session is paid once a day. */
+export type RubySessionType = 'practice' | 'activity' | 'date' | 'game' | 'scenario';
+
+export type AwardedPoints = Record<Person, number>;

@@ -1,0 +1,54 @@
+import type { MaterialCard, QuestionCategoryId } from '../catalogue/types';
+import type { DayStamp, Person } from './common';
+import type { AwardedPoints } from './rewards';
+
+/** The wording that the organiser proposes; a confirmation names the revision that it confirms. */
+export type AgreementProposal = { text: string; revision: number; by: Person };
+
+/** By card id. An answer is final once given. */
+export type SessionAnswers = Record<string, Partial<Record<Person, string>>>;
+
+/**
+ * Cards that the partners answer one after the other: a single question, a written task of the day, or an
+ * activity of several steps. It keeps copies of its cards, so changes of the catalogue don't reach it.
+ */
+export type ScenarioSession = {
+  id: string;
+  /** What is played: a material or a game, "single-question:" and a question, or "task:" and a task. */
+  gameId: string;
+  title: string;
+  createdAt: number;
+  cards: MaterialCard[];
+  /** The current card. */
+  index: number;
+  answers: SessionAnswers;
+  /** Absent: an activity of several steps. */
+  activityKind?: 'question' | 'task';
+  /** Only the organiser answers, and the partner gets the answer as an ordinary message. */
+  interaction?: 'one-way';
+  /** Proposes the wording of agreements. When absent: `invitedBy`, else "me". */
+  organizer?: Person;
+  invitedBy?: Person;
+  /** The day whose task it serves. */
+  taskDay?: DayStamp;
+  taskId?: string;
+  /** What completion and rewards count for, where that isn't `gameId`. */
+  rewardGameId?: string;
+  catalogueId?: string;
+  sourceQuestionId?: string;
+  questionCategory?: QuestionCategoryId;
+  /** The first card's answers stay hidden until then. */
+  revealAt?: number;
+  /** By card id. */
+  skippedSteps?: Record<string, Person[]>;
+  agreementProposal?: AgreementProposal;
+  /** Set with every end: completed, skipped or declined. */
+  endedAt?: number;
+  /** Set as well when the session was skipped or its agreement declined. */
+  cancelledAt?: number;
+  agreementDeclinedAt?: number;
+  /** What was paid through this session. */
+  awardedPoints?: AwardedPoints;
+  /** Who had answered in advance. Only in sessions of older versions. */
+  answerPreload?: { person: Person };
+};

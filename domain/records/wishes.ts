@@ -1,0 +1,65 @@
+import type { DayStamp, LinkPreview, Person, Visibility } from './common';
+
+/** Which part of the picture the square cover shows. */
+export type WishImageCrop = {
+  /** 1 to 4, over the size at which the picture just covers the window. */
+  scale: number;
+  /** The picture's centre from the window's centre, in sides of the window. */
+  x: number;
+  y: number;
+  /** Width by height of the picture. */
+  aspectRatio: number;
+};
+
+/** All wishes are shared. Those stored long ago lack some fields until they are restored. */
+export type Wish = {
+  id: string;
+  title: string;
+  /** Repeats the description. Older wishes have "Добавлено:" and a name here, and no description. */
+  subtitle: string;
+  description?: string;
+  /** Empty for none. */
+  category: string;
+  /** A picture that comes with the application; may be empty. */
+  imageKey?: string;
+  imageUri?: string;
+  imageCrop?: WishImageCrop;
+  link?: string;
+  linkPreview?: LinkPreview;
+  done: boolean;
+  visibility?: Visibility;
+  /** Who added it. */
+  owner?: Person;
+  /** Whose wish it is. */
+  author?: Person;
+  sharedOnce?: boolean;
+  createdAt?: number;
+  updatedAt?: number;
+  firstSharedAt?: number;
+  firstSharedDay?: DayStamp;
+};
+
+/** The new wishes of one author and day, summed up in one message. */
+export type WishDigest = {
+  author: Person;
+  day: DayStamp;
+  /** Absent: all of that day. */
+  wishIds?: string[];
+};
+
+/**
+ * A wish's cover on the board. The board is a square of side 1, and covers may lie beyond its edges.
+ * The order of the items is the order in which they are drawn.
+ */
+export type WishBoardItem = {
+  wishId: string;
+  /** The centre of the picture. */
+  x: number;
+  y: number;
+  scale: number;
+  /** Degrees, clockwise, from -180 up to 180. */
+  rotation: number;
+};
+
+/** How far the board is moved, in its own sides, and how far it is enlarged about its centre. */
+export type WishBoardView = { x: number; y: number; scale: number };
