@@ -115,7 +115,7 @@ test('Russian texts follow the zone in force', () => {
 });
 
 test('the platform is seldom asked for offsets', () => {
-  const asked = jest.spyOn(Intl.DateTimeFormat.prototype, 'format', 'get');
+  const asked = jest.spyOn(Intl.DateTimeFormat.prototype as { format: object }, 'format', 'get');
   withTimeZone('America/Asuncion', () => {
     for (let hour = 0; hour < 365 * 24; hour += 1) localParts(at('2031-01-01T00:00:00Z') + hour * 3_600_000);
   });

@@ -2,9 +2,11 @@
  * The only place that knows a time zone. Rules that need the local day or the clock on the wall ask here
  * and never a `Date`: the back end reduces the actions of people who live in other zones than its own.
  *
- * A "day" is the text YYYY-MM-DD. Times are milliseconds since 1970 in UTC. Nothing here throws: an
- * impossible time gives NaN parts and empty texts, an impossible day gives the time NaN.
+ * Times are milliseconds since 1970 in UTC. Nothing here throws: an impossible time gives NaN parts and
+ * empty texts, an impossible day gives the time NaN.
  */
+
+import type { DayStamp } from './records/common';
 
 const MINUTE = 60_000;
 const DAY = 86_400_000;
@@ -84,7 +86,7 @@ export function timeOfLocalParts(
 }
 
 /** The local day of a time. */
-export function dayStamp(time: number = Date.now()): string {
+export function dayStamp(time: number = Date.now()): DayStamp {
   return dayText(time + offsetAt(time));
 }
 
@@ -95,18 +97,18 @@ export function localClock(time: number = Date.now()): string {
 }
 
 /** How a day becomes a time: at noon no change of the clocks can move it to a neighbouring day. */
-export function noonOfDay(day: string): number {
+export function noonOfDay(day: DayStamp): number {
   return timeOnDay(day, '12:00');
 }
 
 /** The time at which local clocks show HH:MM on a day. NaN when either text has another form. */
-export function timeOnDay(day: string, clock: string): number {
+export function timeOnDay(day: DayStamp, clock: string): number {
   const [, hour, minute] = /^(\d\d):(\d\d)$/.exec(clock) ?? [];
   return timeOfWallClock(utcMidnight(day) + (Number(hour) * 60 + Number(minute)) * MINUTE);
 }
 
 /** The day that many days later, or earlier when negative. Empty for a text that is no day. */
-export function addDays(day: string, days: number): string {
+export function addDays(day: DayStamp, days: number): DayStamp {
   return dayText(utcMidnight(day) + days * DAY);
 }
 
@@ -147,12 +149,12 @@ function timeOfWallClock(wall: number): number {
   return wall - before;
 }
 
-function utcMidnight(day: string): number {
+function utcMidnight(day: DayStamp): number {
   const [, year, month, date] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(day) ?? [];
   return new Date(0).setUTCFullYear(Number(year), Number(month) - 1, Number(date));
 }
 
-function dayText(wall: number): string {
+function dayText(wall: number): DayStamp {
   const date = new Date(wall);
   if (Number.isNaN(date.getTime())) return '';
   const year = String(date.getUTCFullYear()).padStart(4, '0');

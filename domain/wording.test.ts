@@ -1,0 +1,72 @@
+import { activityName, genderText, instrumentalName } from './wording';
+
+describe('a text for its reader', () => {
+  test.each([
+    ['готов(а)', 'готова', 'готов'],
+    ['должен(на)', 'должна', 'должен'],
+    ['мог(ла)', 'могла', 'мог'],
+    ['Один(одна) дома', 'Одна дома', 'Один дома'],
+    ['ошибся(лась), увлёкся(лась)', 'ошиблась, увлеклась', 'ошибся, увлёкся'],
+    ['остался(ась)', 'осталась', 'остался'],
+    ['близок(ка), каким(ой), первый(ая)', 'близка, какой, первая', 'близок, каким, первый'],
+    ['Хищником(хищницей), одному (одной)', 'Хищницей, одной', 'Хищником, одному'],
+    [
+      'готов(А), кофе (чай), ответ (да)',
+      'готов(А), кофе (чай), ответ (да)',
+      'готов(А), кофе (чай), ответ (да)',
+    ],
+  ])('%s', (text, female, male) => {
+    expect(genderText(text, { gender: 'female' })).toBe(female);
+    expect(genderText(text, { gender: 'male' })).toBe(male);
+    expect(genderText(text)).toBe(male);
+  });
+
+  test('phrases of the partner take the partner’s gender, in questions only', () => {
+    const text = 'Чем Я МОГ(ЛА)… нет, чем Я мог(ла) помочь, когда ты устал(а)?';
+    const reader = { gender: 'male', partnerGender: 'female' };
+    expect(genderText(text, reader)).toBe('Чем Я МОГ(ЛА)… нет, чем Я могла помочь, когда ты устал?');
+    expect(genderText(text, { ...reader, mode: 'answer' })).toBe(
+      'Чем Я МОГ(ЛА)… нет, чем Я мог помочь, когда ты устал?',
+    );
+  });
+
+  test('two women are "обе"', () => {
+    const text = 'Вы оба здесь, вы оба. ВЫ ОБА, увы оба, вы обаятельны';
+    const women = { gender: 'female', partnerGender: 'female' };
+    expect(genderText(text, women)).toBe('Вы обе здесь, вы обе. ВЫ ОБА, увы оба, вы обаятельны');
+    expect(genderText(text, { ...women, mode: 'answer' })).toBe(text);
+    expect(genderText(text, { ...women, gender: 'male' })).toBe(text);
+  });
+
+  test('names go in as they are, and missing ones become "партнёр"', () => {
+    const text = '{partner:nom}, {partner:gen}, {partner:ins}';
+    expect(genderText(text, { partnerName: ' $& ' })).toBe('$&, $&, {partner:ins}');
+    expect(genderText(text)).toBe('партнёр, партнёра, {partner:ins}');
+    expect([genderText(''), genderText(undefined)]).toEqual(['', undefined]);
+  });
+});
+
+test.each([
+  ['Мария', 'female', 'Марии', 'Марии', 'Марию', 'Марией'],
+  ['Катя', 'female', 'Кати', 'Кате', 'Катю', 'Катей'],
+  ['Саша', undefined, 'Саши', 'Саше', 'Сашу', 'Сашей'],
+  ['Анна', 'female', 'Анны', 'Анне', 'Анну', 'Анной'],
+  ['Любовь', 'female', 'Любови', 'Любови', 'Любовь', 'Любовью'],
+  ['Любовь', undefined, 'Любови', 'Любови', 'Любови', 'Любовью'],
+  ['Пётр', 'male', 'Петра', 'Петру', 'Петра', 'Петром'],
+  ['Андрей', 'male', 'Андрея', 'Андрею', 'Андрея', 'Андреем'],
+  ['Иван', 'male', 'Ивана', 'Ивану', 'Ивана', 'Иваном'],
+  ['Иван', undefined, 'партнёра', 'партнёру', 'партнёра', 'Иваном'],
+  ['Николь', 'female', 'Николь', 'Николь', 'Николь', 'Николем'],
+  ['Отто', 'male', 'Отто', 'Отто', 'Отто', 'Отто'],
+  ['Анна-Мария', 'female', 'Анна-Мария', 'Анна-Мария', 'Анна-Мария', 'Анна-Мария'],
+  ['constructor', 'male', 'constructor', 'constructor', 'constructor', 'constructor'],
+])('%s (%s) in its cases', (name, gender, genitive, dative, accusative, instrumental) => {
+  expect(activityName(` ${name} `, gender)).toBe(name);
+  expect((['gen', 'dat', 'acc'] as const).map((each) => activityName(name, gender, each))).toEqual([
+    genitive,
+    dative,
+    accusative,
+  ]);
+  expect(instrumentalName(name)).toBe(instrumental);
+});

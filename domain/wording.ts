@@ -1,0 +1,189 @@
+/**
+ * Authored texts carry marks for what depends on who reads them: bracketed female endings, as in
+ * "готов(а)", and the partner's name in a grammatical case, as in "{partner:dat}".
+ */
+
+/** As the account profile has it; anything but "female" and "male" counts as unknown. */
+export type Gender = string | null | undefined;
+
+export type GrammaticalCase = 'nom' | 'gen' | 'dat' | 'acc';
+
+export type ReaderWording = {
+  /** Of whoever the text speaks to, or speaks for when it is an answer. */
+  gender?: Gender;
+  partnerGender?: Gender;
+  partnerName?: string | null;
+  /** "question" for texts that address the reader, "answer" for answers and their options. */
+  mode?: 'question' | 'answer';
+};
+
+/** Words spoken by or about the partner, in texts that otherwise speak to the reader. */
+const partnerPhrases = [
+  'он(а) должен(на)',
+  'он(а) тебе уже вручил(а)',
+  'каким(ой) ты хочешь видеть партнёра',
+  'я оказался(ась)',
+  'я бы никогда не догадался(ась)',
+  'я мог(ла)',
+  'я сам(а) сделал(а)',
+  'я кажусь тебе особенно привлекательным(ой)',
+  'я понял(а)',
+  'я тайком прочитал(а)',
+  'я тебя об этом попросил(а)',
+  'я сам(а) в себе недооцениваю',
+  'если бы ты сейчас был(а) рядом',
+  'я сам(а) тебя целую',
+  'чем я проснулся(ась)',
+  'я был(а) одет(а)',
+  'я подумал(а)',
+  'я покраснел(а)',
+].map((phrase) => new RegExp(phrase.replace(/[()]/g, '\\$&'), 'giu'));
+
+const bracketForm = /(\p{L}+)\s*\((а|на|ла|ась|лась|ой|ая|ка|одна|одной|одному|кошкой|хищницей)\)/gu;
+
+const irregularFemaleForms = new Map([
+  ['влюблён', 'влюблена'],
+  ['должен', 'должна'],
+  ['подошёл', 'подошла'],
+  ['ушёл', 'ушла'],
+  ['вышел', 'вышла'],
+  ['произнёс', 'произнесла'],
+  ['один', 'одна'],
+]);
+
+/** The text as one reader sees it. */
+export function genderText<Text extends string | null | undefined>(
+  text: Text,
+  options?: ReaderWording,
+): Text extends string ? string : Text;
+export function genderText(
+  text: string | null | undefined,
+  { gender, partnerGender, partnerName, mode }: ReaderWording = {},
+): string | null | undefined {
+  if (!text) return text;
+  const question = mode !== 'answer';
+  let result = text;
+  if (result.includes('(')) {
+    if (question) {
+      for (const phrase of partnerPhrases) {
+        result = result.replace(phrase, (found) => resolveBrackets(found, partnerGender));
+      }
+    }
+    result = resolveBrackets(result, gender);
+  }
+  if (question && gender === 'female' && partnerGender === 'female') {
+    result = result.replace(/(^|\P{L})([Вв]ы) оба(?!\p{L})/gu, '$1$2 обе');
+  }
+  return activityNames(result, partnerName, partnerGender);
+}
+
+function resolveBrackets(text: string, gender: Gender): string {
+  return text.replace(bracketForm, (_, written: string, ending: string) => {
+    if (gender !== 'female') return written;
+    const form = femaleForm(written.toLocaleLowerCase('ru-RU'), ending);
+    const first = written.charAt(0);
+    if (first === first.toLocaleLowerCase('ru-RU')) return form;
+    return form.charAt(0).toLocaleUpperCase('ru-RU') + form.slice(1);
+  });
+}
+
+function femaleForm(word: string, ending: string): string {
+  switch (ending) {
+    case 'а':
+    case 'на':
+    case 'ла':
+      return irregularFemaleForms.get(word) ?? word + ending;
+    case 'ась':
+      return word.replace(/ся$/, '') + ending;
+    case 'лась':
+      return word.replace(/ся$/, '').replace(/ё/g, 'е') + ending;
+    case 'ой':
+      return word.replace(/[ыи]м$/, ending);
+    case 'ая':
+      return word.replace(/[ыи]й$/, ending);
+    case 'ка':
+      return word.replace(/ок$/, '') + ending;
+    default:
+      return ending;
+  }
+}
+
+/** Fills in the partner's name wherever the text leaves a place for it. */
+export function activityNames(text: string, name: string | null | undefined, gender: Gender): string {
+  return text.replace(/\{partner:(nom|gen|dat|acc)\}/g, (_, grammaticalCase: GrammaticalCase) =>
+    activityName(name, gender, grammaticalCase),
+  );
+}
+
+/** Other names, such as "Анна-Мария" or "Alex", are never declined. */
+const russianName = /^[А-ЯЁ][а-яё]+$/;
+const finalConsonant = /[бвгджзклмнпрстфхцчшщ]$/;
+
+const partnerWord = { nom: 'партнёр', gen: 'партнёра', dat: 'партнёру', acc: 'партнёра' };
+
+const irregularNames = new Map([
+  ['Павел', { gen: 'Павла', dat: 'Павлу', acc: 'Павла' }],
+  ['Пётр', { gen: 'Петра', dat: 'Петру', acc: 'Петра' }],
+  ['Петр', { gen: 'Петра', dat: 'Петру', acc: 'Петра' }],
+  ['Лев', { gen: 'Льва', dat: 'Льву', acc: 'Льва' }],
+  ['Любовь', { gen: 'Любови', dat: 'Любови', acc: 'Любови' }],
+  ['Нинель', { gen: 'Нинели', dat: 'Нинели', acc: 'Нинели' }],
+  ['Ассоль', { gen: 'Ассоли', dat: 'Ассоли', acc: 'Ассоли' }],
+]);
+
+/** The partner's name in a grammatical case, or "партнёр" where the name can't be declined safely. */
+export function activityName(
+  name: string | null | undefined,
+  gender: Gender,
+  grammaticalCase: GrammaticalCase = 'nom',
+): string {
+  const written = name?.trim();
+  if (!written) return partnerWord[grammaticalCase];
+  if (grammaticalCase === 'nom' || !russianName.test(written)) return written;
+
+  const irregular = irregularNames.get(written);
+  if (irregular)
+    return grammaticalCase === 'acc' && gender === 'female' ? written : irregular[grammaticalCase];
+
+  const stem = written.slice(0, -1);
+  if (written.endsWith('ия')) return stem + { gen: 'и', dat: 'и', acc: 'ю' }[grammaticalCase];
+  if (written.endsWith('я')) return stem + { gen: 'и', dat: 'е', acc: 'ю' }[grammaticalCase];
+  if (written.endsWith('а')) {
+    const genitive = /[гкхжчшщц]$/.test(stem) ? 'и' : 'ы';
+    return stem + { gen: genitive, dat: 'е', acc: 'у' }[grammaticalCase];
+  }
+  if (gender === 'female') return written;
+  const soft = /[йь]$/.test(written);
+  if (!soft && !finalConsonant.test(written)) return written;
+  // Whether a name like "Николь" or "Алекс" changes depends on whose it is.
+  if (gender !== 'male') return partnerWord[grammaticalCase];
+  return soft
+    ? stem + { gen: 'я', dat: 'ю', acc: 'я' }[grammaticalCase]
+    : written + { gen: 'а', dat: 'у', acc: 'а' }[grammaticalCase];
+}
+
+const irregularInstrumentals = new Map([
+  ['Павел', 'Павлом'],
+  ['Пётр', 'Петром'],
+  ['Петр', 'Петром'],
+  ['Лев', 'Львом'],
+  ['Илья', 'Ильёй'],
+  ['Любовь', 'Любовью'],
+  ['Нинель', 'Нинелью'],
+  ['Ассоль', 'Ассолью'],
+  ['Рахиль', 'Рахилью'],
+]);
+
+/** "С кем?": the first name in the instrumental case. */
+export function instrumentalName(name: string): string {
+  const written = name.trim();
+  if (!russianName.test(written)) return written;
+  const irregular = irregularInstrumentals.get(written);
+  if (irregular) return irregular;
+  const stem = written.slice(0, -1);
+  if (/([жчшщц]а|я)$/.test(written)) return `${stem}ей`;
+  if (written.endsWith('а')) return `${stem}ой`;
+  if (written.endsWith('ый')) return `${stem.slice(0, -1)}ым`;
+  if (/[йь]$/.test(written)) return `${stem}ем`;
+  return finalConsonant.test(written) ? `${written}ом` : written;
+}
