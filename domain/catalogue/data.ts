@@ -1,0 +1,137 @@
+import { collectionFrames } from './collections';
+import { datesOf } from './dates';
+import { type CollectionTexts, readLines, readMaterials } from './entries';
+import { categories, sections } from './sections';
+import { attention } from './texts/attention';
+import { dateCollections } from './texts/dateCollections';
+import { discover } from './texts/discover';
+import { flirting } from './texts/flirting';
+import { fun } from './texts/fun';
+import { guessTexts } from './texts/guess';
+import { hot } from './texts/hot';
+import { retiredCollectionTexts, retiredMaterialTexts } from './texts/retired';
+import { rules } from './texts/rules';
+import { stepTexts } from './texts/sharedSteps';
+import type {
+  CatalogueCollection,
+  CatalogueData,
+  CatalogueMaterial,
+  GuessCollection,
+  QuestionCategoryId,
+  SelectionProfile,
+} from './types';
+
+const texts: Record<string, CollectionTexts> = {
+  ...attention,
+  ...discover,
+  ...flirting,
+  ...fun,
+  ...hot,
+  ...rules,
+  ...dateCollections,
+};
+
+/**
+ * The list of all materials starts with the first edition and goes on with what was added later, batch
+ * by batch. The task of a day is picked by its place in this list, so new texts go to the end.
+ */
+const laterBatches = [
+  /^content-(appreciation|beginning|values)-/,
+  /^content-risk-ask-/,
+  /^date-tuvora-/,
+  /^actions-/,
+  /^review-\d+-p[1-4]-/,
+  /^tabu-/,
+  /^review-/,
+];
+
+const batchOf = (id: string) => laterBatches.findIndex((pattern) => pattern.test(id));
+
+const collections: CatalogueCollection[] = [];
+const listed: CatalogueMaterial[] = [];
+
+for (const frame of collectionFrames) {
+  const { description, entries } = texts[frame.id] ?? { description: '', entries: '' };
+  const materials = [...datesOf(frame.id), ...readMaterials(entries, frame.adult === true, stepTexts)];
+  collections.push({ ...frame, description, materialIds: materials.map((material) => material.id) });
+  listed.push(...materials);
+}
+
+const retiredProfiles: Partial<Record<QuestionCategoryId, SelectionProfile>> = {
+  habits: profile(['presence', 'words'], { gentle: true }),
+  us: profile(['presence', 'words'], { gentle: true }),
+  humor: profile(['humor', 'distraction'], { energy: 2 }),
+  flirt: profile(['flirt', 'fantasies'], { sexual: true }),
+};
+
+function profile(intents: SelectionProfile['intents'], own: Partial<SelectionProfile>): SelectionProfile {
+  return {
+    energy: 1,
+    gentle: false,
+    adventure: false,
+    sexual: false,
+    home: true,
+    preparation: false,
+    ...own,
+    intents,
+  };
+}
+
+/** Retired lines name the kind of question as well: "activity-11-1 text humor | …". */
+function retiredMaterial(cells: string[]): CatalogueMaterial[] {
+  const [id = '', kind, category] = (cells[0] ?? '').split(' ');
+  const questionCategory = category as QuestionCategoryId;
+  const line = [`${id} ${kind}`, ...cells.slice(1)].join(' | ');
+  return readMaterials(line, questionCategory === 'flirt', stepTexts).map((material) => ({
+    ...material,
+    questionCategory,
+    selectionProfile: retiredProfiles[questionCategory],
+    retiredCollectionIds: [`collection-${id.split('-')[1]}`],
+  }));
+}
+
+const retiredCollections = Object.entries(retiredCollectionTexts).map(
+  ([id, { title, description }]): CatalogueCollection => ({
+    id,
+    categoryId: 'discover',
+    title,
+    description,
+    cover: { icon: 'archive', pattern: 'orbit' },
+    materialIds: [],
+    selectionProfile: {},
+  }),
+);
+
+const guessCollections = Object.entries(guessTexts).map(
+  ([id, { title, minutes, adult, icon, situations }]): GuessCollection => ({
+    id,
+    title,
+    minutes,
+    adult: adult === true,
+    cover: { icon, pattern: 'orbit' },
+    situations: readLines(situations).map(([situationId = '', prompt = '', ...rest]) => ({
+      id: situationId,
+      prompt,
+      options: rest.slice(0, -1),
+      discussion: rest.at(-1) ?? '',
+    })),
+  }),
+);
+
+/** Everything that was written for the application, as the index reads it. Never changed in place. */
+export const authoredCatalogue: CatalogueData = {
+  sections,
+  categories,
+  collections,
+  materials: listed
+    .map((material) => ({ material, batch: batchOf(material.id) }))
+    .sort((a, b) => a.batch - b.batch || reviewPack(a.material.id) - reviewPack(b.material.id))
+    .map(({ material }) => material),
+  guessCollections,
+  retiredCollections,
+  retiredMaterials: readLines(retiredMaterialTexts).flatMap(retiredMaterial),
+};
+
+function reviewPack(id: string): number {
+  return Number(id.match(/^review-\d+-p(\d)-/)?.[1] ?? 0);
+}
