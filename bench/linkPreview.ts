@@ -1,0 +1,42 @@
+import { parseLinkPreview } from '../domain/linkPreview';
+
+/** Pages that a pattern without care reads again and again from every opening mark. */
+const HOSTILE_PAGES: Record<string, string> = {
+  'comments that never end': '<!--',
+  'tags that never end': '<meta <base <link ',
+  'one attribute name without end': `<meta ${'a'.repeat(300_000)}`,
+  'quotes that never close': `<meta content="a' content='b `,
+  'references that never end': '<meta content="&#1<&lt;',
+  'titles that never close': '<title>',
+  'heads that never close': '</head  ',
+  'scripts that never close': '<script type="application/ld+json">',
+  'endless white space': '<meta name              ',
+  'thousands of data blocks': '<script type="application/ld+json">{"image":{"url":"ftp://a"}}</script>',
+};
+
+/** Milliseconds for one reading, taken over enough of them to be measured well. */
+function readingTime(page: string): number {
+  const start = performance.now();
+  let readings = 0;
+  let spent = 0;
+  while (spent < 10) {
+    parseLinkPreview(page, 'https://example.com/');
+    readings += 1;
+    spent = performance.now() - start;
+  }
+  return spent / readings;
+}
+
+/** A foreign page is read on the one thread that also draws: three times the page may cost four times at most. */
+export function run(): Array<{ name: string; ratio: number; limit: number }> {
+  return Object.entries(HOSTILE_PAGES).map(([name, piece]) => {
+    const page = piece.repeat(Math.ceil(300_000 / piece.length));
+    let long = Number.POSITIVE_INFINITY;
+    let short = Number.POSITIVE_INFINITY;
+    for (let round = 0; round < 8; round += 1) {
+      long = Math.min(long, readingTime(page.slice(0, 300_000)));
+      short = Math.min(short, readingTime(page.slice(0, 100_000)));
+    }
+    return { name: `link preview, ${name}`, ratio: long / short, limit: 4 };
+  });
+}
