@@ -1,0 +1,217 @@
+import { buildCatalogue, type CatalogueIndex } from './buildCatalogue';
+import { authoredCatalogue } from './data';
+import type {
+  CatalogueCategory,
+  CatalogueCollection,
+  CatalogueData,
+  CatalogueMaterial,
+  CatalogueSection,
+  CatalogueUpdate,
+  CollectionOverride,
+  GuessCollection,
+  IndexedMaterial,
+  MaterialCard,
+  MaterialOverride,
+} from './types';
+
+/**
+ * The catalogue as it is right now: the authored one, or the one that the server's latest update made
+ * of it. The whole process shares it.
+ */
+const builtIn = buildCatalogue(authoredCatalogue);
+let current = builtIn;
+let installed: { version: number; tag: string; update?: CatalogueUpdate } = { version: -1, tag: '' };
+
+const listeners = new Set<() => void>();
+const indexes = new WeakMap<CatalogueUpdate, CatalogueIndex>();
+
+// What the screens read
+
+/**
+ * Lists are replaced and never changed, so that a caller can tell a change by the list's identity.
+ * Read them when you need them: a copy kept at import time goes stale.
+ */
+export let catalogueCategories: readonly CatalogueCategory[] = builtIn.categories;
+export let catalogueCollections: readonly CatalogueCollection[] = builtIn.collections;
+export let catalogueMaterials: readonly IndexedMaterial[] = builtIn.materials;
+
+export const catalogueSections: readonly CatalogueSection[] =
+  builtIn.sections ?? builtIn.categories.map(({ id }) => ({ kind: 'category', id }));
+export const guessCollections: readonly GuessCollection[] = builtIn.guessCollections ?? [];
+
+export const guessCollection = (id?: string | null) => guessCollections.find((found) => found.id === id);
+
+export const catalogueMaterial: CatalogueIndex['material'] = (id) => current.material(id);
+export const catalogueCollection: CatalogueIndex['collection'] = (id) => current.collection(id);
+export const catalogueCategory: CatalogueIndex['category'] = (id) => current.category(id);
+export const collectionMaterials: CatalogueIndex['collectionMaterials'] = (id) =>
+  current.collectionMaterials(id);
+export const categoryCollections: CatalogueIndex['categoryCollections'] = (id) =>
+  current.categoryCollections(id);
+
+export const materialAdult: CatalogueIndex['adult'] = (material) => current.adult(material);
+export const collectionAdult: CatalogueIndex['collectionAdult'] = (id) => current.collectionAdult(id);
+export const materialQuestionCategory: CatalogueIndex['questionCategory'] = (material) =>
+  current.questionCategory(material);
+export const materialSelectionProfile: CatalogueIndex['profile'] = (material) => current.profile(material);
+
+/** The steps of a material. One without steps of its own is answered through a card made from it. */
+export function materialCards(material: CatalogueMaterial): MaterialCard[] {
+  if (material.cards) return material.cards;
+  const card: MaterialCard = { id: material.id, prompt: material.prompt };
+  if (material.photoCaption) card.photoCaption = true;
+  if (material.textAlternative) card.textAlternative = true;
+  if (material.drawing) card.drawing = true;
+  if (material.answerSuggestions) card.answerSuggestions = [...material.answerSuggestions];
+  if (material.options) card.options = [...material.options];
+  if (material.format === 'person') {
+    card.answerFormat = 'person';
+    card.options = ['me', 'partner'];
+  } else if (material.format === 'photo' || material.format === 'voice') {
+    card.answerFormat = material.format;
+  }
+  return [card];
+}
+
+// How it changes
+
+export const currentCatalogueUpdate = () => installed.update;
+
+/** Calls the listener after every change, before anybody reads the new lists. Returns how to stop that. */
+export function onCatalogueChange(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+/**
+ * Takes over what the server sent, unless it is older than what is installed or the same. An update that
+ * names an unknown collection fails and leaves everything as it was.
+ */
+export function installCatalogueUpdate(update?: CatalogueUpdate | null): void {
+  if (!update || update.version < installed.version) return;
+  const tag = update.tag ?? JSON.stringify(update);
+  if (tag === installed.tag) return;
+  makeCurrent(indexOf(update));
+  installed = { version: update.version, tag, update };
+}
+
+/**
+ * Runs the work as if the update were installed. The work has to be synchronous, since everybody else
+ * sees the same catalogue meanwhile.
+ */
+export function withCatalogueUpdate<Result>(update: CatalogueUpdate, work: () => Result): Result {
+  const before = current;
+  makeCurrent(indexOf(update));
+  try {
+    return work();
+  } finally {
+    makeCurrent(before);
+  }
+}
+
+function makeCurrent(index: CatalogueIndex): void {
+  if (index === current) return;
+  current = index;
+  catalogueCategories = index.categories;
+  catalogueCollections = index.collections;
+  catalogueMaterials = index.materials;
+  for (const listener of listeners) listener();
+}
+
+function indexOf(update: CatalogueUpdate): CatalogueIndex {
+  if (!update.materials.length && !update.collections?.length) return builtIn;
+  const known = indexes.get(update);
+  if (known) return known;
+  const hidden = new Set(update.materials.filter((override) => override.hidden).map(({ id }) => id));
+  const index = buildCatalogue(mergeCatalogueOverrides(update.materials, update.collections), hidden);
+  indexes.set(update, index);
+  return index;
+}
+
+/**
+ * The authored catalogue with the overrides applied. It starts from the authored records every time,
+ * and copies the ones that it changes.
+ */
+export function mergeCatalogueOverrides(
+  materialOverrides: readonly MaterialOverride[],
+  collectionOverrides: readonly CollectionOverride[] = [],
+): CatalogueData {
+  const materials = [...authoredCatalogue.materials];
+  const positions = new Map(materials.map(({ id }, position) => [id, position]));
+  const collections = authoredCatalogue.collections.map((collection) => ({
+    ...collection,
+    materialIds: [...collection.materialIds],
+  }));
+  const collection = (id?: string) => {
+    const found = collections.find((candidate) => candidate.id === id);
+    if (!found) throw new Error('INVALID_COLLECTION');
+    return found;
+  };
+
+  for (const { id, recommendationTags } of collectionOverrides) {
+    collection(id).recommendationTags = { ...recommendationTags };
+  }
+  for (const { id, collection_id, material } of materialOverrides) {
+    const position = positions.get(id);
+    if (position !== undefined) {
+      materials[position] = { ...(materials[position] as CatalogueMaterial), ...material, id };
+      continue;
+    }
+    const { materialIds } = collection(collection_id);
+    positions.set(id, materials.length);
+    materials.push({ ...(material as CatalogueMaterial), id });
+    if (!materialIds.includes(id)) materialIds.push(id);
+  }
+  return { ...authoredCatalogue, materials, collections };
+}
+
+type SessionAction = { type: string; session?: { gameId?: string; cards?: readonly MaterialCard[] } };
+
+/**
+ * The update under which an action that starts a session was meant. A phone that hasn't seen the latest
+ * wording yet sends the cards of an earlier one, and these have to count as the material's cards.
+ * `history` holds the earlier overrides of each material, oldest first. What has become adult stays so.
+ */
+export function catalogueForAction(
+  update: CatalogueUpdate,
+  history: Readonly<Record<string, readonly MaterialOverride[]>>,
+  action: SessionAction,
+): CatalogueUpdate {
+  const { type, session } = action;
+  const cards = session?.cards;
+  if ((type !== 'SCENARIO_START' && type !== 'QUESTION_SEND') || !cards) return update;
+
+  const override = update.materials.find(({ id }) => id === session.gameId || id === cards[0]?.id);
+  if (!override) return update;
+  const matches = ({ id, material }: Pick<MaterialOverride, 'id' | 'material'>) =>
+    sameCards(materialCards({ ...(material as CatalogueMaterial), id }), cards);
+  if (matches(override)) return update;
+
+  const earlier = Object.hasOwn(history, override.id) ? history[override.id] : undefined;
+  const authored = authoredCatalogue.materials.find(({ id }) => id === override.id);
+  const { adult } = override.material;
+  const replacement =
+    [...(earlier ?? [])].reverse().find(matches) ??
+    (authored && matches({ id: authored.id, material: authored })
+      ? { ...override, material: authored }
+      : undefined);
+  if (!replacement) return update;
+
+  const sentAsAuthored = replacement.material === authored && !adult;
+  return {
+    ...update,
+    materials: update.materials.flatMap((candidate) => {
+      if (candidate !== override) return [candidate];
+      if (sentAsAuthored) return [];
+      return [adult ? { ...replacement, material: { ...replacement.material, adult } } : replacement];
+    }),
+  };
+}
+
+function sameCards(some: readonly MaterialCard[], others: readonly MaterialCard[]): boolean {
+  const shape = ({ id, prompt, options, answerFormat }: MaterialCard) =>
+    JSON.stringify([id, prompt, options, answerFormat]);
+  return some.length === others.length && some.every((card, i) => shape(card) === shape(others[i] ?? card));
+}
