@@ -1,0 +1,198 @@
+import { builtInGameTexts } from './texts/builtInGames';
+
+export type ActivityTier = 'classic' | 'spicy' | 'extreme';
+
+/** How screens introduce an activity, whether it comes from the catalogue, is built in, or is the pair's own. */
+export type ActivityInfo = {
+  id: string;
+  title: string;
+  /** One sentence for lists of games; only built-in games have it. */
+  previewDescription?: string;
+  subtitle: string;
+  /** As shown, such as "5 мин". */
+  minutes: string;
+  tier: ActivityTier;
+  /** A glyph of the icon font. */
+  icon: string;
+  purpose: string;
+  practice: string;
+  /** A question to go on talking with; may be empty. */
+  after: string;
+  /** What it mainly brings. */
+  source: 'novelty' | 'connection';
+};
+
+export const tiers: ReadonlyArray<{ id: ActivityTier; title: string; icon: string; hint: string }> = [
+  { id: 'classic', title: 'Классика', icon: 'heart', hint: 'Любопытство, смех и новый ракурс' },
+  { id: 'spicy', title: 'Пикантный', icon: 'sun', hint: 'Флирт и желания. Чуть больше огня. 18+' },
+  {
+    id: 'extreme',
+    title: 'Экстремальный',
+    icon: 'zap',
+    hint: 'Выйти из привычного — в комфортных границах. 18+',
+  },
+];
+
+type GameFacts = Omit<ActivityInfo, 'id' | keyof (typeof builtInGameTexts)['question']> & {
+  id: keyof typeof builtInGameTexts;
+};
+
+const facts: GameFacts[] = [
+  {
+    id: 'alias',
+    title: 'С полуслова',
+    subtitle: 'Поймите друг друга с полуслова',
+    minutes: '6 мин',
+    tier: 'classic',
+    icon: 'message-circle',
+    source: 'novelty',
+  },
+  {
+    id: 'tic-tac-toe',
+    title: 'Крестики-нолики',
+    subtitle: 'Поле 3 на 3',
+    minutes: '3 мин',
+    tier: 'classic',
+    icon: 'grid',
+    source: 'novelty',
+  },
+  {
+    id: 'truth-or-dare',
+    title: 'Правда или действие 18+',
+    subtitle: 'Выберите карточку в свой ход',
+    minutes: '10 мин',
+    tier: 'spicy',
+    icon: 'zap',
+    source: 'connection',
+  },
+  {
+    id: 'question',
+    title: 'Спроси меня',
+    subtitle: 'Один вопрос. Два новых открытия.',
+    minutes: '3 мин',
+    tier: 'classic',
+    icon: 'message-circle',
+    source: 'connection',
+  },
+  {
+    id: 'quiz',
+    title: 'Знаю тебя?',
+    subtitle: 'Маленькие детали, большие открытия',
+    minutes: '5 мин',
+    tier: 'classic',
+    icon: 'help-circle',
+    source: 'connection',
+  },
+  {
+    id: 'match',
+    title: 'На одной волне',
+    subtitle: 'Найдите ваши неожиданные совпадения',
+    minutes: '3 мин',
+    tier: 'classic',
+    icon: 'copy',
+    source: 'connection',
+  },
+  {
+    id: 'draw',
+    title: 'Любовь — это…',
+    subtitle: 'Когда вместо слов — ваш рисунок',
+    minutes: '5 мин',
+    tier: 'classic',
+    icon: 'edit-3',
+    source: 'novelty',
+  },
+  {
+    id: 'story',
+    title: 'Сбежим вдвоём',
+    subtitle: 'История, в которой вы решаете всё',
+    minutes: '7 мин',
+    tier: 'classic',
+    icon: 'compass',
+    source: 'novelty',
+  },
+  {
+    id: 'guide',
+    title: 'Слышать друг друга',
+    subtitle: 'Разговор с опорой и без спешки',
+    minutes: '10 мин',
+    tier: 'classic',
+    icon: 'headphones',
+    source: 'connection',
+  },
+  {
+    id: 'compatibility',
+    title: 'А если вместе?',
+    subtitle: 'Для новых пар. Без оценок и процентов.',
+    minutes: '4 мин',
+    tier: 'classic',
+    icon: 'users',
+    source: 'connection',
+  },
+  {
+    id: 'alive',
+    title: 'Чувствовать себя живым',
+    subtitle: 'Музыка, движение и новый план на двоих',
+    minutes: '5 мин',
+    tier: 'classic',
+    icon: 'activity',
+    source: 'novelty',
+  },
+  {
+    id: 'intimate',
+    title: 'Можно ближе',
+    subtitle: 'О том, чего хочется. И где стоп.',
+    minutes: '7 мин',
+    tier: 'spicy',
+    icon: 'heart',
+    source: 'connection',
+  },
+  {
+    id: 'flirt',
+    title: 'Искрит',
+    subtitle: 'Тот самый взгляд. И чуть смелее слова.',
+    minutes: '5 мин',
+    tier: 'spicy',
+    icon: 'sun',
+    source: 'connection',
+  },
+  {
+    id: 'dare',
+    title: 'Смелее обычного',
+    subtitle: 'Маленький вызов вашим привычкам',
+    minutes: '8 мин',
+    tier: 'extreme',
+    icon: 'zap',
+    source: 'novelty',
+  },
+  {
+    id: 'wish-cards-dark-1',
+    title: 'Искушение',
+    subtitle: '104 вопроса, 52 испытания и два джокера',
+    minutes: '20–60 мин',
+    tier: 'extreme',
+    icon: 'layers',
+    source: 'connection',
+  },
+  {
+    id: 'wish-cards-dark-2',
+    title: 'Табу',
+    subtitle: 'Колода сценариев с иллюстрациями',
+    minutes: '20–60 мин',
+    tier: 'extreme',
+    icon: 'moon',
+    source: 'connection',
+  },
+];
+
+/** All of them, in the order in which they are listed. */
+export const builtInGames: readonly ActivityInfo[] = facts.map((game) => ({
+  ...game,
+  ...builtInGameTexts[game.id],
+}));
+
+const unlisted = ['truth-or-dare', 'wish-cards-dark-2'];
+
+/** What lists of games show. The others are opened in other ways, and found by their id. */
+export const activityCatalog: readonly ActivityInfo[] = builtInGames.filter(
+  ({ id }) => !unlisted.includes(id),
+);
