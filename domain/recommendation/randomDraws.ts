@@ -1,0 +1,37 @@
+/**
+ * Draws from a random source of numbers from 0 up to 1. Two phones that use the same seed have to come to
+ * the same order, so how many numbers each function takes, and in which order, may not change.
+ */
+export type RandomSource = () => number;
+
+/** One draw. */
+export function randomIndex(length: number, random: RandomSource): number {
+  return Math.min(length - 1, Math.floor(Math.max(0, random()) * length));
+}
+
+/** A shuffled copy; one draw less than there are items. */
+export function shuffled<Item>(items: readonly Item[], random: RandomSource): Item[] {
+  const result = [...items];
+  for (let last = result.length - 1; last > 0; last -= 1) {
+    const other = randomIndex(last + 1, random);
+    [result[last], result[other]] = [result[other] as Item, result[last] as Item];
+  }
+  return result;
+}
+
+/** One of the items, which may not be empty: twice the weight, twice the chance. One draw. */
+export function weightedRecommendationPick<Item>(
+  items: readonly Item[],
+  weightOf: (item: Item) => number,
+  random: RandomSource,
+): Item {
+  const weights = items.map(weightOf);
+  const total = weights.reduce((sum, weight) => sum + weight, 0);
+  let rest = Math.min(Math.max(random(), 0), 0.999999999) * total;
+  const index = weights.findIndex((weight) => {
+    rest -= weight;
+    return rest < 0;
+  });
+  // None when all weights are 0: `at(-1)` is the last item.
+  return items.at(index) as Item;
+}
