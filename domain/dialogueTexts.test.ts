@@ -1,0 +1,35 @@
+import { calendarReminder, voice } from './dialogueTexts';
+
+test('wishes are counted', () => {
+  const texts = [1, 2, 5, 11, 21, 111].map((count) => voice.newWishes('Аня', count));
+  expect(texts).toEqual([
+    'Новое желание от: Аня.',
+    '2 новых желания от: Аня.',
+    '5 новых желаний от: Аня.',
+    '11 новых желаний от: Аня.',
+    '21 новое желание от: Аня.',
+    '111 новых желаний от: Аня.',
+  ]);
+});
+
+test('answers name the partner, or the pair when there is no name', () => {
+  expect([' Аня ', ' '].map(voice.waitingForAnswer)).toEqual(['Ждём ответ от Аня', 'Ждём ответ партнёра']);
+  expect(['female', 'male', undefined].map((gender) => voice.answerToReveal(' Саша ', gender))).toEqual([
+    'Саша дала ответ, напиши свой',
+    'Саша дал ответ, напиши свой',
+    'Саша: ответ готов, напиши свой',
+  ]);
+  expect(voice.answerToReveal(' ', 'male')).toBe('Пара ответила, напиши свой ответ');
+});
+
+test('a mood goes on with its detail', () => {
+  expect(voice.moodMessage('😔', 'Грустно', 'Выслушай меня')).toBe('😔 Грустно, выслушай меня');
+  expect(voice.moodMessage('😔', 'Грустно', '')).toBe('😔 Грустно');
+});
+
+test('a reminder names the activity, and a lead makes it an announcement', () => {
+  const plan = { title: 'Вечер', activity: { kind: 'date', id: 'd', title: 'Ужин' } } as const;
+  expect(calendarReminder({ ...plan, reminderLeadMinutes: 60 }, true)).toBe('Запланировано: «Ужин».');
+  expect(calendarReminder({ ...plan, reminderLeadMinutes: 0 }, true)).toMatch(/^План ждёт вас: «Ужин»\. /);
+  expect(calendarReminder({ title: 'Вечер' })).toMatch(/^Ваше время: «Вечер»\. /);
+});
