@@ -103,14 +103,14 @@ export function reminderLeadLabel(minutes: number): string {
 }
 
 export function occursOn(event: Schedule, day: DayStamp): boolean {
-  if (!validEventDate(event) || !validDate(day)) return false;
   if (!event.monthDay && day < event.isoDate) return false;
-  return recurrenceOf(event)(plainDate(day));
+  // Checked last: calendars ask for every day and entry, and few match.
+  return recurrenceOf(event)(plainDate(day)) && validEventDate(event) && validDate(day);
 }
 
-/** A day as a `Date` in UTC, for reckoning with days alone: no clock is involved. */
+/** A day as a `Date` in UTC (so it is read when no time follows), to reckon with days alone. */
 function plainDate(day: DayStamp): Date {
-  return new Date(`${day}T00:00:00Z`);
+  return new Date(day);
 }
 
 /** Whether a plain date is one of the entry's. Its start is not looked at. */

@@ -52,7 +52,7 @@ export function validTimeZone(value: unknown): value is string {
   return typeof value === 'string' && value.length <= 100 && namedZone(value) !== null;
 }
 
-/** Minutes east of UTC. Whole for every time since 1972; before that some zones had odd seconds. */
+/** Minutes east of UTC. Whole after 1972; before that some zones had odd seconds. */
 export function utcOffset(time: number = Date.now()): number {
   return offsetAt(time) / MINUTE;
 }
@@ -168,9 +168,13 @@ function twoDigits(value: number): string {
 // The zone of the device. Its offset is read from `Date` each time: that is quick, and it is right at once
 // when the phone moves to another zone.
 
-/** From the local parts, since `getTimezoneOffset` cuts off the seconds of old offsets. */
+/** The last zone with odd seconds gave them up in 1972. */
+const WHOLE_MINUTES = Date.UTC(1972, 5, 1);
+
 function deviceOffset(time: number): number {
   const date = new Date(time);
+  if (time >= WHOLE_MINUTES) return 0 - date.getTimezoneOffset() * MINUTE;
+  // `getTimezoneOffset` cuts off the seconds.
   const midnight = new Date(0).setUTCFullYear(date.getFullYear(), date.getMonth(), date.getDate());
   const clock = (date.getHours() * 60 + date.getMinutes()) * MINUTE + date.getSeconds() * 1000;
   return midnight + clock + date.getMilliseconds() - date.getTime();
