@@ -1,0 +1,18 @@
+import { resolve } from 'node:path';
+import { Problem } from './problem';
+
+export type ServerSettings = { port: number; host: string; dataFolder: string };
+
+/** The server's own settings. Each has a default that works on a developer's machine. */
+export function readServerSettings(env: NodeJS.ProcessEnv = process.env): ServerSettings {
+  const port = Number(env.PORT || 8787);
+  if (!Number.isInteger(port) || port < 0 || port > 65535) {
+    throw new Problem(`PORT is "${env.PORT}", but a port is a whole number up to 65535.`);
+  }
+  return {
+    port,
+    // Only this machine, unless asked: the server prints everybody's sign-in codes.
+    host: env.HOST || '127.0.0.1',
+    dataFolder: resolve(env.DATA_FOLDER || '.data'),
+  };
+}

@@ -1,0 +1,37 @@
+import { existsSync, mkdirSync } from 'node:fs';
+import { extname, join } from 'node:path';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+import { compress } from 'hono/compress';
+
+/** The built web application. It has one page, which every address without a file of its own opens. */
+export function webFiles(folder: string): Hono {
+  mkdirSync(folder, { recursive: true }); // The server may start before the first build has ended.
+  const files = new Hono();
+  files.use(compress());
+
+  files.use(async (c, next) => {
+    if (existsSync(join(folder, 'index.html'))) return next();
+    return c.text('The web application is being built. Reload in a moment.', 503, { 'Retry-After': '5' });
+  });
+
+  files.use(
+    serveStatic({
+      root: folder,
+      onFound: (path, c) => {
+        // Names with a hash never change their content; everything else is asked for anew.
+        const hashed = /[.-][0-9a-f]{32}\./.test(path);
+        c.header('Cache-Control', hashed ? 'public, max-age=31536000, immutable' : 'no-cache');
+      },
+    }),
+  );
+
+  const page = serveStatic({
+    root: folder,
+    path: 'index.html',
+    onFound: (_, c) => c.header('Cache-Control', 'no-cache'),
+  });
+  // A missing script must not be answered with a page: the browser would report a syntax error.
+  files.get('*', (c, next) => (extname(c.req.path) ? next() : page(c, next)));
+  return files;
+}
