@@ -1,0 +1,7 @@
+import { journey } from './journey';
+
+journey('the application opens with its first page', async ({ openPhone, picture }) => {
+  const phone = await openPhone();
+  await phone.getByRole('heading', { name: 'Место для вас двоих' }).waitFor();
+  await picture(phone, 'first-page');
+});

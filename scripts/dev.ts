@@ -1,0 +1,46 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
+import { devServer } from '../server/local/devServer';
+import { Problem } from '../server/local/problem';
+import { startServer } from '../server/local/server';
+import { readServerSettings } from '../server/local/settings';
+import { command } from './command';
+
+command(async (stopped) => {
+  const port = await freePort(8081);
+  const server = await startServer(readServerSettings(), devServer(port));
+  try {
+    // It keeps the keyboard, for its own commands: "a" opens the application on a phone, "r" reloads it.
+    const expo = spawn(process.execPath, ['node_modules/expo/bin/cli', 'start', '--port', `${port}`], {
+      stdio: 'inherit',
+    });
+    const ended = once(expo, 'exit');
+    const runs = () => expo.exitCode === null && expo.signalCode === null;
+    stopped.addEventListener('abort', () => expo.kill());
+
+    while (runs() && !(await answers(`http://localhost:${port}/status`))) await pause(300);
+    if (runs()) console.log(`\nBrenta with its back end and fast refresh: ${server.url}\n`);
+
+    const [code] = await ended;
+    if (code && !stopped.aborted) throw new Problem('The development server has ended: see above.');
+  } finally {
+    await server.close();
+  }
+});
+
+/** The port that the tools on a phone expect, or any other if somebody uses it. */
+async function freePort(preferred: number): Promise<number> {
+  const probe = createServer().listen(preferred);
+  const taken = await Promise.race([once(probe, 'listening').then(() => false), once(probe, 'error')]);
+  if (taken) return freePort(0);
+  const { port } = probe.address() as { port: number };
+  probe.close();
+  return port;
+}
+
+async function answers(url: string): Promise<boolean> {
+  const response = await fetch(url).catch(() => null);
+  return response?.ok ?? false;
+}

@@ -1,0 +1,54 @@
+import { spawn } from 'node:child_process';
+
+export type Outcome = { ok: boolean; output: string };
+
+type Options = {
+  /** Ends the program and everything that it has started. */
+  signal: AbortSignal;
+  /** Collects what the program prints, in place of showing it at once. */
+  quiet?: boolean;
+};
+
+/** Runs a program to its end, and leaves none of its descendants behind. */
+export function run(command: string[], { signal, quiet = false }: Options): Promise<Outcome> {
+  const [program = '', ...args] = command;
+  const show = quiet ? 'pipe' : 'inherit';
+  // A process group of its own, so that one signal reaches the whole family.
+  const child = spawn(program, args, { detached: true, stdio: ['ignore', show, show] });
+  const end = (name: NodeJS.Signals) => {
+    try {
+      if (child.pid) process.kill(-child.pid, name);
+    } catch {
+      // Nobody of the group is left.
+    }
+  };
+
+  let output = '';
+  for (const stream of [child.stdout, child.stderr]) {
+    stream?.setEncoding('utf8').on('data', (text: string) => {
+      output += text;
+    });
+  }
+
+  let patience: NodeJS.Timeout | undefined;
+  const stop = () => {
+    end('SIGTERM');
+    patience = setTimeout(() => end('SIGKILL'), 5000);
+  };
+  if (signal.aborted) stop();
+  else signal.addEventListener('abort', stop);
+
+  return new Promise((resolve) => {
+    const finish = (ok: boolean) => {
+      clearTimeout(patience);
+      signal.removeEventListener('abort', stop);
+      resolve({ ok, output });
+    };
+    child.once('error', (error) => {
+      output += `${error.message}\n`;
+      finish(false);
+    });
+    child.once('exit', () => end('SIGKILL'));
+    child.once('close', (code) => finish(code === 0));
+  });
+}
