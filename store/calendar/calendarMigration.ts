@@ -1,0 +1,114 @@
+import { validDate } from '../../domain/calendarRules';
+import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { events as seedEvents } from '../../domain/seed';
+
+type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
+
+/** From this version on the calendar holds occasions, and each partner's reminders stand apart. */
+const PERSONAL_REMINDERS = 10;
+
+type ProfileKey = NonNullable<SharedEvent['profileKey']>;
+
+/** Among the first entries, the birthday of "me". */
+const BIRTHDAY = 'event-2';
+
+/**
+ * The calendar of a state that is being restored.
+ *
+ * @param state with the stored fields already in place
+ * @param stored what was stored, which tells the version and which fields there were
+ */
+export function migratePairCalendar(
+  state: Pick<
+    PairState,
+    'sharedEvents' | 'calendarPreferences' | 'calendarStartedAt' | 'reminders' | 'togetherSince'
+  >,
+  stored: Partial<Record<keyof PairState, unknown>>,
+): Calendar {
+  const older = !(Number(stored.schemaVersion) >= PERSONAL_REMINDERS);
+  const sharedEvents = older ? withOccasions(state) : [...state.sharedEvents];
+
+  const preferences = records(
+    Object.keys(stored).length ? stored.calendarPreferences : state.calendarPreferences,
+  );
+  const preferencesOf = (person: Person): Record<string, ReminderPreference> => {
+    const own = Object.entries(records(preferences[person])).filter(isPreference);
+    const known = new Set(own.map(([id]) => id));
+    const missing = older ? sharedEvents.filter(({ id }) => !known.has(id)) : [];
+    return Object.fromEntries([
+      ...own,
+      ...missing.map(({ id, reminder, reminderFrom }): [string, ReminderPreference] => [
+        id,
+        {
+          enabled: reminder ?? state.reminders.anniversary ?? false,
+          from: reminderFrom || state.calendarStartedAt,
+        },
+      ]),
+    ]);
+  };
+
+  const switches = records(stored.calendarRemindersEnabled);
+  return {
+    sharedEvents,
+    calendarPreferences: { me: preferencesOf('me'), partner: preferencesOf('partner') },
+    calendarRemindersEnabled: { me: switches.me !== false, partner: switches.partner !== false },
+  };
+}
+
+/** Older calendars knew the pair's dates as ordinary entries, or had them outside the calendar. */
+function withOccasions({
+  sharedEvents,
+  reminders,
+  togetherSince,
+}: Pick<PairState, 'sharedEvents' | 'reminders' | 'togetherSince'>): SharedEvent[] {
+  const entries = [...sharedEvents];
+  const has = (key: ProfileKey) => entries.some(({ profileKey }) => profileKey === key);
+  const mark = (profileKey: ProfileKey, isIt: (event: SharedEvent) => boolean) => {
+    const index = has(profileKey) ? -1 : entries.findIndex((event) => !event.profileKey && isIt(event));
+    const event = entries[index];
+    if (event) entries[index] = { ...event, kind: 'occasion', profileKey };
+  };
+  mark('birthday:me', ({ id }) => id === BIRTHDAY);
+  mark(
+    'anniversary',
+    ({ isoDate, recurrence, title }) =>
+      isoDate === togetherSince && recurrence === 'yearly' && /годовщин/i.test(title),
+  );
+
+  for (const { id, title, date, monthDay } of seedEvents) {
+    if (entries.some((event) => event.id === id)) continue;
+    entries.push({
+      id,
+      title,
+      date,
+      isoDate: '',
+      monthDay,
+      kind: 'occasion',
+      recurrence: 'yearly',
+      reminder: reminders[id] !== false && Boolean(reminders.anniversary),
+      ...(id === BIRTHDAY && !has('birthday:me') && { profileKey: 'birthday:me' }),
+    });
+  }
+  if (validDate(togetherSince) && !has('anniversary')) {
+    entries.push({
+      id: 'pair-date:anniversary',
+      title: 'Годовщина',
+      date: togetherSince,
+      isoDate: togetherSince,
+      kind: 'occasion',
+      profileKey: 'anniversary',
+      recurrence: 'yearly',
+      reminder: Boolean(reminders.anniversary),
+    });
+  }
+  return entries;
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+const isPreference = (entry: [string, unknown]): entry is [string, ReminderPreference] => isRecord(entry[1]);
+
+const records = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});

@@ -1,0 +1,152 @@
+import { adultContentAge, adultContentPreference } from '../domain/adultContent';
+import type { PairState, Person } from '../domain/records/pairState';
+import type {
+  ActivitySpark,
+  AdultChoice,
+  FavoriteActivity,
+  RecentActivity,
+} from '../domain/records/preferences';
+import type { ActionOf } from './actions';
+
+/**
+ * What the partners like, and what they have seen lately. Saved dates are kept twice, in `savedDates` and
+ * among `favoriteActivities`, and both are changed together.
+ */
+
+export const activityRecentLimit = 1024;
+const RECENT_KEY_LIMIT = 500;
+
+type FavouriteAction = ActionOf<'ACTIVITY_FAVORITE_TOGGLE' | 'DATE_SAVE' | 'SPARK_ADULT' | 'SPARK_SEEN'>;
+
+export function reduceFavourites(state: PairState, action: FavouriteAction): PairState {
+  switch (action.type) {
+    case 'ACTIVITY_FAVORITE_TOGGLE':
+      return toggleFavourite(state, action.item);
+    case 'DATE_SAVE':
+      return saveDate(state, action.id);
+    case 'SPARK_ADULT':
+      return chooseAdultContent(state, action.person, action.choice);
+    default:
+      return recordSparkView(state, action.person, action.key, action.now ?? Date.now());
+  }
+}
+
+// --- Favourites
+
+export const favoriteKey = ({ kind, id }: FavoriteActivity): string => `${kind}:${id}`;
+
+export function isActivityFavorite(
+  state: Pick<PairState, 'favoriteActivities'>,
+  item: FavoriteActivity,
+): boolean {
+  const key = favoriteKey(item);
+  return state.favoriteActivities.some((favourite) => favoriteKey(favourite) === key);
+}
+
+function toggleFavourite(state: PairState, item: FavoriteActivity): PairState {
+  const { kind, id } = item ?? {};
+  if (typeof id !== 'string' || !id.trim() || (kind !== 'game' && kind !== 'date')) return state;
+  const remove = isActivityFavorite(state, item);
+  const favoriteActivities = without(state.favoriteActivities, item);
+  if (!remove) favoriteActivities.push({ kind, id });
+  if (kind === 'game') return { ...state, favoriteActivities };
+  const savedDates = state.savedDates.filter((saved) => saved !== id);
+  return { ...state, favoriteActivities, savedDates: remove ? savedDates : [...savedDates, id] };
+}
+
+function saveDate(state: PairState, id: string): PairState {
+  if (typeof id !== 'string') return state;
+  const item: FavoriteActivity = { kind: 'date', id };
+  const favoriteActivities = without(state.favoriteActivities, item);
+  return state.savedDates.includes(id)
+    ? { ...state, favoriteActivities, savedDates: state.savedDates.filter((saved) => saved !== id) }
+    : {
+        ...state,
+        favoriteActivities: [...favoriteActivities, item],
+        savedDates: [...state.savedDates, id],
+      };
+}
+
+function without(favourites: FavoriteActivity[], item: FavoriteActivity): FavoriteActivity[] {
+  const key = favoriteKey(item);
+  return favourites.filter((favourite) => favoriteKey(favourite) !== key);
+}
+
+/** The dates among the stored favourites count for nothing: `savedDates` says which ones there are. */
+export function restoreActivityFavorites(stored: unknown, savedDates: string[]): FavoriteActivity[] {
+  const others = (Array.isArray(stored) ? stored : [])
+    .filter(isFavourite)
+    .filter(({ kind }) => kind !== 'date');
+  return [
+    ...new Map(others.map((item) => [favoriteKey(item), item])).values(),
+    ...[...new Set(savedDates)].map((id): FavoriteActivity => ({ kind: 'date', id })),
+  ];
+}
+
+function isFavourite(value: unknown): value is FavoriteActivity {
+  const { kind, id } = (value ?? {}) as Partial<Record<keyof FavoriteActivity, unknown>>;
+  return (
+    (kind === 'game' || kind === 'date' || kind === 'checkin') && typeof id === 'string' && id.trim() !== ''
+  );
+}
+
+// --- Adult content, and suggestions seen
+
+const choices: readonly unknown[] = ['ask', 'allowed', 'blocked'] satisfies AdultChoice[];
+
+export function restoreActivitySpark(stored?: unknown): ActivitySpark {
+  const { adult, recent } = fields<ActivitySpark>(stored);
+  const choiceOf = (person: Person) => {
+    const choice = fields<ActivitySpark['adult']>(adult)[person];
+    return choices.includes(choice) ? (choice as AdultChoice) : 'ask';
+  };
+  const recentOf = (person: Person) => {
+    const list = fields<ActivitySpark['recent']>(recent)[person];
+    const entries = new Map<string, RecentActivity>();
+    for (const entry of Array.isArray(list) ? list : []) {
+      const { key, at } = fields<RecentActivity>(entry);
+      if (isRecentKey(key) && isTime(at)) entries.set(key, { key, at });
+    }
+    return [...entries.values()].slice(-activityRecentLimit);
+  };
+  return {
+    adult: { me: choiceOf('me'), partner: choiceOf('partner') },
+    recent: { me: recentOf('me'), partner: recentOf('partner') },
+  };
+}
+
+/** Moves the suggestion to the end of what the person has seen. */
+export function recordSparkView(state: PairState, person: Person, key: string, at: number): PairState {
+  if (person !== state.activePerson || !isRecentKey(key) || !isTime(at)) return state;
+  const { activitySpark } = state;
+  const seen = activitySpark.recent[person];
+  const last = seen[seen.length - 1];
+  if (last?.key === key && last.at === at) return state;
+  const recent = [...seen.filter((entry) => entry.key !== key), { key, at }].slice(-activityRecentLimit);
+  return {
+    ...state,
+    activitySpark: { ...activitySpark, recent: { ...activitySpark.recent, [person]: recent } },
+  };
+}
+
+function chooseAdultContent(state: PairState, person: Person, choice: AdultChoice): PairState {
+  if (person !== state.activePerson || !choices.includes(choice)) return state;
+  if (choice === 'allowed' && adultContentAge(state, person) === 'minor') return state;
+  // Who counts as blocked without ever having chosen may still be asked.
+  if (adultContentPreference(state, person) === choice) return state;
+  const { activitySpark } = state;
+  return {
+    ...state,
+    activitySpark: { ...activitySpark, adult: { ...activitySpark.adult, [person]: choice } },
+  };
+}
+
+const isRecentKey = (key: unknown): key is string =>
+  typeof key === 'string' && key.length <= RECENT_KEY_LIMIT && /^(?:question|task|game):/.test(key);
+
+const isTime = (at: unknown): at is number => Number.isFinite(at) && Number(at) >= 0;
+
+/** The fields of a record of unknown origin; none when it is no record. */
+function fields<Fields>(value: unknown): Partial<Record<keyof Fields, unknown>> {
+  return typeof value === 'object' && value ? value : {};
+}

@@ -1,0 +1,192 @@
+import { dayStamp, localClock } from '../domain/localTime';
+import { memoryDay, normalizeSharedMemory, syncMomentMessages } from '../domain/memories';
+import type { ChatMessage } from '../domain/records/dialogue';
+import type { PairState } from '../domain/records/pairState';
+import { memories, wishes } from '../domain/seed';
+import { normalizeSharedWish } from '../domain/wishes';
+import { migratePairCalendar } from './calendar/calendarMigration';
+import { restoreChatRead } from './dialogue/readMarks';
+import { restoreActivitySpark } from './favourites';
+
+export const SCHEMA_VERSION = 13;
+
+/** An id for what a person creates on this device. What reducers create gets a `derivedId`. */
+export function uid(): string {
+  return `${Date.now()}-${Math.random().toString(36).slice(2, 7)}`;
+}
+
+/** The time of day that a new message shows. */
+export function timeNow(): string {
+  return localClock();
+}
+
+const messages: ChatMessage[] = [
+  { id: 'm1', from: 'system', text: 'Теперь вы здесь вдвоём. Начать можно с любой глупости.', time: '10:00' },
+  { id: 'm2', from: 'partner', text: 'Смотри, где я сейчас', time: '10:24', imageKey: 'nature' },
+  { id: 'm3', from: 'me', text: 'Стой там, я выезжаю', time: '10:26' },
+  {
+    id: 'm4',
+    from: 'system',
+    text: `Оля добавила желание «${wishes[0]?.title}»`,
+    time: '11:40',
+    eventKind: 'wish',
+    targetId: 'wish-1',
+    actor: 'partner',
+  },
+  { id: 'm5', from: 'partner', text: 'Тебе взять кофе или ты опять «только глоточек»?', time: '12:08' },
+];
+
+/**
+ * A state with something in every corner. Pairs never see it, their state comes from the server: it is what
+ * a reset restores, and what a state stored by an older version takes its missing fields from.
+ */
+export const initialState: PairState = createInitialState();
+
+function createInitialState(): PairState {
+  const now = Date.now();
+  const state: PairState = {
+    schemaVersion: SCHEMA_VERSION,
+    hydrated: false,
+
+    activePerson: 'me',
+    selfName: 'Миша',
+    partnerName: 'Оля',
+    togetherSince: '2024-08-17',
+    personalNuances: {},
+
+    messages,
+    chatRead: restoreChatRead(messages, undefined),
+    recentReactionEmojis: { me: [], partner: [] },
+    dismissedSuggestions: { me: [], partner: [] },
+    streaks: { me: { day: '', count: 0 }, partner: { day: '', count: 0 } },
+
+    moods: { me: null, partner: null },
+    mood: null,
+    moodDay: dayStamp(now),
+    moodRotation: { context: '', index: 0 },
+    moodProposals: [],
+    moodFeedback: [],
+
+    notes: [
+      {
+        id: 'note-1',
+        title: 'В дорогу',
+        text: 'Выезжаем в восемь. Значит, в девять.',
+        color: '#F3D9C9',
+        checks: [
+          { text: 'Термос', done: true },
+          { text: 'Плед', done: false },
+          { text: 'Плейлист, за который не стыдно', done: false },
+        ],
+      },
+      {
+        id: 'note-2',
+        title: 'Что любит Оля',
+        text: 'Мандарины, первый ряд в кино и когда кофе приносят в постель без повода.',
+        color: '#DCE5D3',
+      },
+      {
+        id: 'note-3',
+        title: 'Воскресный завтрак',
+        text: 'Кто проснулся вторым, тот моет сковородку.',
+        color: '#D9DFEF',
+        checks: [
+          { text: 'Яйца', done: false },
+          { text: 'Хлеб из пекарни на углу', done: true },
+          { text: 'Малина', done: false },
+        ],
+      },
+    ],
+    wishes: wishes.map(normalizeSharedWish),
+    wishCategories: { me: [], partner: [] },
+    wishBoard: [],
+    wishBoardView: { x: 0, y: 0, scale: 1 },
+    memories: memories.map((memory) => {
+      const isoDate = memoryDay(memory);
+      return normalizeSharedMemory(isoDate ? { ...memory, isoDate } : memory);
+    }),
+    savedMoments: [],
+    momentExclusions: [],
+
+    sharedEvents: [
+      {
+        id: 'event-dinner',
+        title: 'Ужин без телефонов',
+        date: '30 октября 2026',
+        isoDate: '2026-10-30',
+        note: 'Столик у окна. Телефоны остаются в куртках.',
+      },
+    ],
+    calendarPreferences: { me: {}, partner: {} },
+    calendarRemindersEnabled: { me: true, partner: true },
+    calendarNotices: {},
+    calendarStartedAt: now,
+
+    scenarioSessions: [],
+    dailyTasks: {},
+    dateSessions: [],
+    dateSurprises: [],
+    savedDates: ['date-1'],
+    favoriteActivities: [{ kind: 'date', id: 'date-1' }],
+    activitySpark: restoreActivitySpark(),
+    questionDrafts: {},
+    browseHints: { questions: false, activities: false },
+    activityStarts: {},
+    completedBy: { me: [], partner: [] },
+    completedGames: [],
+    dailyDone: false,
+    activityTier: 'classic',
+
+    tableGames: [],
+    guessGames: [],
+    customGames: [],
+
+    activityPoints: 460,
+    heart: { basis: 460, at: now, seenAt: now },
+    pointHistory: [],
+    rewardCounts: {},
+
+    aiSelectionAvailable: false,
+    aiPreferences: {},
+    aiCards: [],
+
+    notificationsEnabled: false,
+    reminders: {
+      mood: true,
+      dailyTasks: true,
+      anniversary: true,
+      date: true,
+      ritual: false,
+      checkin: false,
+      cycle: false,
+      'event-1': true,
+      'event-2': true,
+      'event-3': true,
+      'event-4': true,
+    },
+
+    checkinFrequency: 'monthly',
+    pairCheckins: [],
+    checkins: [
+      { id: 'c1', date: 'Сентябрь', closeness: 7, attention: 6, fun: 8, note: 'Много смеялись, мало спали' },
+      { id: 'c2', date: 'Октябрь', closeness: 8, attention: 7, fun: 7, note: 'Научились молчать вдвоём' },
+    ],
+    moodPrompts: [],
+    userPosts: [],
+    likedStories: [],
+    savedStories: [],
+  };
+  // The same steps that a stored state goes through.
+  return syncMomentMessages({ ...state, ...migratePairCalendar(state, { schemaVersion: 9 }) });
+}
+
+/** The initial state, begun now. */
+export function freshState(): PairState {
+  const now = Date.now();
+  return {
+    ...initialState,
+    heart: { basis: initialState.activityPoints, at: now, seenAt: now },
+    calendarStartedAt: now,
+    hydrated: true,
+  };
+}

@@ -1,0 +1,76 @@
+import type { PairState } from '../domain/records/pairState';
+import type { Reduce, StoreAction } from './actions';
+
+/**
+ * A game on one phone is played by both partners in turn, on the phone of whoever started it. Its moves stay
+ * on that phone for a while and travel together, as "LOCAL_GAME_ACTIONS".
+ */
+
+const BATCH_LIMIT = 100;
+
+/** Whether an action is a move of a game on one phone, made on the phone that the game belongs to. */
+export function isLocalGameAction(state: PairState, action: StoreAction): boolean {
+  const type: unknown = action?.type;
+  if (typeof type !== 'string') return false;
+  switch (action.type) {
+    case 'GUESS_START':
+      return (action.mode ?? 'one-device') === 'one-device';
+    case 'TABLE_GAME_START':
+      return action.mode === 'one-device';
+    case 'GUESS_WAGER_DONE':
+    case 'GUESS_CLOSE':
+    case 'GUESS_READY':
+    case 'GUESS_CHOOSE':
+    case 'GUESS_NEXT': {
+      const game = state.guessGames.find(({ id }) => id === action.id);
+      return Boolean(
+        game && (game.mode ?? 'one-device') === 'one-device' && game.first === state.activePerson,
+      );
+    }
+    case 'TABLE_GAME_CLOSE':
+    case 'TABLE_GAME_WAGER_DONE':
+    case 'TABLE_GAME_REMATCH':
+    case 'TABLE_GAME_MOVE':
+    case 'TABLE_GAME_DRAW':
+    case 'TABLE_GAME_NEXT':
+    case 'TABLE_GAME_ALIAS':
+    case 'TABLE_GAME_WISH': {
+      const game = state.tableGames.find(({ id }) => id === action.id);
+      return game?.mode === 'one-device' && game.owner === state.activePerson;
+    }
+    default:
+      return false;
+  }
+}
+
+/** Whether the moves so far should be sent: a round or the whole game is over. */
+export function localGameCheckpoint(stateAfter: PairState, action: StoreAction): boolean {
+  switch (action.type) {
+    case 'GUESS_NEXT':
+    case 'GUESS_CLOSE':
+    case 'GUESS_WAGER_DONE':
+    case 'TABLE_GAME_NEXT':
+    case 'TABLE_GAME_CLOSE':
+    case 'TABLE_GAME_WAGER_DONE':
+      return true;
+    case 'TABLE_GAME_ALIAS':
+      return action.move === 'next';
+    case 'TABLE_GAME_WISH':
+      return action.move === 'finish' || action.move === 'buyout';
+    case 'TABLE_GAME_MOVE':
+      return Boolean(stateAfter.tableGames.find(({ id }) => id === action.id)?.tic?.result);
+    default:
+      return false;
+  }
+}
+
+/** Either all moves are taken or none: a batch with anything else in it is not from a game on one phone. */
+export function reduceLocalGames(state: PairState, actions: StoreAction[], reduce: Reduce): PairState {
+  if (!Array.isArray(actions) || actions.length < 1 || actions.length > BATCH_LIMIT) return state;
+  let reached = state;
+  for (const action of actions) {
+    if (!isLocalGameAction(reached, action)) return state;
+    reached = reduce(reached, action);
+  }
+  return reached;
+}

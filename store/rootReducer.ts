@@ -1,0 +1,209 @@
+import { settleHeart } from '../domain/points';
+import { saveMyNuances } from '../domain/questionnaireSaving';
+import type { PairState } from '../domain/records/pairState';
+import type { StoreAction } from './actions';
+import { reduceDialogueCalendar } from './calendar/calendarReducer';
+import { reduceDateSession } from './dates/dateSessions';
+import { reduceDateSurprise } from './dates/dateSurprises';
+import { reduceDialogue } from './dialogue/dialogueReducer';
+import { reduceInvitation } from './dialogue/invitations';
+import { reduceFavourites } from './favourites';
+import { reduceGame } from './games/gameReducer';
+import { reduceGuessGame } from './games/guessGame';
+import { reduceTableGame } from './games/tableGames';
+import { hydrate } from './hydrate';
+import { freshState } from './initialState';
+import { reduceLocalGames } from './localGames';
+import { reduceMemory } from './moments/memoryReducer';
+import { reduceMood } from './moods/moodReducer';
+import { reduceNote } from './notes/noteReducer';
+import { reduceActivity } from './rewards/activityReducer';
+import { visitRubies } from './rewards/rubyAwards';
+import { reducePairSessions } from './sessions/pairSessions';
+import {
+  dismissSuggestion,
+  flipReminder,
+  saveAiPreferences,
+  saveProfile,
+  saveQuestionDraft,
+} from './smallCases';
+import { reduceTask } from './tasks/taskReducer';
+import { reduceWishBoard } from './wishes/wishBoard';
+import { reduceWish } from './wishes/wishReducer';
+
+/** The last time that a `Date` can hold. */
+const LAST_TIME = 8.64e15;
+
+/**
+ * The one function that changes what a pair shares. Phones and the server run it over the same actions and
+ * have to arrive at the same state.
+ *
+ * An action that is invalid, unknown or without effect gives the very same object back.
+ */
+export function reducer(state: PairState, action: StoreAction): PairState {
+  // What such a time was written to could neither be stored nor shown.
+  if (action.now !== undefined && !(Math.abs(action.now) <= LAST_TIME)) return state;
+
+  switch (action.type) {
+    // The pair
+    case 'PERSON':
+      if (action.person !== 'me' && action.person !== 'partner') return state;
+      return action.person === state.activePerson ? state : { ...state, activePerson: action.person };
+    case 'PROFILE':
+      return saveProfile(state, action);
+    case 'AI_PREFERENCES':
+      return saveAiPreferences(state, action);
+    case 'MY_NUANCES_SAVE':
+      return saveMyNuances(state, action.person, action.revision, action.answers, action.now ?? Date.now());
+    case 'NOTIFICATIONS':
+      return { ...state, notificationsEnabled: Boolean(action.enabled) };
+    case 'REMINDER':
+      return flipReminder(state, action);
+    case 'HYDRATE':
+      return hydrate(state, action.state);
+    case 'RESET':
+      return freshState();
+
+    // The dialogue
+    case 'MESSAGE':
+    case 'VOICE_SEND':
+    case 'MESSAGE_LINK_PREVIEW':
+    case 'MESSAGE_REACT':
+    case 'MESSAGE_PIN':
+    case 'MESSAGE_DELETE':
+    case 'CHAT_READ':
+      return reduceDialogue(state, action);
+    case 'INVITE':
+    case 'INVITE_ACCEPT':
+    case 'INVITE_COMPLETE':
+      return reduceInvitation(state, action);
+
+    // Moods
+    case 'MOOD_REQUEST':
+    case 'MOOD_SAVE':
+    case 'MOOD':
+    case 'MOOD_CARE':
+    case 'MOOD_TICK':
+    case 'MOOD_NEXT':
+    case 'MOOD_PROPOSE':
+    case 'MOOD_RESPOND':
+    case 'MOOD_CONFIRM':
+    case 'MOOD_FEEDBACK':
+      return reduceMood(state, action);
+
+    // The shared space
+    case 'NOTE_SAVE':
+    case 'NOTE_DELETE':
+    case 'NOTE_CHECK':
+    case 'NOTE_LINK_PREVIEW':
+      return reduceNote(state, action);
+    case 'WISH_ADD':
+    case 'WISH_SAVE':
+    case 'WISH_PREVIEW':
+    case 'WISH_TOGGLE':
+    case 'WISH_DELETE':
+    case 'WISH_CATEGORY_CREATE':
+      return reduceWish(state, action);
+    case 'WISH_BOARD_ADD':
+    case 'WISH_BOARD_PLACE':
+    case 'WISH_BOARD_UPDATE':
+    case 'WISH_BOARD_REMOVE':
+    case 'WISH_BOARD_VIEW':
+      return reduceWishBoard(state, action);
+    case 'MOMENTS_CAPTURE':
+    case 'MOMENT_SAVE':
+    case 'MOMENT_ANSWER':
+    case 'MOMENT_DELETE':
+    case 'MOMENT_FROM_MESSAGE':
+    case 'MEMORY_ADD':
+    case 'MEMORY_SAVE':
+    case 'MEMORIES_SAVE':
+    case 'MEMORY_CAPTION':
+    case 'MEMORY_DELETE':
+      return reduceMemory(state, action, reducer);
+
+    // The calendar and dates
+    case 'EVENT_SAVE':
+    case 'EVENT_DELETE':
+    case 'EVENT_PREVIEW':
+    case 'CALENDAR_REMINDER':
+    case 'CALENDAR_REMINDERS':
+    case 'CALENDAR_TICK':
+      return reduceDialogueCalendar(state, action);
+    case 'DATE_SURPRISE_CREATE':
+      return reduceDateSurprise(state, action);
+    case 'DATE_SESSION_START':
+    case 'DATE_SESSION_FINISH':
+      return reduceDateSession(state, action);
+
+    // Activities
+    case 'SCENARIO_START':
+    case 'QUESTION_SEND':
+    case 'SCENARIO_PROPOSE':
+    case 'SCENARIO_NEXT':
+    case 'SCENARIO_ANSWER':
+    case 'SCENARIO_SKIP':
+      return reducePairSessions(state, action, reducer);
+    case 'DAILY_TASK_TICK':
+    case 'TASK_ENSURE':
+    case 'TASK_COMPLETE':
+      return reduceTask(state, action);
+    case 'ACTIVITY_START':
+    case 'GAME_COMPLETE':
+    case 'PRACTICE_COMPLETE':
+      return reduceActivity(state, action, reducer);
+
+    // What a person likes, has seen, and has begun to write
+    case 'ACTIVITY_FAVORITE_TOGGLE':
+    case 'DATE_SAVE':
+    case 'SPARK_ADULT':
+    case 'SPARK_SEEN':
+      return reduceFavourites(state, action);
+    case 'QUESTION_DRAFT':
+      return saveQuestionDraft(state, action);
+    case 'SUGGESTION_DISMISS':
+      return dismissSuggestion(state, action);
+    case 'BROWSE_HINT_SEEN':
+      // Anything but false is either seen already or no hint at all.
+      if (state.browseHints[action.kind] !== false) return state;
+      return { ...state, browseHints: { ...state.browseHints, [action.kind]: true } };
+    case 'TIER':
+      return typeof action.tier === 'string' ? { ...state, activityTier: action.tier } : state;
+
+    // Games
+    case 'TABLE_GAME_START':
+    case 'TABLE_GAME_JOIN':
+    case 'TABLE_GAME_CLOSE':
+    case 'TABLE_GAME_WAGER_DONE':
+    case 'TABLE_GAME_REMATCH':
+    case 'TABLE_GAME_MOVE':
+    case 'TABLE_GAME_DRAW':
+    case 'TABLE_GAME_NEXT':
+    case 'TABLE_GAME_ALIAS':
+    case 'TABLE_GAME_WISH':
+      return reduceTableGame(state, action, reducer);
+    case 'GUESS_START':
+    case 'GUESS_JOIN':
+    case 'GUESS_READY':
+    case 'GUESS_CHOOSE':
+    case 'GUESS_NEXT':
+    case 'GUESS_CLOSE':
+    case 'GUESS_WAGER_DONE':
+      return reduceGuessGame(state, action);
+    case 'GAME_CREATE':
+    case 'ALIAS_WORDS_SAVE':
+      return reduceGame(state, action);
+    case 'LOCAL_GAME_ACTIONS':
+      return reduceLocalGames(state, action.actions, reducer);
+
+    // Rewards
+    case 'RUBY_VISIT':
+      return visitRubies(state, action.now ?? Date.now(), action.utcOffsetMinutes);
+    case 'HEART_TICK':
+      return settleHeart(state, action.now ?? Date.now());
+
+    default:
+      // Features that are gone, and those of versions yet to come.
+      return state;
+  }
+}
