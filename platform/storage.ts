@@ -1,0 +1,22 @@
+import database from 'expo-sqlite/kv-store';
+import type { DeviceStorage } from './storageTypes';
+
+/** The database works on several threads: left to itself, the later of two writes may be overtaken. */
+let previous: Promise<unknown> = Promise.resolve();
+
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const result = previous.then(work);
+  previous = result.then(
+    () => {},
+    () => {},
+  );
+  return result;
+}
+
+export const storage: DeviceStorage = {
+  getItem: (key) => inTurn(() => database.getItem(key)),
+  setItem: (key, value) => inTurn(() => database.setItem(key, value)),
+  removeItem: (key) => inTurn(() => database.removeItem(key)),
+  keys: () => inTurn(() => database.getAllKeys()),
+  removeItems: (keys) => inTurn(() => database.multiRemove([...keys])),
+};

@@ -1,0 +1,17 @@
+/** Texts by key. The names are those that the cloud and analytics clients expect of a storage. */
+export interface KeyValueStore {
+  /** Null when nothing is stored under the key. */
+  getItem(key: string): Promise<string | null>;
+  setItem(key: string, value: string): Promise<void>;
+  removeItem(key: string): Promise<void>;
+}
+
+/**
+ * The device's store, for values of up to several megabytes. Calls take effect in the order in which they
+ * were made, whether or not anybody waits for them.
+ */
+export interface DeviceStorage extends KeyValueStore {
+  keys(): Promise<string[]>;
+  /** Removes all of these keys, or none if that fails. */
+  removeItems(keys: readonly string[]): Promise<void>;
+}

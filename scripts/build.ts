@@ -1,0 +1,65 @@
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+// `build.ts web` and `build.ts android` put the application into `dist/`, and do nothing when all that goes
+// into it is as it was at the last build.
+
+const files = ['app.json', 'babel.config.js', 'metro.config.js', 'package.json', 'package-lock.json'];
+const settings = ['.env', '.env.local', '.env.production', '.env.production.local'];
+const folders = 'assets domain store platform ui cloud media host features shell public'.split(' ');
+
+function filesIn(folder: string): string[] {
+  if (!existsSync(folder)) return [];
+  return readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile() && !/\.test\.tsx?$/.test(entry.name))
+    .map((entry) => join(entry.parentPath, entry.name))
+    .sort();
+}
+
+function fingerprint(): string {
+  const hash = createHash('sha256');
+  for (const [name, value] of Object.entries(process.env).sort()) {
+    if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}\0`);
+  }
+  for (const file of [...files, ...settings.filter(existsSync), ...folders.flatMap(filesIn)]) {
+    hash.update(`${file}\0`).update(readFileSync(file)).update('\0');
+  }
+  return hash.digest('hex');
+}
+
+/** Another build may end at the same moment and put its result there between the two steps. */
+function replace(folder: string, fresh: string) {
+  for (;;) {
+    rmSync(folder, { recursive: true, force: true });
+    try {
+      return renameSync(fresh, folder);
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'ENOTEMPTY') throw error;
+    }
+  }
+}
+
+const platform = process.argv[2] ?? 'web';
+const folder = join('dist', platform);
+const current = fingerprint();
+const last = join(folder, 'fingerprint');
+
+if (existsSync(last) && readFileSync(last, 'utf8') === current) {
+  console.log(`${folder} is up to date.`);
+} else {
+  // Built beside the old one, so that nobody is served half of it, and a failure leaves the old one alone.
+  const fresh = `${folder}.${process.pid}`;
+  const build = spawnSync('npx', ['expo', 'export', '--platform', platform, '--output-dir', fresh], {
+    stdio: 'inherit',
+    env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+  });
+  if (build.status === 0) {
+    writeFileSync(join(fresh, 'fingerprint'), current);
+    replace(folder, fresh);
+  } else {
+    rmSync(fresh, { recursive: true, force: true });
+    process.exitCode = 1;
+  }
+}

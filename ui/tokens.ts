@@ -1,0 +1,90 @@
+import type { TextStyle } from 'react-native';
+
+/**
+ * The colours of the one dark theme. Names are the palette's own and do not describe hues. Glass surfaces
+ * recognise some colours by their text, so take them from here and never write them out.
+ */
+export const C = {
+  /** Screen backgrounds, and the opaque base under glass. */
+  paper: '#171516',
+  /** Cards and options that are not chosen. */
+  card: '#211B1E',
+  /** Raised surfaces: notices, secondary buttons. */
+  cardRaised: '#2B2024',
+  /** Main text and icons. */
+  ink: '#F0E8DE',
+  /** Secondary text, hints, inactive icons. */
+  muted: '#B9A6A6',
+  /** Hairlines, borders and tracks. */
+  line: '#493239',
+  /** Alerts, and the marker of the current day. */
+  orange: '#FF3C35',
+  /** Chosen chips and options. */
+  orangeLight: '#412329',
+  /** Places where a photo or an avatar will be. */
+  sage: '#2D2B27',
+  /** Accent text: actions in notices, section titles, small captions. */
+  sageDark: '#D2B0A4',
+  /** Secondary tinted fills. */
+  lilac: '#30232F',
+  /** Progress and recording. */
+  purple: '#D5AECA',
+  /** The colour that a new note or list is stored with. */
+  yellow: '#403022',
+  blue: '#233039',
+  /** Text and icons on `action`. */
+  white: '#FFF8F2',
+  /** Locks and small highlights. */
+  gold: '#E6BC87',
+  /** Chosen calendar days, switch thumbs, check marks on dark fills. */
+  cream: '#E9DDD0',
+  /** Destructive menu entries and error lines. */
+  red: '#FF3C35',
+  /** Primary buttons, switch tracks, send buttons. */
+  action: '#D1322E',
+  /** Success icons and confirmed marks. */
+  success: '#BBCBA7',
+} as const;
+
+/** The font faces, by the names under which the root registers them. */
+export const F = {
+  regular: 'Manrope_400Regular',
+  medium: 'Manrope_500Medium',
+  semi: 'Manrope_600SemiBold',
+  bold: 'Manrope_700Bold',
+  serif: 'Lora_500Medium',
+  italic: 'Lora_500Medium_Italic',
+} as const;
+
+export const space = 22;
+
+/** Full-size buttons and text fields. */
+export const CONTROL = { height: 52, radius: 26, lineHeight: 20, paddingVertical: 14 } as const;
+
+/** The widest column of the tab pages. */
+export const CONTENT_WIDTH = 1120;
+/** The widest column of running text: the dialogue, full-screen sheets. */
+export const READING_WIDTH = 800;
+/** The widest screen with activity cards. */
+export const ACTIVITY_WIDTH = 480;
+
+export function text(size = 14, colour: string = C.ink, weight: keyof typeof F = 'regular') {
+  return { fontFamily: F[weight], fontSize: size, color: colour } satisfies TextStyle;
+}
+
+/** The margin on either side of a tab page in a window of this width. */
+export function pageGutter(width: number): number {
+  return Math.max(16, (width - CONTENT_WIDTH) / 2);
+}
+
+/** Columns of the games grid: tiles of at least 220, wider when the system font is enlarged, 12 apart. */
+export function gameColumns(width: number, fontScale = 1): number {
+  const usable = Math.min(width, CONTENT_WIDTH) - 32;
+  const columns = Math.floor((usable + 12) / (220 * Math.max(1, fontScale) + 12));
+  return Math.min(4, Math.max(2, columns));
+}
+
+/** A phone held sideways, too low for the screens that are made for portrait. */
+export function needsPortrait(width: number, height: number): boolean {
+  return width > height && height < 600;
+}
