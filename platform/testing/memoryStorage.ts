@@ -1,0 +1,15 @@
+import type { DeviceStorage } from '../storageTypes';
+
+/** A device's storage for tests, empty or with what an earlier run left behind. */
+export function memoryStorage(values: Record<string, string> = {}): DeviceStorage {
+  const stored = new Map(Object.entries(values));
+  return {
+    getItem: async (key) => stored.get(key) ?? null,
+    setItem: async (key, value) => void stored.set(key, value),
+    removeItem: async (key) => void stored.delete(key),
+    keys: async () => [...stored.keys()],
+    removeItems: async (keys) => {
+      for (const key of keys) stored.delete(key);
+    },
+  };
+}
