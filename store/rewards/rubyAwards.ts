@@ -1,5 +1,227 @@
-import type { PairState } from '../../domain/records/pairState';
+import { catalogueCategories, catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
+import { assignedTask } from '../../domain/dailyTasks';
+import { balanceChange } from '../../domain/points';
+import type { DayStamp, PairState } from '../../domain/records/pairState';
+import type { AwardedPoints, PointHistoryEntry, RubySessionType } from '../../domain/records/rewards';
+import {
+  hasRubies,
+  RUBY_DIVERSITY,
+  RUBY_ENTRY_VERSION,
+  RUBY_QUEST,
+  RUBY_QUEST_FIRST,
+  RUBY_SESSION,
+  RUBY_VERSION,
+  rubyDay,
+  rubyDayNumber,
+  rubyEntryKey,
+  rubyQuestKey,
+  rubyQuestPartKey,
+  rubyVisitKey,
+} from '../../domain/rubies';
 
-export function visitRubies(state: PairState, _at: number, _offsetMinutes = 0): PairState {
-  return state;
+/**
+ * Who earns rubies, and how often. Every award has a key in `rewardCounts` that is set with the payment and
+ * never removed, so whatever is replayed or done again pays nothing more.
+ */
+
+const FARTHEST_OFFSET = 14 * 60;
+
+const sessionKeyOf = (key: string) => `ruby:session:${key}`;
+
+/** Set once the sessions from before the daily limits have been counted. */
+const LIMITS = 'ruby:session-limits:v1';
+
+/** The first visit of all gives the pair its rubies. From then on a visit is only noted, nothing is paid. */
+export function visitRubies(state: PairState, at: number, offsetMinutes = 0): PairState {
+  if (!Number.isFinite(at) || at <= 0) return state;
+  if (!Number.isInteger(offsetMinutes) || Math.abs(offsetMinutes) > FARTHEST_OFFSET) return state;
+
+  let next = state;
+  if (!hasRubies(state)) {
+    next = {
+      ...withCounts(state, { [RUBY_VERSION]: at, 'ruby:offset': offsetMinutes }),
+      heart: { basis: state.activityPoints, at, seenAt: at },
+    };
+  }
+  const day = rubyDay(next, at);
+  const yesterday = rubyDayNumber(day) - 1;
+  if (!((next.rewardCounts['ruby:settled'] ?? Number.NEGATIVE_INFINITY) >= yesterday)) {
+    next = withCounts(next, { 'ruby:settled': yesterday });
+  }
+  const entry = rubyEntryKey(day, next.activePerson);
+  if (!next.rewardCounts[entry]) next = withCounts(next, { [entry]: 1, [RUBY_ENTRY_VERSION]: 1 });
+  const visit = rubyVisitKey(day);
+  return next.rewardCounts[visit] ? next : withCounts(next, { [visit]: 1 });
+}
+
+/** Pays once for a key. */
+export function awardRubies(
+  state: PairState,
+  key: string,
+  amount: number,
+  label: string,
+  at: number,
+): PairState {
+  if (!hasRubies(state) || !(amount > 0) || state.rewardCounts[key]) return state;
+  return withCounts(pay(state, amount, label, at), { [key]: 1 });
+}
+
+// --- Sessions: of each type, one a day is paid
+
+export function rubySessionType(sessionKey: string): RubySessionType {
+  switch (sessionKey.split(':', 1)[0]) {
+    case 'practice':
+      return 'practice';
+    case 'activity-three':
+      return 'activity';
+    case 'date':
+      return 'date';
+    case 'table':
+    case 'guess':
+      return 'game';
+    default:
+      return 'scenario';
+  }
+}
+
+export function rubySessionDayKey(
+  state: Pick<PairState, 'rewardCounts'>,
+  type: RubySessionType,
+  at: number,
+): string {
+  return `ruby:session-day:${rubyDay(state, at)}:${type}`;
+}
+
+export function awardRubySession(
+  state: PairState,
+  sessionKey: string,
+  label: string,
+  at: number,
+  category?: string,
+  amount: number = RUBY_SESSION,
+): PairState {
+  if (!hasRubies(state) || state.rewardCounts[sessionKeyOf(sessionKey)]) return state;
+  const limited = initialiseRubySessionLimits(state, at);
+  const dayKey = rubySessionDayKey(limited, rubySessionType(sessionKey), at);
+  const paid = awardRubies(limited, dayKey, amount, label, at);
+  // Also when it wasn't paid: a session over the day's limit isn't paid on another day either.
+  const settled = withCounts(paid, { [sessionKeyOf(sessionKey)]: 1 });
+  return recordRubyCategory(settled, `session:${sessionKey}`, category, at);
+}
+
+/** Whether a session would be paid if it ended now. */
+export function rubySessionRewardAvailable(state: PairState, sessionKey: string, at: number): boolean {
+  if (!hasRubies(state) || state.rewardCounts[sessionKeyOf(sessionKey)]) return false;
+  const limited = initialiseRubySessionLimits(state, at);
+  return !limited.rewardCounts[rubySessionDayKey(limited, rubySessionType(sessionKey), at)];
+}
+
+/** Counts what was paid today before there were limits, once for each pair. */
+export function initialiseRubySessionLimits(state: PairState, at: number): PairState {
+  if (!hasRubies(state) || state.rewardCounts[LIMITS]) return state;
+  const today = rubyDay(state, at);
+  const isToday = (time?: number) => Boolean(time) && rubyDay(state, time) === today;
+  const counts: Record<string, number> = { [LIMITS]: at };
+  for (const [sessionKey, time] of earlierSessions(state)) {
+    if (!state.rewardCounts[sessionKeyOf(sessionKey)] || !isToday(time)) continue;
+    counts[rubySessionDayKey(state, rubySessionType(sessionKey), at)] = 1;
+  }
+  const scenarioPaid = state.pointHistory.some(
+    ({ amount, label, createdAt }) => amount > 0 && label === 'Завершённый сценарий' && isToday(createdAt),
+  );
+  if (scenarioPaid) counts[rubySessionDayKey(state, 'scenario', at)] = 1;
+  return withCounts(state, counts);
+}
+
+function earlierSessions(state: PairState): [sessionKey: string, time?: number][] {
+  const sessions: [string, number?][] = [];
+  for (const { id, endedAt } of state.dateSessions) sessions.push([`date:${id}`, endedAt]);
+  for (const { id, endedAt } of state.guessGames) sessions.push([`guess:${id}`, endedAt]);
+  for (const { id, ticHistory = [], status, updatedAt } of state.tableGames) {
+    for (const { round, at } of ticHistory) sessions.push([`table:${id}:${round}`, at]);
+    if (status === 'closed') sessions.push([`table:${id}`, updatedAt]);
+  }
+  for (const { id, endedAt } of state.scenarioSessions) {
+    sessions.push([`scenario:${id}`, endedAt]);
+    // Questions that came in threes were paid together.
+    const three = /^(three:.+:\d{4}-\d\d-\d\d:\d+):\d+(?::(?:me|partner))?$/.exec(id)?.[1];
+    if (three) sessions.push([three.replace('three', 'triple'), endedAt]);
+  }
+  return sessions;
+}
+
+// --- Variety: activities of three categories on one day
+
+export function recordRubyCategory(
+  state: PairState,
+  eventKey: string,
+  category: string | undefined,
+  at: number,
+): PairState {
+  const event = `ruby:variety:event:${eventKey}`;
+  if (!hasRubies(state) || !category || !isCategory(category) || state.rewardCounts[event]) return state;
+  const day = rubyDay(state, at);
+  const ofDay = `ruby:variety:category:${day}:`;
+  const recorded = withCounts(state, { [event]: 1, [ofDay + category]: 1 });
+  const categories = Object.keys(recorded.rewardCounts).filter((key) => key.startsWith(ofDay));
+  if (categories.length < 3) return recorded;
+  return awardRubies(recorded, `ruby:variety:bonus:${day}`, RUBY_DIVERSITY, 'Разнообразие вдвоём', at);
+}
+
+function isCategory(category: string): boolean {
+  return (
+    category === 'games' || category === 'scenarios' || catalogueCategories.some(({ id }) => id === category)
+  );
+}
+
+// --- The task of the day: a part for whoever does it first, the rest when both have done it
+
+export function awardDailyQuest(state: PairState, day: DayStamp, at: number, title?: string): PairState {
+  const record = state.dailyTasks[day];
+  if (!record?.completedBy.length) return state;
+  const key = rubyQuestKey(day);
+  if (state.rewardCounts[key]) return state;
+  // Paid with the points from before rubies.
+  if (state.rewardCounts[`me:${day}:daily-task`] || state.rewardCounts[`partner:${day}:daily-task`]) {
+    return withCounts(state, { [key]: 1 });
+  }
+
+  const name = title ?? record.taskId;
+  const first = awardRubies(
+    state,
+    rubyQuestPartKey(day),
+    RUBY_QUEST_FIRST,
+    `Шаг к близости · первая часть · ${name}`,
+    at,
+  );
+  if (!record.completedBy.includes('me') || !record.completedBy.includes('partner')) return first;
+  const both = awardRubies(
+    first,
+    key,
+    RUBY_QUEST - RUBY_QUEST_FIRST,
+    `Шаг к близости · выполнено вдвоём · ${name}`,
+    at,
+  );
+  const category = catalogueMaterial(assignedTask(day, record).gameId)?.categoryId ?? 'attention';
+  return recordRubyCategory(both, `quest:${day}`, category, at);
+}
+
+// --- What was paid
+
+/** What each partner has earned between two histories. */
+export function awardedSince(before: PointHistoryEntry[], after: PointHistoryEntry[]): AwardedPoints {
+  const known = new Set(before.map(({ id }) => id));
+  const awarded: AwardedPoints = { me: 0, partner: 0 };
+  for (const { id, person, amount } of after) {
+    if (amount > 0 && !known.has(id)) awarded[person] += amount;
+  }
+  return awarded;
+}
+
+function pay(state: PairState, amount: number, label: string, at: number): PairState {
+  return balanceChange(state, amount, label, 'shared', state.activePerson, at);
+}
+
+function withCounts(state: PairState, counts: Record<string, number>): PairState {
+  return { ...state, rewardCounts: { ...state.rewardCounts, ...counts } };
 }

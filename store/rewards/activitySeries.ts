@@ -1,0 +1,268 @@
+import { skippedAnswer } from '../../domain/answers';
+import { validDate } from '../../domain/calendarRules';
+import { countedNoun } from '../../domain/countedNoun';
+import { addDays, utcOffset } from '../../domain/localTime';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { TableGame } from '../../domain/records/games';
+import type { DayStamp, PairState } from '../../domain/records/pairState';
+import type { RewardCounts } from '../../domain/records/rewards';
+import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rubies';
+import type { StoreAction } from '../actions';
+
+/**
+ * For how many days in a row the partners have been doing something here for each other. The days stand in
+ * `rewardCounts`, each with the time of its first activity. They begin at six in the morning: a late evening
+ * belongs to the day before.
+ */
+export type PairActivitySeries = {
+  /** Up to today, or up to yesterday while nothing has happened today. */
+  count: number;
+  today: DayStamp;
+  todayDone: boolean;
+  /** There was a series, and a day was missed. */
+  broken: boolean;
+  mascot: Mascot;
+  caption: string;
+  label: string;
+};
+
+type Mascot = 'cold' | 'normal' | 'warm';
+
+export const pairMascotCaption: Record<Mascot, string> = {
+  cold: 'Начни новую серию...',
+  normal: 'Подборка на сегодня',
+  warm: 'Продолжай серию!',
+};
+
+const DAY = 86_400_000;
+const MORNING = 6 * 3_600_000;
+const WARM_FROM = 7;
+
+const DAY_KEY = 'pair:activity-day:';
+/** Set once the days from before the series have been looked up. */
+const SERIES = 'pair:activity-series:v1';
+
+export function pairActivityDay(state: Pick<PairState, 'rewardCounts'>, at: number = Date.now()): DayStamp {
+  return rubyDay(state, at - MORNING);
+}
+
+/** When the next activity day begins. */
+export function nextPairActivityDay(
+  state: Pick<PairState, 'rewardCounts'>,
+  now: number = Date.now(),
+): number {
+  const offset = hasRubies(state) ? rubyOffset(state) : utcOffset(now);
+  return (rubyDayNumber(pairActivityDay(state, now)) + 1) * DAY + MORNING - offset * 60_000;
+}
+
+/** A time at which something can have happened; otherwise now. */
+export function pairActivityEventTime(time: unknown, now: number = Date.now()): number {
+  return isPast(time, now) ? time : now;
+}
+
+const isPast = (time: unknown, now: number): time is number =>
+  Number.isFinite(time) && Number(time) > 0 && Number(time) <= now;
+
+// --- Showing the series
+
+export function pairActivitySeries(state: PairState, now: number = Date.now()): PairActivitySeries {
+  const days = activeDays(initialisePairActivitySeries(state, now).rewardCounts);
+  const today = pairActivityDay(state, now);
+  // A phone whose clock runs ahead may have left days that are still to come.
+  const latest = days.findLastIndex((day) => day <= today);
+  const todayDone = days[latest] === today;
+
+  let count = 0;
+  let expected = todayDone ? today : addDays(today, -1);
+  while (days[latest - count] === expected) {
+    count += 1;
+    expected = addDays(expected, -1);
+  }
+
+  const broken = latest >= 0 && count === 0;
+  const mascot = broken ? 'cold' : count >= WARM_FROM ? 'warm' : 'normal';
+  return {
+    count,
+    today,
+    todayDone,
+    broken,
+    mascot,
+    caption: pairMascotCaption[mascot],
+    label: seriesLabel(count, broken),
+  };
+}
+
+function seriesLabel(count: number, broken: boolean): string {
+  if (count) return `${count} ${countedNoun(count, 'день', 'дня', 'дней')} подряд`;
+  return broken ? 'Серия прервалась' : 'Начало серии';
+}
+
+const knownDays = new WeakMap<RewardCounts, DayStamp[]>();
+
+/** In order. The mascot asks on every render, and the counts grow for years. */
+function activeDays(counts: RewardCounts): DayStamp[] {
+  let days = knownDays.get(counts);
+  if (!days) {
+    days = Object.entries(counts)
+      .filter(([key, time]) => key.startsWith(DAY_KEY) && time > 0)
+      .map(([key]) => key.slice(DAY_KEY.length))
+      .filter(validDate)
+      .sort();
+    knownDays.set(counts, days);
+  }
+  return days;
+}
+
+// --- Recording a day
+
+/** Marks the day when an action was something that the active person did. */
+export function recordPairActivity(
+  before: PairState,
+  after: PairState,
+  action: StoreAction,
+  eventTime?: number,
+): PairState {
+  const time = action.now ?? Date.now();
+  if (action.type === 'HYDRATE' || action.type === 'RUBY_VISIT') {
+    return initialisePairActivitySeries(after, time);
+  }
+  if (!isPast(time, time)) return after;
+  const at = pairActivityEventTime(eventTime, time);
+  // Nearly always the day is marked already, and there is no need to look at what was done.
+  if (after.rewardCounts[SERIES] && after.rewardCounts[DAY_KEY + pairActivityDay(after, at)]) return after;
+  if (!isActivity(before, after, action)) return after;
+
+  const { rewardCounts } = initialisePairActivitySeries(before, time);
+  const started = before.rewardCounts[SERIES]
+    ? after
+    : { ...after, rewardCounts: { ...rewardCounts, ...after.rewardCounts } };
+  const key = DAY_KEY + pairActivityDay(started, at);
+  if (started.rewardCounts[key]) return started;
+  return { ...started, rewardCounts: { ...started.rewardCounts, [key]: at } };
+}
+
+function isActivity(before: PairState, after: PairState, action: StoreAction): boolean {
+  // Counts even when its reward was paid already, which leaves the state as it was.
+  if (action.type === 'PRACTICE_COMPLETE') return action.id === 'calm-after-conflict';
+  if (after === before) return false;
+
+  const person = before.activePerson;
+  switch (action.type) {
+    case 'MESSAGE': {
+      const { message } = action;
+      return message.from === person && hasContent(message) && !isEvent(message) && isNew(before, message.id);
+    }
+    case 'VOICE_SEND': {
+      const { id } = action.message;
+      return (
+        isNew(before, id) && after.messages.some((message) => message.id === id && message.from === person)
+      );
+    }
+    case 'MOOD_SAVE':
+    case 'MOOD':
+    case 'MOOD_CARE':
+      return Boolean(after.moods[person]) && after.moods[person] !== before.moods[person];
+    case 'MY_NUANCES_SAVE':
+      return (
+        Boolean(after.personalNuances[person]) &&
+        after.personalNuances[person] !== before.personalNuances[person]
+      );
+    case 'SCENARIO_ANSWER': {
+      const answerIn = (state: PairState) =>
+        state.scenarioSessions.find(({ id }) => id === action.id)?.answers[action.cardId]?.[person];
+      const answer = answerIn(after);
+      return action.person === person && isRealAnswer(answer) && answer !== answerIn(before);
+    }
+    case 'TABLE_GAME_MOVE':
+      return tableGame(after, action.id)?.tic !== tableGame(before, action.id)?.tic;
+    case 'TABLE_GAME_NEXT':
+    case 'TABLE_GAME_WISH': {
+      const known = cardHistory(tableGame(before, action.id)).length;
+      return cardHistory(tableGame(after, action.id))
+        .slice(known)
+        .some(({ skipped }) => !skipped);
+    }
+    case 'GUESS_CHOOSE': {
+      const roundsIn = (state: PairState) => state.guessGames.find(({ id }) => id === action.id)?.rounds;
+      return roundsIn(after) !== roundsIn(before);
+    }
+    case 'DATE_SESSION_FINISH': {
+      const endIn = (state: PairState) => state.dateSessions.find(({ id }) => id === action.id)?.endedAt;
+      return !endIn(before) && Boolean(endIn(after));
+    }
+    case 'TASK_COMPLETE': {
+      const doneIn = (state: PairState) => state.dailyTasks[action.day]?.completedBy.length ?? 0;
+      return doneIn(after) !== doneIn(before);
+    }
+    default:
+      return false;
+  }
+}
+
+const isNew = (before: PairState, messageId: string) => !before.messages.some(({ id }) => id === messageId);
+
+const isEvent = ({ systemEvent, activityStart }: ChatMessage) => Boolean(systemEvent || activityStart);
+
+function hasContent(message: ChatMessage): boolean {
+  const { text, imageUri, imageKey, voice, file, location, drawing, sharedNote } = message;
+  return Boolean(
+    text?.trim() || imageUri || imageKey || voice || file || location || drawing?.length || sharedNote,
+  );
+}
+
+const isRealAnswer = (answer?: string) => Boolean(answer?.trim()) && answer !== skippedAnswer;
+
+const tableGame = (state: PairState, gameId: string) => state.tableGames.find(({ id }) => id === gameId);
+
+const cardHistory = (game?: TableGame): { skipped?: boolean; at: number }[] =>
+  game?.truth?.history ?? game?.wish?.history ?? [];
+
+// --- The days from before there was a series
+
+/** What people were paid for when they had done something themselves. */
+const activityLabel =
+  /^(?:Выбор настроения|Первое сообщение|3 ответа|Практика ·|Игра ·|Сценарий ·|Свидание ·|Шаг к близости)/;
+
+/** Marks the days on which the pair was active before there was a series. This is done once for each pair. */
+export function initialisePairActivitySeries(state: PairState, now: number = Date.now()): PairState {
+  if (state.rewardCounts[SERIES]) return state;
+  const rewardCounts: RewardCounts = { ...state.rewardCounts, [SERIES]: 1 };
+  for (const time of earlierActivities(state)) {
+    if (!time || !(time <= now)) continue;
+    const key = DAY_KEY + pairActivityDay(state, time);
+    rewardCounts[key] ||= time;
+  }
+  return { ...state, rewardCounts };
+}
+
+function earlierActivities(state: PairState): (number | undefined)[] {
+  const paid = state.pointHistory.filter(
+    ({ amount, source, label }) =>
+      amount > 0 && (source === 'message' || source === 'game' || activityLabel.test(label)),
+  );
+  const written = state.messages.filter(
+    (message) =>
+      message.from !== 'system' &&
+      !isEvent(message) &&
+      !message.notificationFor &&
+      !message.scenarioSessionId &&
+      !message.checkinSessionId &&
+      hasContent(message),
+  );
+  const answered = state.scenarioSessions.filter(
+    ({ cancelledAt, answers }) =>
+      !cancelledAt && Object.values(answers).some((ofCard) => Object.values(ofCard).some(isRealAnswer)),
+  );
+  return [
+    ...paid.map(({ createdAt }) => createdAt),
+    ...written.map(({ createdAt }) => createdAt),
+    ...[state.moods.me, state.moods.partner].map((mood) => mood?.at),
+    ...answered.map(({ endedAt }) => endedAt),
+    ...state.dateSessions.map(({ endedAt }) => endedAt),
+    ...state.guessGames.filter(({ stage }) => stage === 'complete').map(({ endedAt }) => endedAt),
+    ...state.tableGames.flatMap((game) => [
+      ...(game.ticHistory ?? []).map(({ at }) => at),
+      ...cardHistory(game).flatMap(({ skipped, at }) => (skipped ? [] : at)),
+    ]),
+  ];
+}
