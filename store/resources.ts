@@ -1,0 +1,159 @@
+import { savedMomentId } from '../domain/moments';
+import type { MomentSource } from '../domain/records/moments';
+import type { StoreAction } from './actions';
+
+/**
+ * Which records an action touches. The outbox lets an action go ahead of one that is held back only when the
+ * two have nothing in common.
+ */
+
+/** Whether one of them has to wait for the other. */
+export function syncDependsOn(a: StoreAction, b: StoreAction): boolean {
+  const resources = syncResources(b);
+  return [...syncResources(a)].some((resource) => resources.has(resource));
+}
+
+/** These go by what the partners have said about adult content. */
+const asksForConsent = new Set<string>([
+  'DATE_SESSION_START',
+  'DATE_SURPRISE_CREATE',
+  'SPARK_ADULT',
+  'SCENARIO_START',
+  'QUESTION_SEND',
+  'TABLE_GAME_START',
+  'GUESS_START',
+] satisfies StoreAction['type'][]);
+
+export function syncResources(action: StoreAction): Set<string> {
+  // As a whole a batch is no action of its own, so an empty one touches nothing.
+  if (action.type === 'LOCAL_GAME_ACTIONS') {
+    return new Set(listOf(action.actions).flatMap((move) => [...syncResources(move as StoreAction)]));
+  }
+  const resources = new Set(touched(action));
+  if (asksForConsent.has(action.type)) resources.add('adult-consent');
+  // Of the rest, only actions of the same type wait for each other.
+  return resources.size ? resources : new Set([`action:${action.type}`]);
+}
+
+type Fields = Record<string, unknown>;
+
+/** Queues hold actions of older versions too, so nothing is taken for granted about their fields. */
+const fieldsOf = (value: unknown): Fields => (typeof value === 'object' && value ? (value as Fields) : {});
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** The key of one record; none when the action doesn't name it. */
+const key = (kind: string, id: unknown): string[] => (typeof id === 'string' && id ? [`${kind}:${id}`] : []);
+
+/** The first rule that fits the type holds. */
+function touched(action: StoreAction): string[] {
+  const type: string = action.type;
+  const fields: Fields = action;
+  const { id } = fields;
+
+  if (type === 'QUESTION_DRAFT') return draft(fields.key);
+  if (type.startsWith('SCENARIO_') || type === 'QUESTION_SEND') {
+    const session = fieldsOf(fields.session);
+    const question = /^single-question:(.*)$/s.exec(String(session.gameId))?.[1];
+    return [
+      ...key('session', session.id || id),
+      ...key('game', session.gameId),
+      ...key('question', session.sourceQuestionId),
+      ...key('question', question),
+      ...key('task', session.taskDay),
+    ];
+  }
+  if (type === 'DATE_SURPRISE_CREATE')
+    return [...key('date-surprise', id), ...key('game', fields.materialId)];
+  if (type.startsWith('DATE_SESSION_'))
+    return [...key('date-session', id), ...key('game', fields.materialId)];
+  if (type.startsWith('TABLE_GAME_')) return [...key('table', id), ...key('game', fields.gameId)];
+  if (type.startsWith('GUESS_')) return key('guess', id);
+  if (type.startsWith('MOOD')) return ['mood'];
+  if (type.startsWith('NOTE_')) return key('note', fieldsOf(fields.note).id || id);
+  if (type.startsWith('WISH_')) return wishes(type, fields);
+
+  if (type === 'MESSAGE' || type === 'VOICE_SEND') return message(fieldsOf(fields.message));
+  if (type.startsWith('MESSAGE_') || type === 'MOMENT_FROM_MESSAGE') return key('message', id);
+  if (type === 'MOMENT_SAVE') return moment(fields);
+  if (type === 'MOMENT_ANSWER' || type === 'MOMENT_DELETE') return key('saved-moment', id);
+  if (type.startsWith('MEMORY_')) {
+    const memory = fieldsOf(fields.memory);
+    return [...key('memory', memory.id || id), ...key('message', memory.sourceMessageId)];
+  }
+  if (type === 'MOMENTS_CAPTURE') {
+    return listOf(fields.photos)
+      .map((photo) => fieldsOf(photo).id)
+      .flatMap((photoId) => [...key('memory', photoId), ...key('message', photoId)]);
+  }
+
+  if (type.startsWith('EVENT_') || type === 'CALENDAR_REMINDER') {
+    return key('event', fieldsOf(fields.event).id || id);
+  }
+  if (type === 'INVITE') return [...key('game', fields.gameId), ...key('date', fields.dateId)];
+  if (type.startsWith('INVITE_')) return key('message', id);
+  if (type.startsWith('PAIR_CHECKIN_')) return key('checkin', id);
+  if (type === 'GAME_CREATE') return key('game', fieldsOf(fields.game).id);
+  if (type === 'GAME_COMPLETE') return key('game', id);
+  if (type === 'ACTIVITY_START') return key(fields.kind === 'date' ? 'date' : 'game', id);
+  if (type === 'ACTIVITY_FAVORITE_TOGGLE') {
+    const item = fieldsOf(fields.item);
+    return key(String(item.kind || 'favorite'), item.id);
+  }
+  if (type.startsWith('TASK_')) return key('task', fields.day);
+  if (type === 'DATE_SAVE') return key('date', id);
+  return [];
+}
+
+/** Drafts are named after what they answer: a step of a session, a round of a game, or a question. */
+function draft(name: unknown): string[] {
+  const text = typeof name === 'string' ? name : '';
+  const [kind, id] = text.split(':');
+  if (text.startsWith('session:') || text.startsWith('table-game:')) {
+    return key(kind === 'session' ? 'session' : 'table', id);
+  }
+  try {
+    const question: unknown = JSON.parse(text);
+    if (Array.isArray(question)) return key('question', question[0]);
+  } catch {
+    // Not the list that names a question.
+  }
+  return key('draft', text);
+}
+
+function wishes(type: string, { wish, wishId, wishIds, id }: Fields): string[] {
+  const { id: ownId, category } = fieldsOf(wish);
+  return [
+    ...key('wish', ownId || wishId || id),
+    ...listOf(wishIds).flatMap((each) => key('wish', each)),
+    ...(type.startsWith('WISH_BOARD_') ? ['wish-board'] : []),
+    ...(type === 'WISH_CATEGORY_CREATE' || category ? ['wish-categories'] : []),
+  ];
+}
+
+function message(sent: Fields): string[] {
+  return [
+    ...key('message', sent.id),
+    ...key('message', fieldsOf(sent.replyTo).id),
+    // A note or wish that is passed on is copied from the message that it came with.
+    ...[sent, sent.sharedNote, sent.sharedWish].flatMap((copy) =>
+      key('message', fieldsOf(copy).sourceMessageId),
+    ),
+    ...key('memory', sent.momentId),
+  ];
+}
+
+const momentSources = new Map<unknown, string[]>([
+  ['date', ['date-session']],
+  ['question', ['session']],
+  ['wish', ['wish']],
+  ['game', ['game', 'table', 'guess', 'session']],
+]);
+
+function moment({ source, photos }: Fields): string[] {
+  const { kind, id } = fieldsOf(source);
+  return [
+    ...key('saved-moment', savedMomentId(fieldsOf(source) as MomentSource)),
+    ...(momentSources.get(kind) ?? ['game']).flatMap((each) => key(each, id)),
+    ...listOf(photos).flatMap((photo) => key('message', fieldsOf(photo).id)),
+  ];
+}
