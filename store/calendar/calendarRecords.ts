@@ -1,0 +1,61 @@
+import { occursOn, validReminderLead } from '../../domain/calendarRules';
+import type {
+  PersonalCalendarEvent,
+  PlannedActivity,
+  ReminderPreference,
+  SharedEvent,
+} from '../../domain/records/calendar';
+import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
+import { canReadEntry } from '../../domain/sharedRecords';
+
+/** The calendar is shared, the reminders are each partner's own. */
+
+const DEFAULT_REMINDER = '10:00';
+
+export function calendarPreference(
+  state: Pick<PairState, 'calendarPreferences'>,
+  event: Pick<SharedEvent, 'id'>,
+  person: Person,
+): ReminderPreference {
+  const preferences = state.calendarPreferences[person];
+  const own = Object.hasOwn(preferences, event.id) ? preferences[event.id] : undefined;
+  return own ?? { enabled: false, from: 0 };
+}
+
+/** An entry as one partner gets it, with the reminders that this partner wants. */
+export function personalCalendarEvent(
+  state: Pick<PairState, 'activePerson' | 'calendarPreferences' | 'calendarRemindersEnabled'>,
+  event: SharedEvent,
+  person: Person = state.activePerson,
+): PersonalCalendarEvent {
+  const { enabled, time, leadMinutes, from } = calendarPreference(state, event, person);
+  const wanted = state.calendarRemindersEnabled[person] !== false && enabled;
+  return {
+    ...event,
+    reminderTime: time || event.time || DEFAULT_REMINDER,
+    ...(validReminderLead(leadMinutes) && { reminderLeadMinutes: leadMinutes }),
+    // Nobody should miss the anniversary or a birthday.
+    reminder: canReadEntry(event, person) && (Boolean(event.profileKey) || wanted),
+    reminderFrom: Math.max(event.reminderFrom ?? 0, from),
+  };
+}
+
+/** What the active person may read of a day: occasions, then plans by their time. */
+export function calendarDayEvents(
+  state: Pick<PairState, 'activePerson' | 'sharedEvents'>,
+  day: DayStamp,
+): SharedEvent[] {
+  const place = ({ kind, time }: SharedEvent) => (kind === 'occasion' ? '0' : '1') + (time || '99:99');
+  return state.sharedEvents
+    .filter((event) => canReadEntry(event, state.activePerson) && occursOn(event, day))
+    .sort((a, b) => {
+      const [first, second] = [place(a), place(b)];
+      if (first !== second) return first < second ? -1 : 1;
+      return a.title.localeCompare(b.title, 'ru');
+    });
+}
+
+/** What a plan is for, if that can still be opened. */
+export function plannedActivity({ activity }: Pick<SharedEvent, 'activity'>): PlannedActivity | undefined {
+  return activity?.kind === 'checkin' ? undefined : activity;
+}
