@@ -1,0 +1,57 @@
+import { createContext, useCallback, useContext, useSyncExternalStore } from 'react';
+import type { PairState } from '../domain/records/pairState';
+import type { StoreAction } from './actions';
+
+/**
+ * Texts that belong to this device and person alone: answers being typed, how a board is moved. Null is no
+ * value; undefined means that it hasn't been read yet.
+ */
+export type DeviceValues = {
+  get(name: string): string | null | undefined;
+  set(name: string, value: string | null): void;
+  /** Also has the value read when it is not known yet. */
+  subscribe(name: string, listener: () => void): () => void;
+  load(name: string): Promise<void>;
+};
+
+/** What every screen works with. */
+export type Store = {
+  /** As this device shows it: what the server has confirmed, with everything done since. */
+  state: PairState;
+  confirmedState: PairState;
+  deviceValues: DeviceValues;
+  dispatch(action: StoreAction): void;
+  toast(text: string): void;
+  /** Always null: notices have a queue of their own. */
+  toastMessage: string | null;
+  /** An answer with a photo or recording, with its address on the server once it has one. */
+  resolveActivityAnswer(answer: string): Promise<string>;
+};
+
+/** Null before a pair is connected. */
+export const StoreContext = createContext<Store | null>(null);
+
+export function useApp(): Store {
+  const store = useContext(StoreContext);
+  if (!store) throw new Error('AppProvider is missing');
+  return store;
+}
+
+export function useDeviceValue(
+  deviceValues: DeviceValues | null | undefined,
+  key: string,
+): string | null | undefined {
+  const subscribe = useCallback(
+    (listener: () => void) => deviceValues?.subscribe(key, listener) ?? (() => {}),
+    [deviceValues, key],
+  );
+  const get = () => deviceValues?.get(key);
+  return useSyncExternalStore(subscribe, get, get);
+}
+
+/** An answer being typed. The device's own text goes first, even an empty one: it is the newer. */
+export function useActivityDraft(id: string): string {
+  const { state, deviceValues } = useApp();
+  const typed = useDeviceValue(deviceValues, `draft:${id}`);
+  return typed ?? state.questionDrafts[id]?.[state.activePerson] ?? '';
+}
