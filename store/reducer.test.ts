@@ -1,3 +1,4 @@
+import { collectAiSources } from '../domain/aiSources';
 import type { AiCard, AiPreferences } from '../domain/records/ai';
 import type { PairState } from '../domain/records/pairState';
 import { initialState } from './initialState';
@@ -11,19 +12,28 @@ test('cards are retired as soon as their sources may not be used any more', () =
     consentVersion: 1,
     sources: { chat: false, moments: false, notes: true, wishes: true },
   };
-  const card = { id: 'ai-1', retired: false, sources: [{ id: 'note:note-1', kind: 'notes', token: '1' }] };
-  const state: PairState = {
-    ...initialState,
-    aiPreferences: { me: consent, partner: consent },
-    aiCards: [card as AiCard],
+  const shared: PairState = { ...initialState, aiPreferences: { me: consent, partner: consent } };
+  const note = collectAiSources(shared).filter(({ id }) => id === 'note:note-1');
+  const card: AiCard = {
+    id: 'ai-1',
+    title: 'Вопрос',
+    prompt: 'Что возьмёшь в дорогу?',
+    kind: 'question',
+    direction: 'talk',
+    effort: 1,
+    adult: false,
+    generic: false,
+    createdAt: noon,
+    retired: false,
+    sources: note,
   };
-  const withdrawn = reducer(state, {
-    type: 'AI_PREFERENCES',
-    person: 'me',
-    preferences: { ...consent, sources: { ...consent.sources, notes: false } },
-  });
-  expect(withdrawn.aiCards.map(({ retired }) => retired)).toEqual([true]);
-  expect(reducer(state, { type: 'REMINDER', id: 'pushMood' }).aiCards).toBe(state.aiCards);
+  const state: PairState = { ...shared, aiCards: [card] };
+  const retiredBy = (sources: Partial<AiPreferences['sources']>) => {
+    const preferences = { ...consent, sources: { ...consent.sources, ...sources } };
+    return reducer(state, { type: 'AI_PREFERENCES', person: 'me', preferences }).aiCards[0]?.retired;
+  };
+  expect(retiredBy({ wishes: false })).toBe(false);
+  expect(retiredBy({ notes: false })).toBe(true);
 });
 
 test('what somebody does marks the day, at the time when it was done', () => {
