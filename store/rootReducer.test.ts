@@ -20,7 +20,7 @@ test.each([
   { type: 'PERSON', person: 'me' },
   { type: 'PERSON', person: 'somebody' },
   { type: 'NOTIFICATIONS', enabled: true, now: Number.POSITIVE_INFINITY },
-  { type: 'NOTIFICATIONS', enabled: true, now: 'yesterday' },
+  { type: 'NOTIFICATIONS', enabled: true, now: '5' },
   { type: 'AI_PREFERENCES', person: 'partner', preferences },
   { type: 'AI_PREFERENCES', person: 'me', preferences: { ...preferences, more: true } },
   { type: 'AI_PREFERENCES', person: 'me', preferences: { ...preferences, consentVersion: 2 } },

@@ -31,8 +31,8 @@ import { reduceTask } from './tasks/taskReducer';
 import { reduceWishBoard } from './wishes/wishBoard';
 import { reduceWish } from './wishes/wishReducer';
 
-/** The last time that a `Date` can hold. */
-const LAST_TIME = 8.64e15;
+/** A record with any other time could neither be stored nor shown. 8.64e15 is the last that a `Date` can hold. */
+const isTime = (now: unknown) => typeof now === 'number' && Math.abs(now) <= 8.64e15;
 
 /**
  * The one function that changes what a pair shares. Phones and the server run it over the same actions and
@@ -41,8 +41,7 @@ const LAST_TIME = 8.64e15;
  * An action that is invalid, unknown or without effect gives the very same object back.
  */
 export function reducer(state: PairState, action: StoreAction): PairState {
-  // What such a time was written to could neither be stored nor shown.
-  if (action.now !== undefined && !(Math.abs(action.now) <= LAST_TIME)) return state;
+  if (action.now !== undefined && !isTime(action.now)) return state;
 
   switch (action.type) {
     // The pair
