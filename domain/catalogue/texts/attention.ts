@@ -3,137 +3,141 @@ import type { CollectionTexts } from '../entries';
 export const attention: Record<string, CollectionTexts> = {
   // Какой настрой?
   'daily-mood': {
-    description: '',
+    description:
+      'Вопросы длиной в одну чашку кофе. Сверьте планы и выясните, кого сегодня хвалить, кого кормить, а кого до обеда не трогать.',
     entries: `
-content-daily-mood-01 text |
-content-daily-mood-02 text |
-content-daily-mood-03 text |  | подсказка | подсказка
-content-daily-mood-04 text |
-content-daily-mood-05 text |
-content-daily-mood-06 text |
-content-daily-mood-08 text |  | подсказка | подсказка
-content-daily-mood-10 text |
-content-daily-mood-12 text |
-content-daily-mood-16 text> |
-content-daily-mood-17 text |
-content-daily-mood-18 text |
-content-daily-mood-19 text |
-content-daily-mood-24 photo> |
-content-daily-mood-25 text |
-actions-20261205-daily-mood-01 text> |
-actions-20261205-daily-mood-02 voice> | (голосовое)
-actions-20261205-daily-mood-03 photo> |
-actions-20261205-daily-mood-04 text> |
-review-20261206-p1-08 text |  | подсказка | подсказка
-review-20261206-p1-09 text |
-review-20261206-p1-10 photo> +caption |
-review-20261206-p1-11 text |
-review-20261206-p1-12 text |
-review-20261206-p1-13 text> |
-review-20261206-p1-14 text |
-review-20261206-p1-15 text |
-review-20261206-p1-16 voice> |
-review-20261206-p1-17 text |
+content-daily-mood-01 text | Во сколько сегодня держать за тебя кулаки и по какому поводу?
+content-daily-mood-02 text | Каким(ой) ты достанешься мне к восьми вечера?
+content-daily-mood-03 text | Инструкция на сегодня: как с тобой обращаться? | Кормить и не трогать | Смешить каждые два часа | Хвалить даже за мытьё чашки | Обнять и ни о чём не спрашивать
+content-daily-mood-04 text | Какой разговор ты уже отрепетировал(а) под душем?
+content-daily-mood-05 text | Угадай, на ком или на чём сегодня закончится моё терпение.
+content-daily-mood-06 text | Из сегодняшнего дня разрешили вырезать один час. С которого по который?
+content-daily-mood-08 text | Утренний осмотр: что у тебя сегодня ноет? | Поясница | Совесть | Коллега за соседним столом | Ничего, стучу по дереву
+content-daily-mood-10 text | Вечером ты говоришь: «А неплохо вышло». Что для этого должно случиться?
+content-daily-mood-12 text | Доложи обстановку: что в мире произошло раньше, чем я проснулся(ась)? Выдумывать можно.
+content-daily-mood-16 text> | Отправь план на сегодня из трёх пунктов. Третий пусть останется тайной для начальства.
+content-daily-mood-17 text | К чему сегодня лежит душа, а от чего отворачивается к стенке?
+content-daily-mood-18 text | Куда мне мысленно заглянуть к тебе в три часа дня? Хочу знать, кто рядом и что в чашке.
+content-daily-mood-19 text | На что сегодня точно хватит сил, даже если больше ни на что?
+content-daily-mood-24 photo> | Сфотографируй, что у тебя вместо вида на море.
+content-daily-mood-25 text | Что из одежды ты надел(а) с умыслом? Пижама тоже заявление.
+actions-20261205-daily-mood-01 text> | Напиши, во сколько к тебе сегодня лучше не подходить, а во сколько можно брать голыми руками.
+actions-20261205-daily-mood-02 voice> | Собери своё утро из звуков, без единого слова: чайник, шаги, вода, дверца шкафа (голосовое)
+actions-20261205-daily-mood-03 photo> | Сфотографируй свои ноги там, где они сейчас стоят. Лицо пусть досыпает.
+actions-20261205-daily-mood-04 text> | Выдай {partner:dat} справку на сегодня: от чего освобождает, кому предъявлять, чья подпись.
+review-20261206-p1-08 text | О чём вы с будильником договорились? | Ещё пять минут, и так шесть раз | Он промолчал, я проспал(а) | Расстались врагами | Встаю сразу, да, я из этих
+review-20261206-p1-09 text | О чём тебя сегодня лучше не спрашивать, даже если очень интересно?
+review-20261206-p1-10 photo> +caption | Сфотографируй вещь, которая с утра смотрит на тебя с укором, и подпиши, чем она недовольна.
+review-20261206-p1-11 text | От какого слова в сегодняшних планах хочется обратно под одеяло?
+review-20261206-p1-12 text | Какое дело ты обходишь по широкой дуге уже третий день?
+review-20261206-p1-13 text> | Напиши своему человеку строчку, которую хорошо перечитать за минуту до трудного разговора.
+review-20261206-p1-14 text | Что сегодня можно не делать, и мир даже не вздрогнет?
+review-20261206-p1-15 text | Найди в своём расписании просвет, куда помещусь я. Хватит и десяти минут.
+review-20261206-p1-16 voice> | Проводи своего человека в этот день, как в полярную экспедицию. Напомни про шарф, сухари и письма с каждой льдины.
+review-20261206-p1-17 text | Выходим из дома, как на ринг. Под какую песню идёшь ты?
 `,
   },
   // Как прошёл день?
   'check-in-day': {
-    description: '',
+    description:
+      'Ботинки сняты. Вытряхните весь день на стол и посмотрите, кого сегодня пожалеть, а кого представить к награде.',
     entries: `
-check-in-question-01 text |
-check-in-question-07 text |
-check-in-question-08 text |
-check-in-question-09 text |
-check-in-question-10 text |
-check-in-question-11 text |
-check-in-question-14 text |
-check-in-question-20 text |
-check-in-question-24 text |
-check-in-question-26 text |
-check-in-question-28 text |
-check-in-question-33 text |
-check-in-question-35 text |  | подсказка | подсказка
-check-in-question-38 text |
-check-in-question-50 text |
-check-in-question-55 text |
-check-in-question-59 text |
-check-in-question-60 text |
-check-in-question-69 text |
-check-in-question-75 text |
-content-check-in-day-05 text |
-content-check-in-day-09 voice> |
-content-check-in-day-10 text |  | подсказка | подсказка
-content-check-in-day-11 text |
-content-check-in-day-14 text> |
-content-check-in-day-20 text |
-content-check-in-day-26 photo> |
-actions-20261205-check-in-day-01 voice> | (голосовое)
-actions-20261205-check-in-day-02 text> |
-actions-20261205-check-in-day-03 photo> +drawing |
-actions-20261205-check-in-day-04 text> |
-actions-20261205-check-in-day-05 voice> | (голосовое)
-review-20261206-p1-18 text> |
-review-20261206-p1-19 photo> |
+check-in-question-01 text | Где тебе сегодня меня не хватало, а где хорошо, что меня там не было?
+check-in-question-07 text | День закончился и ждёт чаевых. Сколько оставишь и за что?
+check-in-question-08 text | От какой фразы ты сегодня героически удержался(ась)?
+check-in-question-09 text | Что далось тебе тяжелее, чем выглядело со стороны?
+check-in-question-10 text | Чем тебя сегодня кормили и кто за это ответит?
+check-in-question-11 text | Кому ты сегодня улыбнулся(ась), хотя никто не заставлял?
+check-in-question-14 text | В котором часу день свернул не туда и кто сидел за рулём?
+check-in-question-20 text | Что ты сегодня сделал(а), а «спасибо» никто не сказал? Скажу за всех.
+check-in-question-24 text | Мимо чего ты сегодня не смог(ла) пройти?
+check-in-question-26 text | Сколько раз ты сегодня сказал(а) «всё нормально»? В скольких случаях это была правда?
+check-in-question-28 text | Кто из сегодняшних незнакомцев тебе запомнился? Нужны приметы.
+check-in-question-33 text | Что ты хотел(а) мне написать, но решил(а) приберечь до вечера?
+check-in-question-35 text | Кухонный суд открыт. Кого сегодня судим? | Принтер, он рецидивист | Погоду, за обман | Изобретателя созвонов | Никого, сегодня амнистия
+check-in-question-38 text | Восстанови мой день по последнему сообщению от меня. Ошибки потом исправлю.
+check-in-question-50 text | Что заняло минуту, а вспоминается весь вечер?
+check-in-question-55 text | О чём ты немножко соврал(а)? Срок давности истекает в полночь.
+check-in-question-59 text | Кто сегодня оказался лучше, чем ты о нём думал(а)?
+check-in-question-60 text | Что сегодня показывали в твоём окне?
+check-in-question-69 text | Этот день не закрывается, как чемодан. Что из него торчит?
+check-in-question-75 text | Что ты сегодня начал(а) с восторгом и бросил(а) с облегчением?
+content-check-in-day-05 text | Сегодня всё шло хорошо, пока…
+content-check-in-day-09 voice> | Пожалуйся на сегодняшний день шёпотом, как будто он ещё стоит за дверью.
+content-check-in-day-10 text | Как ты добираешься до конца этого дня? | Ползком, но с достоинством | На кофе и упрямстве | На руках, если возьмёшь | Вприпрыжку, аж неловко
+content-check-in-day-11 text | Какая твоя мысль за день никому не пригодилась, но мне понравится?
+content-check-in-day-14 text> | Напиши, как прошёл день, ровно пятью словами. Предлоги бесплатно.
+content-check-in-day-20 text | Когда сегодня тебе было хорошо без всякой причины?
+content-check-in-day-26 photo> | Сфотографируй себя в той позе, в которой тебя застал конец дня.
+actions-20261205-check-in-day-01 voice> | Перескажи весь свой день одним вздохом, с завязкой и развязкой (голосовое)
+actions-20261205-check-in-day-02 text> | Оставь сегодняшнему дню отзыв, как гостинице: чем порадовал, что было на завтрак, приедешь ли ещё.
+actions-20261205-check-in-day-03 photo> +drawing | Нарисуй главного злодея своего дня. Рога по желанию, подпись обязательна.
+actions-20261205-check-in-day-04 text> | Угадай, чем {partner:nom} сейчас занимается, и отправь донесение: время, место, улики.
+actions-20261205-check-in-day-05 voice> | Скажи «я дома» три раза: устало, гордо и так, чтобы тебе выбежали навстречу (голосовое)
+review-20261206-p1-18 text> | Вспомни, что сегодня было в планах у твоего человека, и спроси именно об этом. «Как дела» не считается.
+review-20261206-p1-19 photo> | Напиши «день сдан» на чём угодно, кроме бумаги, и пришли снимок.
 `,
   },
   // О чём поговорить
   'check-in-stories': {
-    description: '',
+    description:
+      'Новости подъезда, семейные легенды и споры, которые никому не хочется заканчивать. Чайник лучше поставить заранее.',
     entries: `
-check-in-question-80 text |
-check-in-question-85 text |
-check-in-question-86 text |
-check-in-question-88 text |
-check-in-question-90 text |
-check-in-question-91 text |
-check-in-question-92 text |  | подсказка | подсказка
-check-in-question-95 text |
-check-in-question-100 text |
-check-in-question-101 text |
-content-check-in-stories-03 text |
-content-check-in-stories-09 photo> |
-content-check-in-stories-10 text |
-content-check-in-stories-13 text |
-content-check-in-stories-17 voice> |
-content-check-in-stories-18 text |
-content-check-in-stories-20 text> |
-content-check-in-stories-22 text |
-actions-20261205-check-in-stories-01 text> |
-actions-20261205-check-in-stories-02 photo> |
-actions-20261205-check-in-stories-03 text> |
-review-20261206-p1-21 text> |
-review-20261206-p1-22 text |
-review-20261206-p2-01 voice> |
+check-in-question-80 text | Какую историю ты рассказываешь каждому новому знакомому, пока я шевелю губами в такт?
+check-in-question-85 text | Что смешного случилось с тобой там, где смеяться было нельзя?
+check-in-question-86 text | Что творится в чате, из которого тебе неловко выйти?
+check-in-question-88 text | Прабабушка спрашивает, чем ты целыми днями занимаешься. Что отвечаешь?
+check-in-question-90 text | Чей разговор ты недавно подслушал(а) в очереди и жалеешь, что не дослушал(а)?
+check-in-question-91 text | У кого из наших знакомых жизнь сейчас интереснее сериала? Перескажи последнюю серию.
+check-in-question-92 text | Автобус заглох в поле, связи нет. О чём мы заговорим через час? | О том, чья это была идея | О том, кто съел бутерброды | Доспорим наконец про шторы | О звёздах, раз уж видно
+check-in-question-95 text | Откуда тебя однажды вежливо попросили выйти?
+check-in-question-100 text | Какое слово понимают только в твоей семье?
+check-in-question-101 text | Какой наш дурацкий спор до сих пор не закрыт? Даю тебе ещё одну попытку.
+content-check-in-stories-03 text | Что среди твоих коллег считается нормальным, а меня бы напугало?
+content-check-in-stories-09 photo> | Сфотографируй самое загадочное объявление в радиусе ста шагов.
+content-check-in-stories-10 text | Какой факт ты недавно узнал(а) и теперь пристраиваешь в любой разговор?
+content-check-in-stories-13 text | О чём ты мог(ла) бы спорить с таксистом до самого аэропорта?
+content-check-in-stories-17 voice> | Перескажи «Репку» так, будто это вчера случилось в твоём подъезде.
+content-check-in-stories-18 text | Гости засиделись до часу ночи. Какой историей ты их выпроводишь?
+content-check-in-stories-20 text> | Придумай хорошую новость, которой вам двоим сейчас не хватает, и объяви о ней официально.
+content-check-in-stories-22 text | Какую сплетню ты несёшь мне со вторника и никак не донесёшь?
+actions-20261205-check-in-stories-01 text> | Напиши «ты сейчас упадёшь», а следом самую обычную новость на свете.
+actions-20261205-check-in-stories-02 photo> | Пролистай галерею на год назад и пришли самый необъяснимый кадр.
+actions-20261205-check-in-stories-03 text> | Выскажи мнение о еде, которое {partner:nom} точно не оставит без ответа.
+review-20261206-p1-21 text> | Напиши начало школьной истории и оборви на самом интересном. Остальное отдашь за ужином.
+review-20261206-p1-22 text | Какую новость недели ты бы напечатал(а) аршинными буквами, а какую сослал(а) к кроссворду?
+review-20261206-p2-01 voice> | Расскажи анекдот, который помнишь хуже всего. Пробелы заполни чем придётся.
 `,
   },
   // Хотелки
   'daily-wants': {
-    description: '',
+    description:
+      'Большие мечты, мелкие капризы и то самое «да ничего не надо», за которым всегда что-то есть. Просить можно вслух.',
     entries: `
-content-daily-wants-01 text |
-content-daily-wants-03 text |
-content-daily-wants-05 voice> |
-content-daily-wants-06 text |
-content-daily-wants-07 text |
-content-daily-wants-09 text |
-content-daily-wants-10 photo> |
-content-daily-wants-11 text |
-content-daily-wants-12 text |
-content-daily-wants-13 text |
-content-daily-wants-15 text |
-content-daily-wants-16 text |  | подсказка | подсказка
-content-daily-wants-17 text |
-content-daily-wants-18 text |
-content-daily-wants-19 text |
-content-daily-wants-20 text> |
-content-daily-wants-21 text |
-actions-20261205-daily-wants-01 voice> | (голосовое)
-actions-20261205-daily-wants-02 text> |
-review-20261206-p2-02 text +wish |
-review-20261206-p2-03 text> |
-review-20261206-p2-04 photo> +caption |
-review-20261206-p2-05 text |
-review-20261206-p2-06 voice> |
+content-daily-wants-01 text | Чего тебе хочется, но просить неловко? Я уже киваю.
+content-daily-wants-03 text | По какой еде ты скучаешь, как по человеку?
+content-daily-wants-05 voice> | Попроси о какой-нибудь мелочи так торжественно, как просят руки и сердца.
+content-daily-wants-06 text | Какая ерунда до трёхсот рублей сделала бы тебя сегодня счастливее?
+content-daily-wants-07 text | Пять минут моего времени твои. На что потратишь?
+content-daily-wants-09 text | Куда бы ты сейчас сбежал(а) на час, если бы никто не хватился?
+content-daily-wants-10 photo> | Сфотографируй место, где прямо сейчас не хватает второго человека.
+content-daily-wants-11 text | Какая твоя мечта не влезет ни в одну квартиру?
+content-daily-wants-12 text | Тебе сегодня пять лет, в дверях торт. Что требуешь, кроме торта?
+content-daily-wants-13 text | Какую вещь в магазине ты каждый раз гладишь, но так и не купил(а)?
+content-daily-wants-15 text | Какое дело сделать сегодня за тебя? Обещаю не вздыхать.
+content-daily-wants-16 text | Что тебе сейчас принести? | Чай и никаких вопросов | Что-нибудь хрустящее | Кота, плед и пульт | Себя, и побыстрее
+content-daily-wants-17 text | Какое моё умение ты бы взял(а) напрокат на один вечер?
+content-daily-wants-18 text | Что из моих вещей ты давно хочешь себе?
+content-daily-wants-19 text | Какое твоё «хочу» вечно ждёт лета, зарплаты или понедельника?
+content-daily-wants-20 text> | Пришли фразу, которая начинается с «если бы ты сейчас был(а) рядом», а заканчивается чем-нибудь съедобным.
+content-daily-wants-21 text | Какой выходной тебе сейчас нужен: с рюкзаком, с подушкой или с танцами на чужой свадьбе?
+actions-20261205-daily-wants-01 voice> | Спой свой список покупок как балладу о большой любви (голосовое)
+actions-20261205-daily-wants-02 text> | Предложи {partner:dat} бартер: чего хочешь сегодня вечером и чем расплатишься.
+review-20261206-p2-02 text +wish | Какое твоё желание я могу исполнить в этом месяце? Укажи размер, цвет или адрес.
+review-20261206-p2-03 text> | Дай объявление «Ищу человека на вечер». Требования подбери так, чтобы подошёл только твой.
+review-20261206-p2-04 photo> +caption | Сфотографируй пустую тарелку и подпиши, что на ней должно появиться к ужину.
+review-20261206-p2-05 text | Быстро и без раздумий: три «хочу» подряд. Третье можно шёпотом.
+review-20261206-p2-06 voice> | Намекни, чего тебе хочется, и ни разу это не назови. Можно шуршать и булькать.
 `,
   },
 };

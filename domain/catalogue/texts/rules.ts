@@ -3,103 +3,107 @@ import type { CollectionTexts } from '../entries';
 export const rules: Record<string, CollectionTexts> = {
   // Личное пространство
   'collection-30': {
-    description: '',
+    description:
+      'Любить друг друга можно и через закрытую дверь. Кому сколько тишины, чей это ящик и почему телефон лежит экраном вниз?',
     entries: `
-content-collection-30-01 text |
-content-collection-30-02 text |
-content-collection-30-03 text |
-content-collection-30-04 text |
-content-collection-30-05 text |
-content-collection-30-06 text |
-content-collection-30-07 text |
-content-collection-30-08 text |
-content-collection-30-09 text> |
-content-collection-30-10 text |
-content-collection-30-11 text |
-content-collection-30-12 text |
-content-collection-30-13 text |
-content-collection-30-14 text |
-content-collection-30-15 rule |
-actions-20261205-collection-30-01 voice> |
-actions-20261205-collection-30-02 photo> +drawing |
-actions-20261205-collection-30-03 text> |
-actions-20261205-collection-30-04 voice> | (голосовое)
+content-collection-30-01 text | Дверь в туалет. Закрываем, прикрываем или уже не чужие люди?
+content-collection-30-02 text | Ты заходишь домой, ещё в ботинках. Через сколько минут можно спрашивать про счётчики?
+content-collection-30-03 text | Звякнул мой телефон, экран светится. Куда смотрят твои глаза?
+content-collection-30-04 text | Какой ящик мне не открывать, даже если срочно нужен скотч?
+content-collection-30-05 text | Меня зовут на дачу с ночёвкой, без пар. Каким тоном ты скажешь «конечно, поезжай»?
+content-collection-30-06 text | Ты полчаса молчишь. Как мне отличить отдых от обиды?
+content-collection-30-07 text | Ты знаешь пароль от моего телефона? Ответ «подсмотрел(а), но не пользуюсь» принимается.
+content-collection-30-08 text | Десять вечера, на тебе трусы с ананасами, а за дверью мой друг «ехал мимо». Открываем?
+content-collection-30-09 text> | Допиши «Мне лучше без людей, если я…», добавь, что можно просунуть под дверь, и отправь своему человеку.
+content-collection-30-10 text | Мы ужинаем, я листаю телефон. На каком по счёту котике кончается твоё терпение?
+content-collection-30-11 text | Куда бы ты с радостью сходил(а) один(одна), а я вечно увязываюсь?
+content-collection-30-12 text | Два одеяла. Мудрость или начало конца?
+content-collection-30-13 text | Включим друг другу геолокацию? Готовь легенду, почему ты каждую среду стоишь у пекарни.
+content-collection-30-14 text | Что про нас можно рассказать моей маме, а что пусть узнаёт от соседей?
+content-collection-30-15 rule | Предложи нам правило закрытой двери. Например: стучим дважды, с пирогом входим без стука.
+actions-20261205-collection-30-01 voice> | Запиши для своего человека два разных стука и объясни: первый значит «можно к тебе?», второй значит «тут паук».
+actions-20261205-collection-30-02 photo> +drawing | Нарисуй своему человеку пропуск на твою половину кровати. Отметь, разрешён ли провоз печенья.
+actions-20261205-collection-30-03 text> | Вспомни, чем {partner:nom} любит заниматься без тебя, и выбери для этого день. Начни со слов «Иди, я тут прикрою».
+actions-20261205-collection-30-04 voice> | Объяви, что уходишь из телефона до утра, и скажи, где тебя искать живьём (голосовое)
 `,
   },
   // У нас так можно?
   'collection-29': {
-    description: '',
+    description:
+      'Последний эклер, привет от бывших, враньё тёте про вазу. Законов на такие случаи никто не написал, так что писать вам.',
     entries: `
-content-collection-29-01 text |
-content-collection-29-02 text |
-content-collection-29-03 text |
-content-collection-29-04 text |
-content-collection-29-05 text |
-content-collection-29-06 text |
-content-collection-29-07 text |
-content-collection-29-08 text> |
-content-collection-29-09 text |
-content-collection-29-10 text |
-content-collection-29-11 text |
-content-collection-29-12 text |
-content-collection-29-14 text |
-activity-29-3 text |
-content-collection-29-13 rule |
-actions-20261205-collection-29-01 text |
-actions-20261205-collection-29-02 text> |
-actions-20261205-collection-29-03 photo> |
-actions-20261205-collection-29-04 text> |
+content-collection-29-01 text | Ты досмотрел(а) серию без меня. Насколько убедительно ты теперь ахаешь?
+content-collection-29-02 text | До какой суммы можно покупать без спроса? Назови цифру, я постараюсь не вздрогнуть.
+content-collection-29-03 text | Я рассказываю гостям, что это было во вторник. Была среда. Поправишь?
+content-collection-29-04 text | Ты даришь мне духи, а я от них чихаю. Сказать или до осени валить на пыльцу?
+content-collection-29-05 text | Поезд в семь, а тебе я говорю «в полседьмого». Это забота или обман?
+content-collection-29-06 text | На моём лучшем фото с моря сбоку загорает бывшая любовь. Какова её судьба?
+content-collection-29-07 text | Последний эклер скучает в холодильнике вторые сутки. Когда он становится ничьим?
+content-collection-29-08 text> | Пришли своему человеку честный перевод трёх своих фраз: «я уже еду», «пять минут» и «мне всё равно».
+content-collection-29-09 text | Твоя тётя спрашивает, радует ли нас её ваза. Ваза на балконе, в ней лук. Что я отвечаю?
+content-collection-29-10 text | Три часа ночи, ты храпишь. Что мне разрешено по закону?
+content-collection-29-11 text | Кто-то из бывших поздравляет меня с днём рождения. Сколько восклицательных знаков можно в ответе?
+content-collection-29-12 text | Нас ждут в гостях к семи, а мы уже в пижамах. Можно заболеть? Чем?
+content-collection-29-14 text | Шутка про то, как ты танцуешь. Сколько раз в год она ещё смешная?
+activity-29-3 text | Третья посылка за неделю, и опять мне. Ты вздыхаешь или несёшь ножницы?
+content-collection-29-13 rule | Придумай для нас правило о вранье из вежливости: когда оно разрешено, а когда карается мытьём плиты.
+actions-20261205-collection-29-01 text | Что у нас строго запрещено и при этом случается каждый вечер?
+actions-20261205-collection-29-02 text> | Начни словами «А у нас можно…» и попроси у своего человека разрешения на то, что всё равно сделаешь.
+actions-20261205-collection-29-03 photo> | Найди дома след мелкого преступления: крошки в постели, пустую пачку на полке. Положи рядом листок «Это не я» и сфотографируй.
+actions-20261205-collection-29-04 text> | Выпиши своему человеку разрешение на мелочь, от которой обычно закатываешь глаза. Укажи, до какого числа терпишь.
 `,
   },
   // Наш баланс
   'collection-31': {
-    description: '',
+    description:
+      'Кто платит, кто моет и кто третий год собирается повесить полку? Считаем честно, обиды округляем в меньшую сторону.',
     entries: `
-content-collection-31-01 text |
-content-collection-31-02 text |
-content-collection-31-03 text |
-content-collection-31-04 text> |
-content-collection-31-05 text |
-content-collection-31-06 text |
-content-collection-31-07 text |
-content-collection-31-08 text |
-content-collection-31-09 text |
-content-collection-31-10 text |
-content-collection-31-11 text |  | подсказка | подсказка
-content-collection-31-12 text |
-content-collection-31-14 text |
-activity-31-2 text |
-content-collection-31-13 rule |
-actions-20261205-collection-31-01 voice> |
-actions-20261205-collection-31-02 text> |
-actions-20261205-collection-31-03 photo> |
-actions-20261205-collection-31-04 text> |
-review-20261207-p4-23 text |
+content-collection-31-01 text | Мусорное ведро полное, но мы оба бережно кладём сверху ещё одну коробочку. Кто сдастся первым?
+content-collection-31-02 text | Какое дело по дому стало твоим навсегда, потому что однажды ты сделал(а) его хорошо?
+content-collection-31-03 text | Мне удваивают зарплату. Что меняется у нас дома, кроме сыра?
+content-collection-31-04 text> | Придумай слово, которое у вас будет значить «сил нет, ужин на тебе». Отправь с пояснением, как часто им можно злоупотреблять.
+content-collection-31-05 text | Ты моешь посуду громче обычного. Что мне хотят сказать тарелки?
+content-collection-31-06 text | Девять вечера, оба без сил, в холодильнике одна горчица. Кто сегодня взрослый?
+content-collection-31-07 text | Если бы мы решали заново: общий счёт, два отдельных или банка из-под кофе?
+content-collection-31-08 text | Бумага, чистые полотенца, оплаченный интернет. Что ещё, по-моему, заводится в доме само?
+content-collection-31-09 text | Мой друг просит двадцать тысяч до четверга. Уточняем, какого года?
+content-collection-31-10 text | Похвали меня за дело, которое заметно, только когда оно не сделано.
+content-collection-31-11 text | Лампочка в коридоре не горит третью неделю. Чего мы ждём? | Белых ночей | Кого-нибудь повыше | Гостей, при них станет стыдно | Ничего, я уже хожу на ощупь
+content-collection-31-12 text | Кто у нас помнит дни рождения твоей родни: ты, я или телефон?
+content-collection-31-14 text | Меня неделю нет дома. На какой день придёт твоё первое «а где у нас…»?
+activity-31-2 text | Сколько часов в неделю от тебя никому ничего не нужно? Потом посчитаем мои.
+content-collection-31-13 rule | Сочини закон о грязной сковородке: кто её моет и сколько часов она имеет право «отмокать».
+actions-20261205-collection-31-01 voice> | Попроси своего человека о помощи без вздохов и без «если тебе не трудно». Назови дело, место и час.
+actions-20261205-collection-31-02 text> | Отчитайся перед своим человеком за самую глупую трату месяца: что, почём и надолго ли хватило радости.
+actions-20261205-collection-31-03 photo> | Сделай дело, которое обычно достаётся твоему человеку. Положи рядом листок «Сегодня вне очереди» и сфотографируй.
+actions-20261205-collection-31-04 text> | Признай письменно, какое домашнее дело удаётся твоему человеку лучше, чем тебе. Удержись от «вот и занимайся».
+review-20261207-p4-23 text | Что быстрее сделать без моей помощи? Дуться буду не дольше минуты.
 `,
   },
   // Ссоримся и миримся
   'collection-32': {
-    description: '',
+    description:
+      'Ссориться вы и так умеете. Осталось выяснить, чья нога первой просит мира, когда стучать в хлопнувшую дверь и что значит «хорошо» с точкой на конце.',
     entries: `
-content-collection-32-01 text |
-content-collection-32-02 text |
-content-collection-32-03 text |
-content-collection-32-04 text |
-content-collection-32-05 text |
-content-collection-32-06 text |
-content-collection-32-07 text |
-content-collection-32-08 text |
-content-collection-32-09 voice> |
-content-collection-32-10 text |
-content-collection-32-11 text |
-content-collection-32-12 text |
-content-collection-32-14 text |
-content-collection-32-15 text |
-content-collection-32-13 rule |
-actions-20261205-collection-32-01 voice> | (голосовое)
-actions-20261205-collection-32-02 text> |
-actions-20261205-collection-32-03 photo> |
-actions-20261205-collection-32-04 text> |
+content-collection-32-01 text | Легли спиной к спине, молчим. Чья нога первой пойдёт на переговоры?
+content-collection-32-02 text | Мы поругались в машине, а ехать ещё сорок минут. Что включаем?
+content-collection-32-03 text | О чём мы на самом деле ругаемся, когда ругаемся из-за форточки?
+content-collection-32-04 text | От меня пришло «хорошо», и в конце точка. Твои действия?
+content-collection-32-05 text | Мы на середине ссоры, а в дверь звонят гости. Кто открывает и с каким лицом?
+content-collection-32-06 text | Какой гениальный довод ты придумал(а) через час после ссоры? Разрешаю применить сейчас.
+content-collection-32-07 text | Одну и ту же ссору мы повторяем каждый месяц. Дай ей название, как сериалу.
+content-collection-32-08 text | Дверь хлопнула, ты по ту сторону. Когда мне стучать и с чем в руках?
+content-collection-32-09 voice> | Запиши послание впрок. Начни с «Если мы опять ругаемся из-за ерунды, включи это» и скажи то, что в ссоре забывается.
+content-collection-32-10 text | Чем можно рассмешить тебя посреди ссоры? Спрашиваю на будущее.
+content-collection-32-11 text | Как ты замечаешь, что я уже понимаю свою ошибку, но ещё спорю?
+content-collection-32-12 text | Сколько ещё лет ты будешь припоминать мне тот случай? Ты знаешь какой.
+content-collection-32-14 text | Какая вещь в доме слышала больше всего наших ссор? Пора дать ей отпуск.
+content-collection-32-15 text | Какое «прости» ты приготовил(а), но так и не сказал(а), потому что мы уже смеялись?
+content-collection-32-13 rule | Предложи комендантский час для ссор: после какого времени спор ложится спать и ждёт завтрака.
+actions-20261205-collection-32-01 voice> | Скажи «это мы спорим» и исполни всю ссору мяуканьем, за обоих. Под конец коты мирятся (голосовое)
+actions-20261205-collection-32-02 text> | Возьми ваш вечный спор про сквозняк, кетчуп или громкость и пришли мирный договор: где уступаешь ты и чего просишь взамен.
+actions-20261205-collection-32-03 photo> | Вывеси белый флаг из того, что под рукой, и пришли снимок. Носок сгодится, если чистый.
+actions-20261205-collection-32-04 text> | Пришли своему человеку инструкцию «Как со мной мириться»: три шага и один запрещённый приём.
 `,
   },
 };
