@@ -1,3 +1,4 @@
+import { activityInfo } from './activityInfo';
 import { skippedAnswer } from './answers';
 import { catalogueMaterials, withCatalogueUpdate } from './catalogue/liveCatalogue';
 import { catalogueSeries } from './catalogue/series';
@@ -63,6 +64,12 @@ describe('assignedTask', () => {
     for (const id of [photo, adult, 'gone', 'daily-series:gone']) expect(given(id)).toBe(taskForDay(day));
     expect(assignedTask(day, undefined)).toBe(taskForDay(day));
   });
+});
+
+test('a task that asks to play calls the game by its title', () => {
+  for (const { gameId, prompt } of dailyTaskCatalog) {
+    if (gameId) expect(prompt).toContain(`«${activityInfo(gameId).title}»`);
+  }
 });
 
 test('the authored series have the sizes and collections that old days rely on', () => {

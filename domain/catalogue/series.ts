@@ -13,21 +13,21 @@ export type CatalogueSeries = {
 
 /** collection, word of the id | title | materials */
 const picked = readLines(`
-daily-mood morning | Пока закипает чайник | content-daily-mood-01 content-daily-mood-02 content-daily-mood-04
-check-in-day evening | День в трёх вопросах | check-in-question-01 check-in-question-07 check-in-question-08
-check-in-stories news | Новости за ужином | check-in-question-80 check-in-question-85 check-in-question-86
-daily-wants small | Две маленькие хотелки | content-daily-wants-01 content-daily-wants-03
-collection-16 childhood | Серия первая: до нас | content-collection-16-01 content-collection-16-02 content-collection-16-03 content-collection-16-04
-collection-34 beginning | С чего всё началось | content-collection-34-01 content-collection-34-02 content-collection-34-03 content-collection-34-04
-collection-15 oddities | Странности крупным планом | content-collection-15-01 content-collection-15-03 content-collection-15-04
-collection-38 first | Что на первом месте | content-collection-38-01 content-collection-38-02 content-collection-38-03
-collection-37 someday | «Когда-нибудь» уже сегодня | content-collection-37-01 content-collection-37-02 content-collection-37-05
-check-in-come-here closer | На два шага ближе | content-check-in-come-here-02 content-check-in-come-here-03
-collection-05 thoughts | Весь день в голове | content-collection-05-14 content-collection-05-15
-collection-08 again | Снова первое свидание | content-collection-08-01 content-collection-08-02 content-collection-08-03
-collection-17 reasons | Четыре причины | content-collection-17-01 content-collection-17-04 content-collection-17-06 content-collection-17-07
-fun-convince debate | Спор ни о чём | content-fun-convince-01 content-fun-convince-02 content-fun-convince-03
-fun-twist plot | Всё хуже и хуже | content-fun-twist-01 content-fun-twist-02
+daily-mood morning | Утренний обход | content-daily-mood-08 content-daily-mood-03 content-daily-mood-01
+check-in-day evening | Кухонный суд | check-in-question-35 check-in-question-14 check-in-question-07
+check-in-stories news | Из надёжных источников | check-in-question-90 check-in-question-86 content-check-in-stories-22
+daily-wants now | Исполнить до полуночи | content-daily-wants-16 content-daily-wants-07
+collection-16 childhood | Тебе снова десять | content-collection-16-01 content-collection-16-02 content-collection-16-12 content-collection-16-07
+collection-34 beginning | Первый вечер по минутам | content-collection-34-01 content-collection-34-08 activity-34-1 content-collection-34-04
+collection-15 alone | Пока никто не видит | content-collection-15-01 content-collection-15-08 content-collection-15-16
+collection-38 first | Кто в очереди первый | content-collection-38-01 content-collection-38-06 content-collection-38-15
+collection-37 later | «Потом» наступило | content-collection-37-01 content-collection-37-09 content-collection-37-19
+check-in-come-here lift | Девять этажей вдвоём | content-check-in-come-here-08 content-check-in-come-here-10
+collection-05 homeward | По дороге домой | content-collection-05-14 content-collection-05-15
+collection-08 again | Первое свидание, дубль два | content-collection-08-01 content-collection-08-02 content-collection-08-03
+collection-17 look | Рассмотри меня как следует | content-collection-17-01 content-collection-17-06 activity-17-2 content-collection-17-09
+fun-convince defence | Слово защите | content-fun-convince-07 content-fun-convince-09 content-fun-convince-14
+fun-twist door | Кто там за дверью | content-fun-twist-01 content-fun-twist-10
 `).map(([name = '', title = '', materials = '']): CatalogueSeries => {
   const [collectionId = '', word] = name.split(' ');
   return {
