@@ -1,0 +1,24 @@
+import { hashCharacters } from '../../domain/hash';
+import type { RandomSource } from '../../domain/recommendation/randomDraws';
+
+/**
+ * Chance that both phones and the server agree on: it follows from a text that all of them know, such as
+ * the game's id.
+ */
+
+/** Many draws: the Mulberry32 generator. */
+export function seededRandom(seed: string): RandomSource {
+  let state = hashCharacters(seed);
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** One draw. The source gives the same number however often it is asked. */
+export function randomFor(seed: string): RandomSource {
+  const draw = hashCharacters(seed) / 2 ** 32;
+  return () => draw;
+}

@@ -1,0 +1,238 @@
+import { otherPerson } from '../../domain/persons';
+import type { RandomSource } from '../../domain/recommendation/randomDraws';
+import type { WishCard, WishCardGame, WishCardRating } from '../../domain/records/games';
+import type { Person } from '../../domain/records/pairState';
+import type { WishCardMove } from '../actions';
+import { drawCard, newCardDraw } from './cardDraw';
+import { fields, isPerson, isText, listOf, oneOf, optional, whole } from './storedShapes';
+import { playableWishCards, type WishDeckId, wishDeck } from './wishDecks';
+
+/**
+ * The two games with wish cards, played in turn on one phone.
+ *
+ * In the first, a card asks two questions, to be answered as the partner would; the partner rates the
+ * answers, then the task opens. In the second, a card is a scene at once, and black ones are first offered to
+ * the partner.
+ */
+
+const MOST_POINTS = 9999;
+const MOST_CARDS = 54;
+const PRICE = 20;
+const RIGHT = 4;
+
+export function newWishCardGame(
+  deckId: WishDeckId,
+  turn: Person,
+  points: Record<Person, number> = { me: 0, partner: 0 },
+): WishCardGame {
+  return {
+    part: deckId === 'wish-cards-dark-1' ? 1 : 2,
+    rules: wishDeck(deckId)?.rules ?? '',
+    cards: playableWishCards(deckId).map((card) => ({ ...card, questions: [...(card.questions ?? [])] })),
+    deck: newCardDraw(),
+    turn,
+    current: null,
+    phase: 'questions',
+    ratings: [null, null],
+    points: { ...points },
+    completed: 0,
+    history: [],
+  };
+}
+
+export function moveWishCardGame(
+  game: WishCardGame,
+  move: WishCardMove,
+  now: number,
+  random?: RandomSource,
+): WishCardGame {
+  switch (move.move) {
+    // The ledger is open at any time.
+    case 'set-points':
+      if (!isPerson(move.target) || !isScore(move.points)) return game;
+      return move.points === game.points[move.target] ? game : withPoints(game, move.target, move.points);
+    case 'transfer':
+      return isPerson(move.from) ? transfer(game, move.from, move.amount) : game;
+    case 'purchase':
+      return game.current === null ? purchase(game, move.cardId) : game;
+    case 'draw':
+      return game.current === null ? draw(game, random) : game;
+  }
+
+  const card = openCard(game);
+  if (!card) return game;
+  switch (move.move) {
+    case 'rate':
+      return rate(game, move.question, move.rating);
+    case 'answer': {
+      // Only the next question that waits for its rating.
+      if (move.question !== game.ratings.indexOf(null)) return game;
+      const rated = rate(game, move.question, move.rating);
+      return rated === game ? game : reveal(rated);
+    }
+    case 'reveal':
+      return reveal(game);
+    case 'offer':
+      return game.phase === 'offer' ? { ...game, phase: 'task' } : game;
+    case 'buyout': {
+      if (game.part !== 1 || game.phase !== 'task' || allRight(game, card)) return game;
+      const paid = transfer(game, game.turn, move.amount);
+      return paid === game ? game : finishWishCard(paid, true, now, move.amount);
+    }
+    case 'finish': {
+      const skip = Boolean(move.skip);
+      if (game.phase !== 'task' && !(skip && game.part === 2)) return game;
+      // In the first part only who knew both answers may skip the task; others buy out.
+      if (skip && game.part === 1 && !allRight(game, card)) return game;
+      return finishWishCard(game, skip, now);
+    }
+    default:
+      return game;
+  }
+}
+
+/** Ends the open card; the turn passes to the other one. */
+export function finishWishCard(
+  game: WishCardGame,
+  skipped: boolean,
+  at: number,
+  boughtOut?: number,
+): WishCardGame {
+  const card = openCard(game);
+  if (!card) return game;
+  const gain = !skipped && allRight(game, card) ? (card.points ?? 0) : 0;
+  return {
+    ...withPoints(game, game.turn, game.points[game.turn] + gain),
+    current: null,
+    phase: 'questions',
+    ratings: [null, null],
+    purchased: false,
+    turn: otherPerson(game.turn),
+    completed: game.completed + (skipped ? 0 : 1),
+    history: [
+      ...game.history,
+      {
+        cardId: card.id,
+        by: game.turn,
+        ratings: [...game.ratings],
+        skipped,
+        ...(boughtOut !== undefined && { boughtOut }),
+        at,
+      },
+    ],
+  };
+}
+
+/** How many cards have been played to the end: questions, ratings and task. Every third one is rewarded. */
+export function darkOneRounds({ history, cards }: WishCardGame): number {
+  const asking = new Set(cards.filter(({ joker }) => !joker).map(({ id }) => id));
+  return history.filter(
+    ({ cardId, skipped, ratings }) => !skipped && !ratings.includes(null) && asking.has(cardId),
+  ).length;
+}
+
+// --- The moves
+
+const openCard = (game: WishCardGame): WishCard | undefined =>
+  game.current === null ? undefined : game.cards[game.current];
+
+/** Both answers were right. Never of a joker or of a card of the second part: these ask nothing. */
+function allRight({ part, ratings }: WishCardGame, card: WishCard): boolean {
+  return part === 1 && !card.joker && ratings.every((rating) => rating === RIGHT);
+}
+
+function draw(game: WishCardGame, random?: RandomSource): WishCardGame {
+  if (!game.cards.length) return game;
+  const { index, state } = drawCard(game.deck, game.cards.length, random);
+  const card = game.cards[index];
+  const asks = game.part === 1 && !card?.joker;
+  const offered = game.part === 2 && card?.color === 'black';
+  return {
+    ...game,
+    deck: state,
+    current: index,
+    purchased: false,
+    ratings: [null, null],
+    phase: asks ? 'questions' : offered ? 'offer' : 'task',
+  };
+}
+
+/** The buyer chooses the scene, and the partner decides on it: that is why the turn passes. */
+function purchase(game: WishCardGame, cardId: string): WishCardGame {
+  const index = game.cards.findIndex(({ id }) => id === cardId);
+  const points = game.points[game.turn];
+  if (game.part !== 2 || points < PRICE || index < 0) return game;
+  return {
+    ...withPoints(game, game.turn, points - PRICE),
+    turn: otherPerson(game.turn),
+    current: index,
+    purchased: true,
+    ratings: [null, null],
+    phase: 'offer',
+    deck: { remaining: game.deck.remaining.filter((card) => card !== index), last: index },
+  };
+}
+
+function rate(game: WishCardGame, question: 0 | 1, rating: WishCardRating): WishCardGame {
+  if (game.part !== 1 || game.phase !== 'questions') return game;
+  if (question !== 0 && question !== 1) return game;
+  if (!isRating(rating) || game.ratings[question] === rating) return game;
+  const [first, second] = game.ratings;
+  return { ...game, ratings: question === 0 ? [rating, second] : [first, rating] };
+}
+
+function reveal(game: WishCardGame): WishCardGame {
+  const [first, second] = game.ratings;
+  if (game.part !== 1 || game.phase !== 'questions' || first === null || second === null) return game;
+  return { ...withPoints(game, game.turn, game.points[game.turn] + first + second), phase: 'task' };
+}
+
+// --- The points
+
+const isScore = whole(0, MOST_POINTS);
+const isRating = oneOf(0, 2, RIGHT);
+
+function withPoints(game: WishCardGame, person: Person, points: number): WishCardGame {
+  return { ...game, points: { ...game.points, [person]: Math.min(points, MOST_POINTS) } };
+}
+
+/** Refused when either would leave the range of points. */
+function transfer(game: WishCardGame, from: Person, amount: number): WishCardGame {
+  const to = otherPerson(from);
+  const given = game.points[from] - amount;
+  const received = game.points[to] + amount;
+  if (!whole(1)(amount) || !isScore(given) || !isScore(received)) return game;
+  return { ...game, points: { ...game.points, [from]: given, [to]: received } };
+}
+
+// --- Stored games
+
+const isRatings = listOf(oneOf(null, 0, 2, RIGHT), 2, 2);
+
+const isGame = fields({
+  part: oneOf(1, 2),
+  rules: isText,
+  cards: listOf(
+    fields({
+      id: isText,
+      task: isText,
+      questions: optional(listOf(isText)),
+      points: (points) => points == null || whole(0)(points),
+    }),
+    1,
+    MOST_CARDS,
+  ),
+  turn: isPerson,
+  phase: oneOf('questions', 'offer', 'task'),
+  ratings: isRatings,
+  points: fields({ me: isScore, partner: isScore }),
+  completed: whole(0),
+  history: listOf(fields({ cardId: isText, ratings: isRatings })),
+});
+
+export function validWishCardGame(value: unknown): value is WishCardGame {
+  if (!isGame(value)) return false;
+  const { cards, deck, current } = value as WishCardGame;
+  const isCard = whole(0, cards.length - 1);
+  return fields({ remaining: listOf(isCard) })(deck) && (current === null || isCard(current));
+}
