@@ -15,7 +15,7 @@ export function ageFromBirthday(birthday: DayStamp | null | undefined, now: numb
 }
 
 type Ages = Pick<PairState, 'activePerson' | 'sharedEvents' | 'profileAges'>;
-type AdultRules = Ages & Pick<PairState, 'activitySpark'>;
+export type AdultRules = Ages & Pick<PairState, 'activitySpark'>;
 
 /** Goes by the birthday in the calendar, and by what the server knows for members who have none there. */
 export function adultContentAge(

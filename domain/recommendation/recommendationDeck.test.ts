@@ -1,0 +1,134 @@
+import {
+  catalogueCollection,
+  catalogueMaterial,
+  catalogueMaterials,
+  withCatalogueUpdate,
+} from '../catalogue/liveCatalogue';
+import type { PairState } from '../records/pairState';
+import type { ScenarioSession } from '../records/sessions';
+import {
+  completionReceipts,
+  prepareRecommendationDeck,
+  type RecommendationDeck,
+  updateRecommendationDeck,
+} from './recommendationDeck';
+import { materialKey } from './recommendationOrder';
+
+const DAY = 86_400_000;
+const now = new Date(2024, 4, 10, 12).getTime();
+const allKeys = catalogueMaterials.map(materialKey);
+
+const pair = {
+  activePerson: 'me',
+  personalNuances: {},
+  aiPreferences: {},
+  activitySpark: { adult: { me: 'allowed' }, recent: {} },
+  moods: { me: { value: 'Норм', need: 'talk', at: now }, partner: { value: 'Норм', need: 'play', at: now } },
+  moodFeedback: [],
+  sharedEvents: [],
+  scenarioSessions: [],
+  dateSessions: [],
+  tableGames: [],
+  guessGames: [],
+} as unknown as PairState;
+
+/** Both have played the activity to its end. */
+const completed = (key: string): ScenarioSession => ({
+  id: key,
+  gameId: key.replace('game:', ''),
+  title: '',
+  createdAt: now,
+  endedAt: now,
+  cards: [{ id: 'q', prompt: '' }],
+  index: 0,
+  answers: { q: { me: 'Да', partner: 'Нет' } },
+});
+
+const deck = prepareRecommendationDeck(pair, undefined, now);
+const [first = '', second = '', third = ''] = deck.queue;
+const shown: RecommendationDeck = { ...deck, cursor: 1, viewed: [first, second] };
+const update = (fields: Partial<PairState>, at = now) =>
+  updateRecommendationDeck({ ...pair, ...fields }, shown, at);
+
+test('nothing changes while nothing happens that matters here', () => {
+  expect(new Set(deck.queue).size).toBe(allKeys.length);
+  expect(update({ notes: [], activityPoints: 5 })).toBe(shown);
+  expect(update({}, now + 17 * 3_600_000)).toBe(shown);
+});
+
+test('a new day, another mood or another catalogue make a new deck', () => {
+  const { me } = pair.moods;
+  const changes = [
+    update({}, now + 18 * 3_600_000),
+    update({ moods: { me, partner: null } }),
+    update({ activePerson: 'partner' }),
+    withCatalogueUpdate({ version: 1, materials: [{ id: first.slice(5), material: {}, hidden: true }] }, () =>
+      update({}),
+    ),
+  ];
+  expect(changes.map(({ cursor, viewed }) => [cursor, viewed])).toEqual(changes.map(() => [0, []]));
+  expect(changes.at(-1)?.queue).not.toContain(first);
+});
+
+test('a stored deck opens where it was left', () => {
+  const open = (stored: unknown) => prepareRecommendationDeck(pair, JSON.parse(JSON.stringify(stored)), now);
+  expect(open(shown)).toEqual(shown);
+  const untidy = { ...shown, queue: [first, first, 'game:gone', second, third], cursor: 3 };
+  expect(open(untidy)).toEqual({ ...shown, queue: [first, second, third], cursor: 1 });
+  expect(open({ ...untidy, cursor: 2 }).cursor).toBe(0);
+
+  const broken = [{ cursor: 1.5 }, { queue: [1] }, { viewed: null }, { swapped: 0 }, { startedAt: 'now' }];
+  for (const fields of broken) expect(open({ ...shown, ...fields })).toMatchObject({ cursor: 0, viewed: [] });
+  expect(open([]).queue).toHaveLength(allKeys.length);
+});
+
+test('after two activities from the deck the other need has its turn', () => {
+  const one = update({ scenarioSessions: [completed(first), completed(third)] });
+  expect(one).toMatchObject({ completed: [`scenario:${first}`], swapped: false });
+
+  const two = update({ scenarioSessions: [completed(first), completed(second)] });
+  expect(two).toMatchObject({ swapped: true, cursor: 1, viewed: [first, second] });
+  expect(two.queue.slice(0, 2)).toEqual([first, second]);
+  const next = catalogueMaterial(two.queue[2]?.slice(5))?.collectionIds ?? [];
+  expect(next.map((id) => catalogueCollection(id)?.recommendationTags?.primary)).toContain('play');
+
+  // What was done before the deck was made doesn't count.
+  const before = { ...pair, scenarioSessions: [completed(first), completed(second)] };
+  const later = { ...prepareRecommendationDeck(before, undefined, now), viewed: [first, second] };
+  expect(updateRecommendationDeck(before, later, now)).toBe(later);
+});
+
+test('only what both have finished counts as completed', () => {
+  const whole = completed('game:a');
+  const receipts = (fields: Partial<ScenarioSession>) =>
+    completionReceipts({ ...pair, scenarioSessions: [{ ...whole, ...fields }] }).length;
+  expect(receipts({})).toBe(1);
+  const open: Partial<ScenarioSession>[] = [
+    { endedAt: undefined },
+    { cancelledAt: now },
+    { cards: [] },
+    { answers: { q: { me: 'Да' } } },
+    { answers: { q: { me: 'Да', partner: 'Вопрос пропущен.' } } },
+    { interaction: 'one-way', organizer: 'partner' },
+  ];
+  expect(open.map(receipts)).toEqual(open.map(() => 0));
+  expect(receipts({ interaction: 'one-way', organizer: 'me', answers: { q: { me: 'Да' } } })).toBe(1);
+});
+
+test('who has seen everything starts over', () => {
+  const recent = (keys: string[]) => ({
+    activitySpark: {
+      ...pair.activitySpark,
+      recent: { me: keys.map((key) => ({ key, at: now - DAY })), partner: [] },
+    },
+  });
+  const almost = prepareRecommendationDeck({ ...pair, ...recent(allKeys.slice(1)) }, undefined, now);
+  expect(almost.queue).toEqual(allKeys.slice(0, 1));
+  const again = prepareRecommendationDeck({ ...pair, ...recent(allKeys) }, undefined, now);
+  expect(again.queue).toHaveLength(allKeys.length);
+
+  // The same when the rest of a deck is drawn anew: then only what this deck has shown stays out.
+  const redrawn = update({ ...recent(allKeys), scenarioSessions: [completed(third)] });
+  expect(redrawn.queue).toHaveLength(allKeys.length);
+  expect(redrawn.queue.slice(0, 2)).toEqual([first, second]);
+});

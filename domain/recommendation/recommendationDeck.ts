@@ -1,0 +1,209 @@
+import { catalogueCollections, catalogueMaterials } from '../catalogue/liveCatalogue';
+import type { CatalogueCollection } from '../catalogue/types';
+import { activityInterestsContext } from '../interestProfiles';
+import { moodDayStamp } from '../moodRules';
+import { nuanceCatalogueContext, nuancesRecommendationContext } from '../questionnaireWeights';
+import { skippedAnswer } from '../questionSteps';
+import type { DateSession } from '../records/dates';
+import type { PairState, Person } from '../records/pairState';
+import type { ScenarioSession } from '../records/sessions';
+import { remembered } from '../remembered';
+import { todaysMood } from '../todaysMoods';
+import type { RandomSource } from './randomDraws';
+import {
+  materialKey,
+  type OrderState,
+  recommendationOrder,
+  recommendationPriorities,
+} from './recommendationOrder';
+import { selectionMechanicsVersion } from './selectionConstants';
+
+/**
+ * One order of activities, kept on the device while a person goes through it. Drawing anew on every change
+ * of the pair would shuffle the cards under their finger.
+ */
+export type RecommendationDeck = {
+  /** What the deck was made for. When it changes, a new deck takes over. */
+  context: string;
+  /** What the two had done when the queue was last drawn. When it changes, what comes after the cursor does. */
+  interests: string;
+  /** Keys of materials. */
+  queue: string[];
+  /** The one that is being shown. */
+  cursor: number;
+  /** The keys shown so far. */
+  viewed: string[];
+  startedAt: number;
+  /** Receipts of what was shown here and then completed. */
+  completed: string[];
+  /** Receipts from before the deck. */
+  baseline: string[];
+  /** The second need of the day goes first now. */
+  swapped: boolean;
+};
+
+type DeckState = OrderState & Pick<PairState, 'activitySpark'>;
+
+const persons = ['me', 'partner'] as const;
+
+// What a deck depends on
+
+/** Compared between runs of the application: the order of the entries is part of it. */
+export function recommendationContext(state: DeckState, now: number = Date.now()): string {
+  const moods = persons.map((person) => {
+    const mood = todaysMood(state, person, now);
+    return mood ? [mood.value, mood.need ?? '', mood.care ?? ''] : null;
+  });
+  const entries = [selectionMechanicsVersion, state.activePerson, moodDayStamp(now), ...moods].map(textOf);
+  const nuances = [nuanceCatalogueContext(), nuancesRecommendationContext(state)].map(textOf);
+  return `[${[...entries, collectionTags(catalogueCollections), ...nuances].join()}]`;
+}
+
+const textOf = (entry: unknown): string => JSON.stringify(entry);
+
+const collectionTags = remembered((collections: readonly CatalogueCollection[]) =>
+  JSON.stringify(
+    collections.map(({ id, recommendationTags: tags }) => [
+      id,
+      tags ? { primary: tags.primary, secondary: tags.secondary } : null,
+    ]),
+  ),
+);
+
+export type CompletionReceipt = { id: string; key: string; at: number };
+
+/** What the pair has done to the end. */
+export const completionReceipts = (state: ReceiptState): CompletionReceipt[] => receiptLists(state).flat();
+
+type ReceiptState = Pick<PairState, 'activePerson' | 'scenarioSessions' | 'dateSessions'>;
+
+/** The same lists for as long as nothing is added to the pair's history. */
+const receiptLists = (state: ReceiptState): CompletionReceipt[][] => [
+  sessionReceipts[state.activePerson](state.scenarioSessions),
+  dateReceipts(state.dateSessions ?? []),
+];
+
+const sessionReceiptsFor = (reader: Person) =>
+  remembered((sessions: readonly ScenarioSession[]): CompletionReceipt[] =>
+    sessions
+      .filter((session) => sessionCompleted(session, reader))
+      .map(({ id, gameId, createdAt }) => ({ id: `scenario:${id}`, key: `game:${gameId}`, at: createdAt })),
+  );
+
+const sessionReceipts = { me: sessionReceiptsFor('me'), partner: sessionReceiptsFor('partner') };
+
+const dateReceipts = remembered((dates: readonly DateSession[]): CompletionReceipt[] =>
+  dates
+    .filter(({ endedAt }) => endedAt)
+    .map(({ id, materialId, createdAt }) => ({ id: `date:${id}`, key: `game:${materialId}`, at: createdAt })),
+);
+
+function sessionCompleted(session: ScenarioSession, reader: Person): boolean {
+  const { endedAt, cancelledAt, agreementDeclinedAt, cards, answers, interaction, organizer } = session;
+  if (!endedAt || cancelledAt || agreementDeclinedAt || cards.length === 0) return false;
+  const oneWay = interaction === 'one-way';
+  if (oneWay && organizer !== reader) return false;
+  return cards.every(({ id }) =>
+    (oneWay ? [reader] : persons).every((person) => {
+      const answer = answers[id]?.[person];
+      return answer && answer !== skippedAnswer;
+    }),
+  );
+}
+
+// How a deck changes
+
+/** Opens the deck that the device has stored, or a new one. */
+export function prepareRecommendationDeck(
+  state: DeckState,
+  stored: unknown,
+  startedAt: number = Date.now(),
+  random: RandomSource = Math.random,
+): RecommendationDeck {
+  if (!isDeck(stored) || stored.context !== recommendationContext(state, startedAt)) {
+    return newDeck(state, startedAt, random);
+  }
+  const listed = new Set(catalogueMaterials.map(materialKey));
+  const queue = [...new Set(stored.queue)].filter((key) => listed.has(key));
+  const shown = stored.queue[stored.cursor];
+  const cursor = shown === undefined ? 0 : Math.max(0, queue.indexOf(shown));
+  return updateRecommendationDeck(state, { ...stored, queue, cursor }, startedAt, random);
+}
+
+function isDeck(value: unknown): value is RecommendationDeck {
+  if (typeof value !== 'object' || value === null) return false;
+  const { queue, cursor, startedAt, viewed, baseline, completed, swapped } = value as Record<string, unknown>;
+  return (
+    [queue, viewed, baseline, completed].every(isTextList) &&
+    Number.isInteger(cursor) &&
+    (cursor as number) >= 0 &&
+    Number.isFinite(startedAt) &&
+    typeof swapped === 'boolean'
+  );
+}
+
+const isTextList = (value: unknown): boolean =>
+  Array.isArray(value) && value.every((entry) => typeof entry === 'string');
+
+const recentKeys = ({ activitySpark, activePerson }: DeckState): string[] =>
+  (activitySpark.recent[activePerson] ?? []).map(({ key }) => key);
+
+function newDeck(state: DeckState, startedAt: number, random: RandomSource): RecommendationDeck {
+  const draw = (seen: string[]) => recommendationOrder(state, startedAt, random, { seen, personalize: true });
+  const unseen = draw(recentKeys(state));
+  return {
+    context: recommendationContext(state, startedAt),
+    interests: activityInterestsContext(state),
+    // Who has seen everything starts over.
+    queue: unseen.length > 0 ? unseen : draw([]),
+    cursor: 0,
+    viewed: [],
+    startedAt,
+    completed: [],
+    baseline: completionReceipts(state).map(({ id }) => id),
+    swapped: false,
+  };
+}
+
+/** Receipts that came after a deck's baseline. */
+const receiptsSince = remembered((baseline: readonly string[]) => {
+  const known = new Set(baseline);
+  return remembered((receipts: readonly CompletionReceipt[]) => receipts.filter(({ id }) => !known.has(id)));
+});
+
+/**
+ * Brings a deck up to date. This runs on every change of the pair's state, and nearly always there is nothing
+ * to do: then it gives back the same deck.
+ */
+export function updateRecommendationDeck(
+  state: DeckState,
+  deck: RecommendationDeck,
+  now: number = Date.now(),
+  random: RandomSource = Math.random,
+): RecommendationDeck {
+  if (deck.context !== recommendationContext(state, now)) return newDeck(state, now, random);
+
+  const { baseline, viewed } = deck;
+  const shown = receiptLists(state)
+    .flatMap((receipts) => receiptsSince(baseline)(receipts))
+    .filter(({ key }) => viewed.includes(key));
+  const completed = [...new Set([...deck.completed, ...shown.map(({ id }) => id)])];
+  const swapping =
+    !deck.swapped && completed.length >= 2 && Boolean(recommendationPriorities(state, now)?.secondary);
+  const interests = activityInterestsContext(state);
+  if (!swapping && interests === deck.interests) {
+    return completed.length === deck.completed.length ? deck : { ...deck, completed };
+  }
+
+  const swapped = deck.swapped || swapping;
+  const kept = deck.queue.slice(0, deck.cursor + 1);
+  const draw = (seen: string[]) =>
+    recommendationOrder(state, now, random, {
+      swapped,
+      personalize: true,
+      seen: [...viewed, ...kept, ...seen],
+    });
+  const unseen = draw(recentKeys(state));
+  const rest = unseen.length > 0 ? unseen : draw([]);
+  return { ...deck, interests, queue: [...kept, ...rest], completed, swapped };
+}

@@ -1,0 +1,185 @@
+import { type AdultRules, adultContentAllowed } from '../adultContent';
+import {
+  catalogueCollections,
+  catalogueMaterials,
+  collectionMaterials,
+  materialAdult,
+  materialSelectionProfile,
+} from '../catalogue/liveCatalogue';
+import type { RecommendationTags } from '../catalogue/types';
+import {
+  activityInterestProfiles,
+  activityInterestWeight,
+  type InterestState,
+  materialInterestSignals,
+} from '../interestProfiles';
+import { recommendationFits } from '../moodRules';
+import { matchNeeds, type NeedPriorities } from '../needTags';
+import { nuanceWeights } from '../questionnaireWeights';
+import type { PairState } from '../records/pairState';
+import { todaysMoods } from '../todaysMoods';
+import { type RandomSource, shuffled, weightedRecommendationPick } from './randomDraws';
+
+/**
+ * Which activities a pair is offered, and in which order. With a seeded source and without weights two phones
+ * come to the same order, so how many numbers are drawn, and for what, may not change.
+ */
+
+export type OrderState = InterestState & AdultRules & Pick<PairState, 'moodFeedback' | 'personalNuances'>;
+
+export type OrderOptions = {
+  /** The second need of the day goes first. */
+  swapped?: boolean;
+  /** Keys to leave out. */
+  seen?: Iterable<string>;
+  /** Goes by the questionnaires and by what both have done lately. */
+  personalize?: boolean;
+  /** Only what suits the needs and moods of today. */
+  strict?: boolean;
+};
+
+export const materialKey = ({ id }: { id: string }): string => `game:${id}`;
+
+/** What the pair needs most today, and what comes second. */
+export function recommendationPriorities(
+  state: Pick<PairState, 'moods'>,
+  now: number = Date.now(),
+  swapped = false,
+): NeedPriorities | null {
+  const needs = matchNeeds(todaysMoods(state, now));
+  return swapped && needs?.secondary ? { primary: needs.secondary, secondary: needs.primary } : needs;
+}
+
+/** Keys of materials, each once. First comes what suits today, then, unless `strict`, everything else. */
+export function recommendationOrder(
+  state: OrderState,
+  now: number = Date.now(),
+  random: RandomSource = Math.random,
+  { swapped, seen = [], personalize, strict }: OrderOptions = {},
+): string[] {
+  const weights = personalize === true ? personalWeights(state, now) : new Map<string, number>();
+  const weightOf = (key: string) => weights.get(key) ?? 1;
+
+  const keys = new Set(offeredKeys(state));
+  for (const key of seen) keys.delete(key);
+  const suitable = drawSuitable(
+    suitableGroups(state, now, keys, weightOf),
+    recommendationPriorities(state, now, swapped),
+    weightOf,
+    random,
+  );
+  if (strict === true) return suitable;
+  for (const key of suitable) keys.delete(key);
+  return [...suitable, ...shuffledByWeight([...keys], weightOf, random)];
+}
+
+function personalWeights(state: OrderState, now: number): Map<string, number> {
+  const profiles = activityInterestProfiles(state);
+  const nuanceWeight = nuanceWeights(state, now);
+  return new Map(
+    catalogueMaterials.map((material) => [
+      materialKey(material),
+      nuanceWeight(material) * activityInterestWeight(profiles, materialInterestSignals(material)),
+    ]),
+  );
+}
+
+/** All that is listed, but for what a partner wanted no more of and what the reader may not see. */
+function offeredKeys(state: OrderState): string[] {
+  const adultAllowed = adultContentAllowed(state);
+  // The last answer counts, of each person and for each material.
+  const feedback = new Map(
+    state.moodFeedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry.choice]),
+  );
+  const rejected = (key: string) =>
+    // Feedback names materials with one more colon: an item of theirs could follow it.
+    feedback.get(`me:${key}:`) === 'different' || feedback.get(`partner:${key}:`) === 'different';
+  return catalogueMaterials
+    .filter((material) => adultAllowed || !materialAdult(material))
+    .map(materialKey)
+    .filter((key) => !rejected(key));
+}
+
+/** What a collection still has to offer. */
+type Group = { tags: RecommendationTags; keys: Set<string>; weight: number };
+
+const isOpen = ({ keys }: Group): boolean => keys.size > 0;
+
+type WeightOf = (key: string) => number;
+
+function meanWeight(keys: ReadonlySet<string>, weightOf: WeightOf): number {
+  let sum = 0;
+  for (const key of keys) sum += weightOf(key);
+  return sum / keys.size;
+}
+
+/** The collections that speak of needs, with what suits the moods of today. */
+function suitableGroups(
+  state: OrderState,
+  now: number,
+  available: ReadonlySet<string>,
+  weightOf: WeightOf,
+): Group[] {
+  const moods = todaysMoods(state, now);
+  return catalogueCollections.flatMap(({ id, recommendationTags: tags }) => {
+    if (!tags) return [];
+    const materials = collectionMaterials(id).filter(
+      (material) =>
+        available.has(materialKey(material)) && recommendationFits(moods, materialSelectionProfile(material)),
+    );
+    const keys = new Set(materials.map(materialKey));
+    return keys.size > 0 ? [{ tags, keys, weight: meanWeight(keys, weightOf) }] : [];
+  });
+}
+
+/**
+ * Draws a collection and then one of its materials, until the collections that answer the needs are empty.
+ * With two needs, three of four materials come from collections that answer both.
+ */
+function drawSuitable(
+  groups: readonly Group[],
+  needs: NeedPriorities | null,
+  weightOf: WeightOf,
+  random: RandomSource,
+): string[] {
+  const candidates = needs ? answering(needs, groups) : groups;
+  const exact = candidates.filter(
+    ({ tags }) => tags.primary === needs?.primary && tags.secondary === needs?.secondary,
+  );
+  const others = candidates.filter((group) => !exact.includes(group));
+
+  const drawn: string[] = [];
+  let bag: boolean[] = [];
+  for (let open = candidates; open.length > 0; open = open.filter(isOpen)) {
+    // A single need fills the bag once and leaves it be; the numbers drawn for it count all the same.
+    if (needs && bag.length === 0) bag = shuffled([true, true, true, false], random);
+    const preferred = needs?.secondary ? (bag.shift() ? exact : others).filter(isOpen) : open;
+
+    const group = weightedRecommendationPick(
+      preferred.length > 0 ? preferred : open,
+      ({ weight }) => weight,
+      random,
+    );
+    const key = weightedRecommendationPick([...group.keys], weightOf, random);
+    drawn.push(key);
+    for (const each of groups) {
+      if (each.keys.delete(key)) each.weight = meanWeight(each.keys, weightOf);
+    }
+  }
+  return drawn;
+}
+
+/** Collections that lead with the need, or else those that also answer it. */
+function answering({ primary }: NeedPriorities, groups: readonly Group[]): readonly Group[] {
+  const leading = groups.filter(({ tags }) => tags.primary === primary);
+  return leading.length > 0 ? leading : groups.filter(({ tags }) => tags.secondary === primary);
+}
+
+/** A shuffle in which heavier keys tend to come first. */
+function shuffledByWeight(keys: readonly string[], weightOf: WeightOf, random: RandomSource): string[] {
+  if (keys.every((key) => weightOf(key) === 1)) return shuffled(keys, random);
+  return keys
+    .map((key) => ({ key, score: -Math.log(Math.max(0.000001, random())) / weightOf(key) }))
+    .sort((a, b) => a.score - b.score)
+    .map(({ key }) => key);
+}
