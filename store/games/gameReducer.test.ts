@@ -1,0 +1,51 @@
+import type { CustomGame } from '../../domain/records/games';
+import type { PairState } from '../../domain/records/pairState';
+import { initialState } from '../initialState';
+import { reduceGame } from './gameReducer';
+import { aliasWordLabel } from './ownAliasWords';
+
+const saveWords = (words: unknown) =>
+  reduceGame(initialState, { type: 'ALIAS_WORDS_SAVE', words: words as string[] });
+
+test('own words are saved as they were written, or not at all', () => {
+  expect(saveWords([' Наш кот ', 'дача']).aliasWords).toEqual([' Наш кот ', 'дача']);
+  const numbered = Array.from({ length: 51 }, (_, index) => `слово ${index}`);
+  expect(saveWords(numbered.slice(1)).aliasWords).toHaveLength(50);
+  for (const words of [numbered, ['а'.repeat(81)], [' '], ['Ёлка', ' ёлка'], [1], 'дача', undefined]) {
+    expect(saveWords(words)).toBe(initialState);
+  }
+  expect(['«ёлка»', '5 минут', 'iPod', '100'].map(aliasWordLabel)).toEqual([
+    '«Ёлка»',
+    '5 Минут',
+    'IPod',
+    '100',
+  ]);
+});
+
+test('a new game of the pair asks one question', () => {
+  const game: CustomGame = {
+    id: 'own',
+    title: 'Наше',
+    author: 'Оля',
+    kind: 'choices',
+    catalogKind: 'question',
+    questions: ['Чай? | Да | Нет'],
+  };
+  const create = (state: PairState, fields?: object) =>
+    reduceGame(state, { type: 'GAME_CREATE', game: { ...game, ...fields } });
+  const created = create(initialState);
+  expect(create(created, { title: 'Новее' }).customGames.map(({ title }) => title)).toEqual([
+    'Новее',
+    'Наше',
+  ]);
+  const refused = [
+    { kind: 'challenges' },
+    { kind: undefined },
+    { catalogKind: 'scenario' },
+    { questions: ['1', '2'] },
+    { questions: [] },
+    { questions: 'Чай?' },
+    { id: undefined },
+  ];
+  for (const fields of refused) expect(create(initialState, fields)).toBe(initialState);
+});

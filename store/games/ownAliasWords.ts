@@ -1,0 +1,32 @@
+import { isText, listOf } from './storedShapes';
+
+/** The pair's own words for "С полуслова". Both partners' games use them. */
+
+const MOST_WORDS = 50;
+const LONGEST_WORD = 80;
+
+export const sameWordKey = (word: string): string => word.toLocaleLowerCase('ru-RU');
+
+/** Trimmed, without blanks and repeats, and not too many. */
+export function normalizeAliasWords(words: readonly string[]): string[] {
+  const known = new Map<string, string>();
+  for (const word of words.map((each) => each.trim())) {
+    const key = sameWordKey(word);
+    if (word && !known.has(key)) known.set(key, word);
+  }
+  return [...known.values()].slice(0, MOST_WORDS);
+}
+
+/** Whether the list may be saved: nothing in it would have to be dropped. */
+export function validAliasWords(list: unknown): list is string[] {
+  if (!listOf(isText, 0, MOST_WORDS)(list)) return false;
+  const words = list as string[];
+  return (
+    words.every((word) => word.length <= LONGEST_WORD) && normalizeAliasWords(words).length === words.length
+  );
+}
+
+/** The word as a card shows it: with a capital, wherever its first letter stands. */
+export function aliasWordLabel(word: string): string {
+  return word.replace(/\p{L}/u, (letter) => letter.toLocaleUpperCase('ru-RU'));
+}
