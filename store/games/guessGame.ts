@@ -1,6 +1,222 @@
+import { adultGameAllowed } from '../../domain/adultContent';
+import { guessCollection } from '../../domain/catalogue/liveCatalogue';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { memberName, otherPerson } from '../../domain/persons';
+import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
+import type { GuessGame, GuessRound } from '../../domain/records/games';
 import type { PairState } from '../../domain/records/pairState';
-import type { GuessGameAction } from '../actions';
+import { hasRubies } from '../../domain/rubies';
+import type { ActionOf, GuessGameAction } from '../actions';
+import { awardRubySession } from '../rewards/rubyAwards';
+import { agreedWager, publishGameWager } from './gameWagers';
+import { guessScores, guessTarget } from './guessRounds';
+import {
+  GUESS_ROUNDS,
+  guessRandom,
+  selectGuessSituations,
+  validGuessCollectionSituations,
+} from './guessSituations';
 
-export function reduceGuessGame(state: PairState, _action: GuessGameAction): PairState {
-  return state;
+/**
+ * "Кто из нас". On one phone the partners hand it to each other, first to whom the round is about and then
+ * to who guesses. On two phones both pick in any order, and both have to ask for the next round.
+ */
+
+type Play = Exclude<GuessGameAction, { type: 'GUESS_START' | 'GUESS_CLOSE' | 'GUESS_WAGER_DONE' }>;
+
+export function reduceGuessGame(state: PairState, action: GuessGameAction): PairState {
+  const at = action.now ?? Date.now();
+  if (action.type === 'GUESS_START') return start(state, action, at);
+
+  const game = state.guessGames.find(({ id }) => id === action.id);
+  if (!game) return state;
+  switch (action.type) {
+    case 'GUESS_WAGER_DONE':
+      return markWager(state, game, at);
+    case 'GUESS_CLOSE':
+      return close(state, game, at);
+    default:
+      return play(state, game, action, at);
+  }
+}
+
+function start(state: PairState, action: ActionOf<'GUESS_START'>, at: number): PairState {
+  const { id, collectionId } = action;
+  const collection = guessCollection(collectionId);
+  if (typeof id !== 'string' || !id || state.guessGames.some((game) => game.id === id)) return state;
+  if (!collection || !validGuessCollectionSituations(collection.situations)) return state;
+  if (collection.adult && !adultGameAllowed(state, action.adultConsent === true)) return state;
+
+  const wager = agreedWager(action.wager);
+  const twoDevices = action.mode === 'two-devices';
+  const game: GuessGame = {
+    id,
+    collectionId,
+    title: collection.title,
+    minutes: collection.minutes,
+    adult: collection.adult,
+    ...(wager && { wager }),
+    situations: selectGuessSituations(collection.situations, guessRandom(id)),
+    first: state.activePerson,
+    index: 0,
+    stage: twoDevices ? 'invited' : 'self-ready',
+    mode: twoDevices ? 'two-devices' : 'one-device',
+    rounds: Array.from({ length: GUESS_ROUNDS }, () => ({})),
+    createdAt: at,
+  };
+  const started = { ...state, guessGames: [...state.guessGames, game] };
+  if (!twoDevices) return publishProgress(started, game, at);
+  return announce(
+    started,
+    game,
+    { kind: 'invitation', status: 'pending' },
+    {
+      text: `${memberName(state)} приглашает в «Кто из нас · ${game.title}»`,
+      actor: game.first,
+      notificationFor: otherPerson(game.first),
+    },
+    at,
+  );
+}
+
+function close(state: PairState, game: GuessGame, at: number): PairState {
+  const mayClose = game.mode === 'two-devices' || game.first === state.activePerson;
+  if (isOver(game) || !mayClose) return state;
+  return announce(
+    withGame(state, game, { ...game, endedAt: at }),
+    game,
+    { kind: 'invitation', status: 'cancelled' },
+    { text: 'Кто из нас · игра закончена.', notificationFor: undefined },
+    at,
+  );
+}
+
+function markWager(state: PairState, game: GuessGame, at: number): PairState {
+  const mayMark = game.mode === 'two-devices' || game.first === state.activePerson;
+  if (!game.wager || game.stage !== 'complete' || game.wagerDoneAt !== undefined || !mayMark) return state;
+  return withGame(state, game, { ...game, wagerDoneAt: at });
+}
+
+function play(state: PairState, game: GuessGame, action: Play, at: number): PairState {
+  // A game can arrive before its situations do.
+  if (isOver(game) || !game.situations?.[game.index] || !game.rounds?.[game.index]) return state;
+  const twoDevices = game.mode === 'two-devices';
+  const next = twoDevices ? playOnTwoDevices(state, game, action, at) : playOnOneDevice(game, action, at);
+  if (next === game) return state;
+
+  const changed = withGame(state, game, next);
+  const completed = next.stage === 'complete';
+  const progressed = twoDevices
+    ? action.type === 'GUESS_JOIN' || next.index !== game.index || completed
+    : next.stage === 'reveal' || completed;
+  const announced = progressed ? publishProgress(changed, next, at) : changed;
+  if (!completed || !hasRubies(state)) return announced;
+  return awardRubySession(announced, `guess:${game.id}`, `Игра · ${game.title}`, at, 'games');
+}
+
+function playOnOneDevice(game: GuessGame, action: Play, at: number): GuessGame {
+  if (action.type === 'GUESS_JOIN' || action.index !== game.index) return game;
+  const { stage } = game;
+  switch (action.type) {
+    case 'GUESS_READY':
+      if (stage === 'self-ready') return { ...game, stage: 'self' };
+      return stage === 'guess-ready' ? { ...game, stage: 'guess' } : game;
+    case 'GUESS_CHOOSE':
+      if (action.stage !== stage || !isOption(game, action.option)) return game;
+      if (stage === 'self') return { ...withPick(game, { actual: action.option }), stage: 'guess-ready' };
+      return stage === 'guess' ? { ...withPick(game, { guess: action.option }), stage: 'reveal' } : game;
+    case 'GUESS_NEXT':
+      return stage === 'reveal' ? nextRound(game, 'self-ready', at) : game;
+  }
+}
+
+function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: number): GuessGame {
+  const person = state.activePerson;
+  if (action.type === 'GUESS_JOIN') {
+    if (game.stage !== 'invited' || person === game.first) return game;
+    if (game.adult && !adultGameAllowed(state, action.adultConsent === true)) return game;
+    return { ...game, stage: 'self', joinedAt: at };
+  }
+  if (action.index !== game.index) return game;
+  switch (action.type) {
+    case 'GUESS_CHOOSE': {
+      const round = game.rounds[game.index] ?? {};
+      const about = guessTarget(game, game.index) === person;
+      const own = about ? 'actual' : 'guess';
+      if (game.stage !== 'self' || action.stage !== (about ? 'self' : 'guess')) return game;
+      if (round[own] !== undefined || !isOption(game, action.option)) return game;
+      const submitted = [...new Set(round.submitted).add(person)];
+      const picked = withPick(game, { [own]: action.option, submitted });
+      const partnerPicked = round[about ? 'guess' : 'actual'] !== undefined;
+      return partnerPicked ? { ...picked, stage: 'reveal' } : picked;
+    }
+    case 'GUESS_NEXT': {
+      const ready = game.nextReady ?? [];
+      if (game.stage !== 'reveal' || ready.includes(person)) return game;
+      const nextReady = [...ready, person];
+      return nextReady.length < 2
+        ? { ...game, nextReady }
+        : nextRound({ ...game, nextReady: [] }, 'self', at);
+    }
+    default:
+      return game;
+  }
+}
+
+// --- Steps that both ways of playing share
+
+const isOver = ({ stage, endedAt }: GuessGame) => stage === 'complete' || endedAt !== undefined;
+
+function isOption({ situations, index }: GuessGame, option: number): boolean {
+  return Number.isInteger(option) && situations[index]?.options[option] !== undefined;
+}
+
+function withPick(game: GuessGame, pick: GuessRound): GuessGame {
+  const rounds = game.rounds.map((round, index) => (index === game.index ? { ...round, ...pick } : round));
+  return { ...game, rounds };
+}
+
+function nextRound(game: GuessGame, stage: 'self-ready' | 'self', at: number): GuessGame {
+  if (game.index === GUESS_ROUNDS - 1) return { ...game, stage: 'complete', endedAt: at };
+  return { ...game, index: game.index + 1, stage };
+}
+
+function withGame(state: PairState, game: GuessGame, changed: GuessGame): PairState {
+  return { ...state, guessGames: state.guessGames.map((each) => (each === game ? changed : each)) };
+}
+
+// --- What the dialogue learns
+
+/** One message a game, which tells how far the partners are and, at last, how it ended. */
+export function publishProgress(state: PairState, game: GuessGame, at: number): PairState {
+  const title = `Кто из нас · ${game.title}\n`;
+  const twoDevices = game.mode === 'two-devices';
+  const cleared = twoDevices ? { actor: undefined, notificationFor: undefined } : undefined;
+  if (game.stage !== 'complete') {
+    const done = game.rounds.filter(({ guess }) => guess !== undefined).length;
+    const way = twoDevices ? 'Каждый со своего устройства.' : 'Игра с одного телефона.';
+    const text = `${title}Разобрали ${done} из 10 ситуаций. ${way}`;
+    return announce(state, game, { kind: 'invitation', status: 'accepted' }, { text, ...cleared }, at);
+  }
+
+  const { me, partner } = guessScores(game);
+  const scores = `${memberName(state, 'me')}: ${me} / 5 · ${memberName(state, 'partner')}: ${partner} / 5`;
+  const event = { kind: 'result', status: 'completed' } as const;
+  const announced = announce(state, game, event, { text: title + scores, ...cleared }, at);
+  const loser = me === partner ? null : me < partner ? 'me' : 'partner';
+  return publishGameWager(announced, `guess:${game.id}`, game.wager, loser, at);
+}
+
+function announce(
+  state: PairState,
+  { id, mode }: GuessGame,
+  event: Pick<SystemEvent, 'kind' | 'status'>,
+  fields: Partial<ChatMessage>,
+  at: number,
+): PairState {
+  const links = {
+    gameId: `guess-session:${id}`,
+    ...(mode === 'two-devices' && { targetId: `guess-online:${id}` }),
+  };
+  return upsertDialogueEvent(state, { ...event, key: `guess-game:${id}` }, { ...links, ...fields }, at);
 }

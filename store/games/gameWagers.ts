@@ -1,0 +1,75 @@
+import { cutText } from '../../domain/cutText';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { memberName, otherPerson } from '../../domain/persons';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { TableGame } from '../../domain/records/games';
+import type { PairState, Person } from '../../domain/records/pairState';
+
+/** Before a game the partners may agree on a wish that the loser fulfils for the winner. */
+
+const WAGER_LIMIT = 240;
+const KEY = 'game-wager:';
+const FULFILS = ' выполняет желание';
+
+/** The wish as a game keeps it. */
+export function agreedWager(text: unknown): string | undefined {
+  return (typeof text === 'string' && cutText(text.trim(), WAGER_LIMIT)) || undefined;
+}
+
+/** Null: the game is decided, and nobody has won. Undefined: it isn't decided. */
+export function tableGameWinner({
+  alias,
+  tic,
+  wish,
+  status,
+}: Pick<TableGame, 'alias' | 'tic' | 'wish' | 'status'>): Person | null | undefined {
+  if (alias?.phase === 'complete') return alias.winner;
+  if (tic?.result) return tic.result === 'draw' ? null : tic.result === 'X' ? 'me' : 'partner';
+  if (wish && status === 'closed') {
+    const { me, partner } = wish.points;
+    if (me === partner) return null;
+    return me > partner ? 'me' : 'partner';
+  }
+  return undefined;
+}
+
+/** Tells the dialogue what the loser owes: once for each key, and never rewritten. */
+export function publishGameWager(
+  state: PairState,
+  key: string,
+  wager: string | undefined,
+  loser: Person | null | undefined,
+  now: number,
+): PairState {
+  if (!loser || typeof wager !== 'string' || !wager.trim()) return state;
+  const eventKey = KEY + key;
+  if (state.messages.some(({ id }) => id === eventKey)) return state;
+  return upsertDialogueEvent(
+    state,
+    { key: eventKey, kind: 'result', status: 'completed' },
+    {
+      text: `${memberName(state, loser)}${FULFILS}\n${wager}`,
+      actor: loser,
+      // Whoever made the last move has seen how it ended.
+      notificationFor: otherPerson(state.activePerson),
+    },
+    now,
+  );
+}
+
+export type GameWagerCard = { title: string; subtitle: string; chevron: boolean; icon: 'sparkles' };
+
+/** The card that the dialogue draws for a wager, with the name as it is now. */
+export function gameWagerCardContent(
+  state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
+  { from, systemEvent, actor, text }: ChatMessage,
+): GameWagerCard | null {
+  const lineBreak = text.indexOf('\n');
+  if (from !== 'system' || !systemEvent?.key.startsWith(KEY) || !actor || lineBreak < 0) return null;
+  return {
+    title: memberName(state, actor) + FULFILS,
+    subtitle: text.slice(lineBreak + 1),
+    chevron: false,
+    icon: 'sparkles',
+  };
+}

@@ -1,0 +1,57 @@
+import { otherPerson } from '../../domain/persons';
+import type { GuessGame, GuessRound } from '../../domain/records/games';
+import type { Person } from '../../domain/records/pairState';
+
+/** What can be read from a game of "Кто из нас". */
+
+/** Whom a round is about: they pick what is true of them, and the other one guesses it. */
+export function guessTarget({ first }: Pick<GuessGame, 'first'>, index: number): Person {
+  return index % 2 === 0 ? first : otherPerson(first);
+}
+
+const bothPicked = ({ actual, guess }: GuessRound) => actual !== undefined && guess !== undefined;
+
+/** A point for every right guess. */
+export function guessScores(game: Pick<GuessGame, 'first' | 'rounds'>): Record<Person, number> {
+  const scores = { me: 0, partner: 0 };
+  game.rounds.forEach((round, index) => {
+    if (bothPicked(round) && round.actual === round.guess) scores[otherPerson(guessTarget(game, index))] += 1;
+  });
+  return scores;
+}
+
+export type GuessRoundView = {
+  id: string;
+  prompt: string;
+  options: string[];
+  target: Person;
+  /** What follows is known once both have picked. */
+  actual?: string;
+  guess?: string;
+  matched?: boolean;
+  discussion?: string;
+};
+
+/** One round as it is shown. None while the game's details are still on their way. */
+export function guessRoundView(game: GuessGame, index: number = game.index): GuessRoundView | null {
+  const situation = game.situations?.[index];
+  const round = game.rounds?.[index];
+  if (!situation || !round) return null;
+  const { id, prompt, options, discussion } = situation;
+  const view: GuessRoundView = { id, prompt, options: [...options], target: guessTarget(game, index) };
+  const { actual, guess } = round;
+  if (actual === undefined || guess === undefined) return view;
+  return { ...view, actual: options[actual], guess: options[guess], matched: actual === guess, discussion };
+}
+
+/** The game as one person may see it: what the partner has picked stays hidden until both have. */
+export function projectGuessSession(game: GuessGame, person: Person): GuessGame {
+  if (game.mode !== 'two-devices') return game;
+  const rounds = game.rounds.map((round, index): GuessRound => {
+    if (bothPicked(round)) return round;
+    const own = guessTarget(game, index) === person ? 'actual' : 'guess';
+    const pick = round[own];
+    return { ...(pick !== undefined && { [own]: pick }), submitted: round.submitted ?? [] };
+  });
+  return { ...game, rounds };
+}

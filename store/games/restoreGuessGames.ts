@@ -1,0 +1,77 @@
+import type { GuessGame, GuessRound, GuessStage } from '../../domain/records/games';
+import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
+import {
+  fields,
+  isFiniteNumber,
+  isFlag,
+  isPerson,
+  isRecord,
+  isText,
+  listOf,
+  oneOf,
+  optional,
+  whole,
+} from './storedShapes';
+
+/** The sound games of a stored list; of several with one id, the first. */
+export function restoreGuessGames(value: unknown): GuessGame[] {
+  if (!Array.isArray(value)) return [];
+  const ids = new Set<string>();
+  return value.filter((game): game is GuessGame => {
+    if (!isGame(game) || !picksFitStage(game) || ids.has(game.id)) return false;
+    ids.add(game.id);
+    return true;
+  });
+}
+
+const isName = (value: unknown) => isText(value) && value !== '';
+const hasShape = fields({
+  id: isName,
+  collectionId: isText,
+  title: isName,
+  createdAt: isFiniteNumber,
+  minutes: (minutes) => isFiniteNumber(minutes) && minutes > 0,
+  adult: isFlag,
+  first: isPerson,
+  index: whole(0, GUESS_ROUNDS - 1),
+  stage: oneOf('invited', 'self-ready', 'self', 'guess-ready', 'guess', 'reveal', 'complete'),
+  situations: validGuessSituations,
+  rounds: listOf(isRecord, GUESS_ROUNDS, GUESS_ROUNDS),
+});
+
+const isGame = (value: unknown): value is GuessGame => hasShape(value);
+
+type Picks = 'none' | 'actual' | 'guess' | 'both';
+
+function picksOf({ actual, guess }: GuessRound): Picks {
+  if (actual === undefined) return guess === undefined ? 'none' : 'guess';
+  return guess === undefined ? 'actual' : 'both';
+}
+
+/** What the current round of a game on one phone holds. */
+const picksAt: Partial<Record<GuessStage, Picks>> = {
+  'self-ready': 'none',
+  self: 'none',
+  'guess-ready': 'actual',
+  guess: 'actual',
+  reveal: 'both',
+  complete: 'both',
+};
+
+const arePersons = optional(listOf(isPerson));
+
+function picksFitStage({ situations, rounds, index, stage, mode, endedAt, nextReady }: GuessGame): boolean {
+  const fitting = rounds.every((round, place) => {
+    const isOption = optional(whole(0, (situations[place]?.options.length ?? 0) - 1));
+    if (!isOption(round.actual) || !isOption(round.guess)) return false;
+    return place === index || picksOf(round) === (place < index ? 'both' : 'none');
+  });
+  if (!fitting) return false;
+  if (stage === 'complete' && (index !== GUESS_ROUNDS - 1 || !isFiniteNumber(endedAt))) return false;
+
+  const picks = picksOf(rounds[index] ?? {});
+  if (mode !== 'two-devices') return picks === picksAt[stage];
+  if (!arePersons(nextReady) || !rounds.every(({ submitted }) => arePersons(submitted))) return false;
+  if (stage === 'reveal' || stage === 'complete') return picks === 'both';
+  return stage === 'invited' || stage === 'self';
+}
