@@ -1,0 +1,129 @@
+import { mediaAnswer } from '../../domain/answers';
+import { otherPerson } from '../../domain/persons';
+import { questionDialogueView, questionMessageText, sessionOrganizer } from '../../domain/questionSteps';
+import type { ChatMessage, ChatReplyQuote } from '../../domain/records/dialogue';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { canReadEntry } from '../../domain/sharedRecords';
+import { isMoodMessage, messageText, projectMessage } from './messageTexts';
+import { projectMoodMessage } from './moodMessages';
+
+/** What replies and forwarded copies take over from a message. */
+
+/** One partner's answer to a question, once it is open. */
+export function revealedAnswerQuote(
+  state: PairState,
+  message: ChatMessage,
+  from?: Person,
+): { from: Person; text: string } | null {
+  const session = state.scenarioSessions.find(({ id }) => id === message.scenarioSessionId);
+  const author =
+    session?.interaction === 'one-way'
+      ? sessionOrganizer(session)
+      : (from ?? otherPerson(state.activePerson));
+  // A question shows its reader what the other one has answered.
+  const view = questionDialogueView({ ...state, activePerson: otherPerson(author) }, message);
+  const answer = view?.ready && view.kind === 'question' ? view.content?.answers[0]?.text : undefined;
+  if (answer === undefined) return null;
+  const media = mediaAnswer(answer);
+  if (!media) return { from: author, text: answer };
+  return { from: author, text: media.kind === 'voice' ? 'Голосовой ответ' : 'Фотоответ' };
+}
+
+/** What a message from the application is called where it is quoted. */
+export function systemQuoteTitle(state: PairState, message: ChatMessage): string {
+  if (message.scenarioSessionId) {
+    return questionDialogueView(state, message)?.title ?? 'Сессия недоступна.';
+  }
+  const { targetId, scheduledEventId, invitation, questionAnswer, text } = message;
+  const note = message.eventKind === 'note' && state.notes.find(({ id }) => id === targetId);
+  if (note) return canReadEntry(note, state.activePerson) ? note.title : 'Запись недоступна.';
+  const plan = state.sharedEvents.find(({ id }) => id === (scheduledEventId ?? targetId));
+  if (plan && !canReadEntry(plan, state.activePerson)) return 'План недоступен.';
+  return invitation?.title || plan?.title || questionAnswer?.question || text.trim().replace(/\n.*$/s, '');
+}
+
+/** What a reply to the message keeps of it. */
+export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQuote {
+  const shown = projectMessage(state, message);
+  const answer = shown.scenarioSessionId ? revealedAnswerQuote(state, shown) : null;
+  const text = shown.from === 'system' ? systemQuoteTitle(state, shown) : messageText(state, shown);
+  return {
+    id: message.id,
+    from: answer?.from ?? shown.from,
+    text: answer?.text ?? text,
+    imageKey: shown.imageKey,
+    imageUri: shown.imageUri,
+    hasDrawing: Boolean(shown.drawing),
+    file: shown.file && { ...shown.file },
+    voice: shown.voice && { seconds: shown.voice.seconds },
+    location: shown.location && { ...shown.location },
+    scenarioSessionId: shown.scenarioSessionId,
+    scenarioStepId: shown.scenarioStepId,
+  };
+}
+
+/**
+ * A quote as the dialogue shows it: it follows the message that it quotes, where that one can change.
+ *
+ * @param quoted absent when the message isn't loaded or is gone
+ */
+export function currentQuote(
+  state: PairState,
+  quote: ChatReplyQuote,
+  quoted: ChatMessage = { ...quote, voice: undefined, time: '' },
+): ChatReplyQuote {
+  if (quoted.scenarioSessionId) {
+    const answer = quote.from === 'system' ? null : revealedAnswerQuote(state, quoted, quote.from);
+    if (answer) return { ...quote, ...answer };
+    const text =
+      quoted.from === 'system' ? systemQuoteTitle(state, quoted) : questionMessageText(state, quoted);
+    return { ...quote, from: quoted.from, text: text ?? '' };
+  }
+  if (isMoodMessage(quoted)) {
+    const { from, text } = projectMoodMessage(quoted);
+    return { ...quote, from, text };
+  }
+  return quoted.from === 'system' ? { ...quote, text: systemQuoteTitle(state, quoted) } : quote;
+}
+
+/** A copy for "MESSAGE". It stands for no event any more, and earns nothing. */
+export function forwardMessage(
+  state: PairState,
+  message: ChatMessage,
+  from: Person,
+  id: string,
+  time: string,
+): ChatMessage {
+  const shown = projectMessage(state, message);
+  const { sharedWish, sharedNote } = shown;
+  return {
+    id,
+    from,
+    time,
+    text: messageText(state, shown),
+    imageKey: shown.imageKey,
+    imageUri: shown.imageUri,
+    drawing: shown.drawing,
+    voice: shown.voice,
+    file: shown.file,
+    location: shown.location,
+    sharedWish: sharedWish && { ...sharedWish, sourceMessageId: message.id },
+    sharedNote: sharedNote && { ...sharedNote, sourceMessageId: message.id },
+    momentId:
+      shown.momentId ?? state.memories.find(({ sourceMessageId }) => sourceMessageId === message.id)?.id,
+    gameId: shown.gameId ?? shown.invitation?.gameId,
+    dateId: shown.dateId,
+    questionAnswer: shown.questionAnswer,
+    scenarioSessionId: shown.scenarioSessionId,
+    scenarioStepId: shown.scenarioStepId,
+    scenarioReveal: shown.scenarioReveal,
+    checkinSessionId: shown.checkinSessionId,
+    dailyTaskId: shown.dailyTaskId,
+    eventKind: shown.eventKind,
+    targetId: shown.targetId,
+    scheduledEventId: shown.scheduledEventId,
+    scheduledFor: shown.scheduledFor,
+    activityStart: shown.activityStart,
+    forwardedFrom: shown.forwardedFrom ?? { from: shown.from, time: shown.time },
+  };
+}

@@ -1,0 +1,75 @@
+import { memberName } from '../../domain/persons';
+import {
+  projectQuestionMessage,
+  questionDialogueView,
+  questionMessageText,
+} from '../../domain/questionSteps';
+import type { ChatMessage, ChatReplyQuote, QuestionAnswer } from '../../domain/records/dialogue';
+import type { PairState } from '../../domain/records/pairState';
+import { projectMoodMessage } from './moodMessages';
+import { shortNotice } from './shortNotices';
+import { voiceTime } from './voiceMessages';
+
+/**
+ * How messages read: in the dialogue, in one line, as a quote. Answers to questions are stored before the
+ * other one may see them, so a message of a session never shows what is stored with it, only what its
+ * session has revealed by now.
+ */
+
+/** The message as this reader sees it. Other forms of it are made from this one, not from the stored one. */
+export function projectMessage(state: PairState, message: ChatMessage): ChatMessage {
+  return projectMoodMessage(projectQuestionMessage(state, message));
+}
+
+export const isMoodMessage = (message: ChatMessage) =>
+  Boolean(message.moodMessage) || message.systemEvent?.kind === 'mood';
+
+export function messageText(state: PairState, message: ChatMessage): string {
+  if (isMoodMessage(message)) return projectMoodMessage(message).text;
+  if (message.scenarioSessionId) return questionMessageText(state, message) ?? '';
+  const { from, text, dailyTaskId, scheduledEventId, invitation } = message;
+  if (from !== 'system' || dailyTaskId || scheduledEventId || invitation) return text;
+  return shortNotice(state, message).text;
+}
+
+/** One line for a message, wherever there is no room for more. */
+export function messagePreview(
+  message: Partial<Pick<ChatMessage, 'drawing'>> &
+    Partial<Pick<ChatReplyQuote, 'hasDrawing' | 'voice'>> &
+    Pick<ChatMessage, 'text' | 'file' | 'location' | 'imageKey' | 'imageUri'>,
+): string {
+  return [attachmentLabel(message), message.text].filter(Boolean).join(' · ') || 'Сообщение';
+}
+
+function attachmentLabel(message: Parameters<typeof messagePreview>[0]): string {
+  const { voice, file, location, imageKey, imageUri, drawing, hasDrawing } = message;
+  if (voice) return `Голосовое сообщение · ${voiceTime(voice.seconds)}`;
+  if (file) return `Файл: ${file.name}`;
+  if (location) return 'Геопозиция';
+  if (imageKey || imageUri) return 'Фото';
+  return drawing || hasDrawing ? 'Рисунок' : '';
+}
+
+// --- Answers that are open
+
+export function questionAnswerContent(state: PairState, message: ChatMessage): QuestionAnswer | null {
+  if (message.scenarioSessionId) {
+    const view = questionDialogueView(state, message);
+    return view?.ready && view.kind === 'question' ? view.content : null;
+  }
+  if (message.questionAnswer) return message.questionAnswer;
+  return message.scenarioReveal ? null : writtenAnswer(state, message);
+}
+
+/** Older versions sent an answer as an ordinary message: the question, a blank line and the answer. */
+function writtenAnswer(state: PairState, message: ChatMessage): QuestionAnswer | null {
+  const { from, gameId, imageKey, imageUri, drawing, text, forwardedFrom } = message;
+  if (from === 'system' || !gameId || imageKey || imageUri || drawing) return null;
+  const end = text.indexOf('\n\n');
+  const question = text.slice(0, Math.max(0, end));
+  const answer = text.slice(end + 2);
+  if (!question.trimEnd().endsWith('?') || !answer.trim()) return null;
+  const origin = forwardedFrom?.from;
+  const author = origin === 'me' || origin === 'partner' ? origin : from;
+  return { question, answers: [{ name: memberName(state, author), text: answer }] };
+}

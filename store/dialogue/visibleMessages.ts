@@ -1,0 +1,68 @@
+import { dialogueMessages, isSuggestionDismissed, suggestionMessageKey } from '../../domain/dialogueEvents';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { PairState } from '../../domain/records/pairState';
+import { canReadEntry } from '../../domain/sharedRecords';
+import { wishDigestText } from '../../domain/wishes';
+import { currentQuote } from './messageQuotes';
+import { messagePreview, projectMessage } from './messageTexts';
+
+/** The dialogue as the active person sees it, or of it what a search finds. */
+export function visibleChatMessages(state: PairState, query = ''): ChatMessage[] {
+  const shown = showMessages(state, () => true);
+  if (!query) return shown;
+  const wanted = query.toLowerCase();
+  return shown.filter((message) => messagePreview(message).toLowerCase().includes(wanted));
+}
+
+/**
+ * The same for some of the messages. The server asks about dialogues of many thousands, and what a message
+ * shows takes longer to find out than whether it matters.
+ *
+ * @param wanted is asked about messages as they are stored
+ */
+export function showMessages(state: PairState, wanted: (message: ChatMessage) => boolean): ChatMessage[] {
+  const messages = dialogueMessages(state.messages).filter(wanted);
+  const quoted = quotedMessages(state, messages);
+  // A question looks for its answers in every message. Only these can have some.
+  const reading = { ...state, messages: state.messages.filter(({ questionAnswer }) => questionAnswer) };
+
+  const shown: ChatMessage[] = [];
+  for (const stored of messages) {
+    const message = projectMessage(reading, stored);
+    if (isHidden(state, message)) continue;
+    const { replyTo, wishDigest } = message;
+    const quote = replyTo && currentQuote(reading, replyTo, quoted.get(replyTo.id));
+    if (wishDigest) {
+      const text = wishDigestText(state, wishDigest);
+      // Empty once all its wishes are gone.
+      if (text) shown.push({ ...message, text, replyTo: quote });
+    } else {
+      shown.push(quote === replyTo ? message : { ...message, replyTo: quote });
+    }
+  }
+  return shown;
+}
+
+/** The messages that others answer, by id. */
+function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, ChatMessage> {
+  const ids = new Set<string>();
+  for (const { replyTo } of messages) if (replyTo) ids.add(replyTo.id);
+  const quoted = new Map<string, ChatMessage>();
+  if (ids.size === 0) return quoted;
+  for (const message of state.messages) {
+    if (ids.has(message.id) && !quoted.has(message.id)) quoted.set(message.id, message);
+  }
+  return quoted;
+}
+
+function isHidden(state: PairState, message: ChatMessage): boolean {
+  const suggestion = suggestionMessageKey(message);
+  if (suggestion && isSuggestionDismissed(state, suggestion)) return true;
+
+  const { from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor } = message;
+  if (from === 'system' && !forwardedFrom && eventKind === 'calendar') {
+    const plan = state.sharedEvents.find(({ id }) => id === targetId);
+    if (plan && !canReadEntry(plan, state.activePerson)) return true;
+  }
+  return Boolean(scheduledEventId && notificationFor && notificationFor !== state.activePerson);
+}

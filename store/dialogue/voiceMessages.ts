@@ -1,0 +1,22 @@
+import type { ChatVoice } from '../../domain/records/dialogue';
+
+/** Anything shorter was a tap on the microphone. */
+export const SHORTEST_VOICE = 0.35;
+
+/** A length as minutes and seconds, such as "1:05". */
+export function voiceTime(seconds: number): string {
+  const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+}
+
+export function validChatVoice(voice: unknown): voice is ChatVoice {
+  const { uri, seconds, mimeType } = (voice ?? {}) as Partial<Record<keyof ChatVoice, unknown>>;
+  return (
+    typeof uri === 'string' &&
+    /^(?:file:\/\/|brenta-file:)./s.test(uri) &&
+    Number.isFinite(seconds) &&
+    Number(seconds) >= SHORTEST_VOICE &&
+    typeof mimeType === 'string' &&
+    mimeType.startsWith('audio/')
+  );
+}
