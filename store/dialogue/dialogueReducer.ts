@@ -1,6 +1,159 @@
+import { extractLinkURLs } from '../../domain/linkPreview';
+import { addDays, dayStamp } from '../../domain/localTime';
+import { isMomentMessage, syncMomentMessages } from '../../domain/memories';
+import { dailyReward } from '../../domain/points';
+import type { ChatMessage, MessageReactions } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import type { DialogueAction } from '../actions';
+import { hasRubies, RUBY_MESSAGE, rubyDay } from '../../domain/rubies';
+import { sameContent } from '../../domain/sameContent';
+import type { ActionOf, DialogueAction } from '../actions';
+import { awardRubies } from '../rewards/rubyAwards';
+import { projectMoodMessage } from './moodMessages';
+import { updateChatPin } from './pins';
+import { isReaction, normalizeReactions } from './reactions';
+import { markChatRead, withoutReadMarks } from './readMarks';
+import { isLinkPreview, restoreMessage } from './storedMessages';
+import { validChatVoice } from './voiceMessages';
 
-export function reduceDialogue(state: PairState, _action: DialogueAction): PairState {
-  return state;
+const RECENT_REACTIONS = 30;
+
+export function reduceDialogue(state: PairState, action: DialogueAction): PairState {
+  switch (action.type) {
+    case 'MESSAGE':
+      return addMessage(state, action.message, action.now ?? Date.now());
+    case 'VOICE_SEND': {
+      const { person, message, now = Date.now() } = action;
+      const own = person === state.activePerson && message?.from === person;
+      return own && validChatVoice(message.voice) ? addMessage(state, message, now) : state;
+    }
+    case 'MESSAGE_LINK_PREVIEW':
+      return addLinkPreview(state, action);
+    case 'MESSAGE_REACT':
+      return toggleReaction(state, action);
+    case 'MESSAGE_PIN':
+      return togglePin(state, action.id, action.now ?? Date.now());
+    case 'MESSAGE_DELETE':
+      return deleteMessage(state, action.id);
+    case 'CHAT_READ':
+      return markChatRead(state, action.person, action.versions);
+  }
+}
+
+// --- Sending
+
+function addMessage(state: PairState, sent: unknown, now: number): PairState {
+  const message = restoreMessage(sent);
+  if (!message || placeOf(state, message.id) >= 0) return state;
+  const added = withMemory(state, message.createdAt === undefined ? { ...message, createdAt: now } : message);
+  const { memories } = added;
+  // With a long dialogue, spreading the list would take many times as long.
+  const next = { ...state, memories, messages: state.messages.concat(added.message) };
+  return earnsReward(state, message) ? rewardMessage(next, now) : next;
+}
+
+/** From the end, where a message that is sent again nearly always is. */
+function placeOf({ messages }: PairState, id: string): number {
+  let place = messages.length - 1;
+  while (place >= 0 && messages[place]?.id !== id) place -= 1;
+  return place;
+}
+
+/** A photo becomes a memory. That concerns no other message, so the rest of the dialogue isn't looked at. */
+function withMemory(state: PairState, message: ChatMessage) {
+  if (!isMomentMessage(message)) return { message, memories: state.memories };
+  const { messages, memories } = syncMomentMessages({ ...state, messages: [message] });
+  return { message: messages[0] ?? message, memories };
+}
+
+function earnsReward(state: PairState, message: ChatMessage): boolean {
+  if (message.from !== state.activePerson || message.forwardedFrom) return false;
+  const rubies = hasRubies(state);
+  return (
+    message.text.trim().length >= (rubies ? 1 : 3) ||
+    Boolean(message.imageUri || message.drawing || (rubies && message.voice))
+  );
+}
+
+function rewardMessage(state: PairState, now: number): PairState {
+  const { activePerson: person } = state;
+  const rewarded = hasRubies(state)
+    ? awardRubies(
+        state,
+        `ruby:message:${rubyDay(state, now)}:${person}`,
+        RUBY_MESSAGE,
+        'Первое сообщение за день',
+        now,
+      )
+    : dailyReward(state, 'message', 2, 'За сообщение', 'message', 5, now);
+
+  const { day, count } = rewarded.streaks[person];
+  const today = dayStamp(now);
+  if (day === today) return rewarded;
+  const streak = { day: today, count: day === addDays(today, -1) ? count + 1 : 1 };
+  const continued = { ...rewarded, streaks: { ...rewarded.streaks, [person]: streak } };
+  return dailyReward(continued, 'dialogue', 3, 'Вернулись в диалог', 'message', 1, now);
+}
+
+// --- Changing messages
+
+function replaceMessage(state: PairState, place: number, message: ChatMessage): PairState {
+  const messages = state.messages.slice();
+  messages[place] = message;
+  return { ...state, messages };
+}
+
+function addLinkPreview(state: PairState, action: ActionOf<'MESSAGE_LINK_PREVIEW'>): PairState {
+  const { id, person, text, preview } = action;
+  const place = placeOf(state, id);
+  const message = state.messages[place];
+  if (!message || person !== state.activePerson || message.text !== text) return state;
+  if (message.from === 'system' || message.scenarioSessionId) return state;
+  if (message.notificationFor && message.notificationFor !== person) return state;
+  if (!isLinkPreview(preview) || preview.preview !== 'ready') return state;
+  if (!extractLinkURLs(text).includes(preview.url)) return state;
+
+  const known = message.linkPreviews ?? [];
+  if (known.some((each) => each.url === preview.url && sameContent(each, preview))) return state;
+  const linkPreviews = [...known.filter(({ url }) => url !== preview.url), preview];
+  return replaceMessage(state, place, { ...message, linkPreviews });
+}
+
+function toggleReaction(state: PairState, { id, emoji }: ActionOf<'MESSAGE_REACT'>): PairState {
+  const { activePerson: person } = state;
+  const place = placeOf(state, id);
+  const message = state.messages[place];
+  if (!message || !isReaction(emoji)) return state;
+  // A mood belongs to whoever feels so, whoever the message is stored for.
+  const author = projectMoodMessage(message).from;
+  if (author === 'system' || author === person) return state;
+
+  const { [person]: own = [], ...others }: MessageReactions = normalizeReactions(message.reactions);
+  const added = !own.includes(emoji);
+  const emojis = added ? [...own, emoji] : own.filter((each) => each !== emoji);
+  const reactions = emojis.length > 0 ? { ...others, [person]: emojis } : others;
+  const next = replaceMessage(state, place, { ...message, reactions });
+  if (!added) return next;
+
+  const recent = state.recentReactionEmojis ?? { me: [], partner: [] };
+  const latest = [emoji, ...recent[person].filter((each) => each !== emoji)].slice(0, RECENT_REACTIONS);
+  return { ...next, recentReactionEmojis: { ...recent, [person]: latest } };
+}
+
+function togglePin(state: PairState, id: string, now: number): PairState {
+  const place = placeOf(state, id);
+  const message = state.messages[place];
+  if (!message) return state;
+  const { pinnedAt, ...unpinned } = message;
+  const changed = pinnedAt ? unpinned : { ...message, pinnedAt: now };
+  return updateChatPin(replaceMessage(state, place, changed), changed);
+}
+
+function deleteMessage(state: PairState, id: string): PairState {
+  const place = placeOf(state, id);
+  const message = state.messages[place];
+  if (!message) return state;
+  const messages = state.messages.slice();
+  messages.splice(place, 1);
+  const chatRead = withoutReadMarks(state.chatRead, id);
+  return updateChatPin({ ...state, messages, chatRead }, message, true);
 }

@@ -1,6 +1,67 @@
 import { notificationVersion } from '../../domain/dialogueEvents';
 import type { ChatMessage, ReadMarks } from '../../domain/records/dialogue';
-import type { Person } from '../../domain/records/pairState';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { isMoodMessage } from './messageTexts';
+import { showMessages } from './visibleMessages';
+
+/**
+ * What each partner has seen of the dialogue: by message, the version that they saw. An event that is written
+ * again has a new version, and is unread again.
+ */
+
+/** Whether a message is news for a person. */
+export function incomingMessage(message: ChatMessage, person: Person): boolean {
+  const { from, notificationFor, wishDigest, invitation, actor } = message;
+  if (from !== 'system') return from !== person;
+  if (notificationFor) return notificationFor === person;
+  const source = wishDigest?.author ?? invitation?.by ?? actor;
+  if (source) return source !== person;
+  return Boolean(message.scheduledEventId && !message.reminderPreview);
+}
+
+function unreadMessages(state: PairState): ChatMessage[] {
+  const { activePerson, chatRead } = state;
+  const marks = chatRead[activePerson];
+  const isNews = (message: ChatMessage) => incomingMessage(message, activePerson);
+  // Whose a mood is shows only once it is projected.
+  const mayBeUnread = (message: ChatMessage) =>
+    (isNews(message) || isMoodMessage(message)) && marks[message.id] !== notificationVersion(message);
+  return showMessages(state, mayBeUnread).filter(isNews);
+}
+
+const versionsOf = (messages: ChatMessage[]): ReadMarks =>
+  Object.fromEntries(messages.map((message) => [message.id, notificationVersion(message)]));
+
+export function unreadChatCount(state: PairState): number {
+  return (state.chatPage?.outsideUnread ?? 0) + unreadMessages(state).length;
+}
+
+/** What "CHAT_READ" carries when all that is shown has been seen. */
+export function chatReadVersions(state: PairState): ReadMarks {
+  return versionsOf(unreadMessages(state));
+}
+
+/** @param versions what the device has shown: an event that was written again since then stays unread */
+export function markChatRead(state: PairState, person: Person, versions?: ReadMarks): PairState {
+  if (person !== state.activePerson || !state.hydrated) return state;
+  const seen = unreadMessages(state).filter(
+    (message) => versions === undefined || versions?.[message.id] === notificationVersion(message),
+  );
+  const { chatPage, chatRead } = state;
+  if (seen.length === 0 && !chatPage?.outsideUnread) return state;
+  return {
+    ...state,
+    chatRead: { ...chatRead, [person]: { ...chatRead[person], ...versionsOf(seen) } },
+    ...(chatPage && { chatPage: { ...chatPage, outsideUnread: 0 } }),
+  };
+}
+
+/** After a message was deleted. */
+export function withoutReadMarks(chatRead: PairState['chatRead'], messageId: string): PairState['chatRead'] {
+  const { [messageId]: _ofMe, ...me } = chatRead.me;
+  const { [messageId]: _ofPartner, ...partner } = chatRead.partner;
+  return { me, partner };
+}
 
 /** A person without stored marks has read everything so far. */
 export function restoreChatRead(messages: ChatMessage[], stored: unknown): Record<Person, ReadMarks> {

@@ -1,0 +1,109 @@
+import type { ChatMessage, MessageSender } from '../../domain/records/dialogue';
+import {
+  type Check,
+  fields,
+  isFiniteNumber,
+  isFlag,
+  isPerson,
+  isRecord,
+  isText,
+  listOf,
+  oneOf,
+  optional,
+} from '../games/storedShapes';
+
+/** Messages come from other phones and other versions. Every reader of the dialogue relies on their shape. */
+
+const isSender = (value: unknown): value is MessageSender => value === 'system' || isPerson(value);
+
+export const isLinkPreview = fields({
+  url: isText,
+  title: isText,
+  description: optional(isText),
+  imageUri: optional(isText),
+  preview: oneOf('ready', 'unavailable'),
+});
+
+const file = fields({
+  uri: isText,
+  name: isText,
+  size: optional(isFiniteNumber),
+  mimeType: optional(isText),
+});
+const location = fields({ latitude: isFiniteNumber, longitude: isFiniteNumber });
+
+const checks: Record<Exclude<keyof ChatMessage, 'id' | 'from' | 'text' | 'time'>, Check> = {
+  createdAt: isFiniteNumber,
+  imageUri: isText,
+  imageKey: isText,
+  drawing: listOf(isText),
+  voice: fields({ uri: isText, seconds: isFiniteNumber, mimeType: isText }),
+  file,
+  location,
+  sharedNote: fields({ sourceId: isText }),
+  sharedWish: fields({ sourceId: isText }),
+  replyTo: fields({
+    id: isText,
+    from: isSender,
+    text: isText,
+    file: optional(file),
+    voice: optional(fields({ seconds: isFiniteNumber })),
+    location: optional(location),
+  }),
+  forwardedFrom: fields({ from: isSender, time: isText }),
+  momentId: isText,
+  reactions: isRecord,
+  pinnedAt: isFiniteNumber,
+  linkPreviews: listOf(isLinkPreview),
+  systemEvent: fields({ kind: isText, key: isText, updatedAt: isFiniteNumber, revision: isFiniteNumber }),
+  eventKind: isText,
+  targetId: isText,
+  actor: isPerson,
+  notificationFor: isPerson,
+  notificationText: isText,
+  gameId: isText,
+  dateId: isText,
+  dailyTaskId: isText,
+  scenarioSessionId: isText,
+  scenarioStepId: isText,
+  scenarioReveal: isFlag,
+  questionAnswer: fields({ question: isText, answers: listOf(fields({ name: isText, text: isText })) }),
+  checkinSessionId: isText,
+  moodProposalId: isText,
+  moodPromptDay: isText,
+  moodMessage: fields({ value: isText, at: isFiniteNumber }),
+  wishDigest: fields({ author: isPerson, day: isText, wishIds: optional(listOf(isText)) }),
+  invitation: fields({
+    title: isText,
+    by: isPerson,
+    status: oneOf('open', 'accepted', 'completed'),
+    confirmedBy: optional(listOf(isPerson)),
+  }),
+  tableInvitation: fields({ owner: isPerson }),
+  scheduledEventId: isText,
+  scheduledFor: isFiniteNumber,
+  reminderPreview: isFlag,
+  activityStart: isFlag,
+  updates: isFiniteNumber,
+};
+const checkOf = new Map<string, Check>(Object.entries(checks));
+
+/** The message without the fields that hold something else than they should, or nothing if it is none. */
+export function restoreMessage(value: unknown): ChatMessage | undefined {
+  if (!isRecord(value) || !isText(value.id) || !value.id || !isSender(value.from)) return undefined;
+  if (!isText(value.text) || !isText(value.time)) return undefined;
+  const sound = ([name, field]: [string, unknown]) =>
+    field === undefined || checkOf.get(name)?.(field) !== false;
+  const entries = Object.entries(value);
+  return (entries.every(sound) ? value : Object.fromEntries(entries.filter(sound))) as ChatMessage;
+}
+
+/** Every message once, by id. */
+export function restoreMessages(stored: unknown): ChatMessage[] {
+  const messages = new Map<string, ChatMessage>();
+  for (const value of Array.isArray(stored) ? stored : []) {
+    const message = restoreMessage(value);
+    if (message && !messages.has(message.id)) messages.set(message.id, message);
+  }
+  return [...messages.values()];
+}
