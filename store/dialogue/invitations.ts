@@ -1,6 +1,101 @@
+import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
+import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { voice } from '../../domain/dialogueTexts';
+import { derivedId } from '../../domain/hash';
+import { memberName, otherPerson } from '../../domain/persons';
+import type { ChatInvitation } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import type { InvitationAction } from '../actions';
+import type { ActionOf, InvitationAction } from '../actions';
 
-export function reduceInvitation(state: PairState, _action: InvitationAction): PairState {
-  return state;
+/**
+ * One partner calls the other to an activity or a date. The other accepts, and afterwards both confirm that
+ * it took place, in whatever order.
+ */
+export function reduceInvitation(state: PairState, action: InvitationAction): PairState {
+  const now = action.now ?? Date.now();
+  switch (action.type) {
+    case 'INVITE':
+      return invite(state, action, now);
+    case 'INVITE_ACCEPT':
+      return accept(state, action.id, now);
+    case 'INVITE_COMPLETE':
+      return confirm(state, action.id, now);
+  }
+}
+
+const isName = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
+
+function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): PairState {
+  const { activePerson: by } = state;
+  const { title } = action;
+  const gameId = action.gameId || undefined;
+  const dateId = action.dateId || undefined;
+  const subject = gameId ?? dateId;
+  if (!isName(title) || !isName(subject) || (gameId && dateId)) return state;
+  const isOpen = state.messages.some(
+    ({ invitation }) =>
+      invitation?.by === by &&
+      invitation.status !== 'completed' &&
+      invitation.gameId === gameId &&
+      invitation.dateId === dateId,
+  );
+  if (isOpen) return state;
+
+  const isDate = Boolean(dateId || catalogueMaterial(subject)?.date);
+  return upsertDialogueEvent(
+    state,
+    { kind: 'invitation', key: `invite:${derivedId(now, ['INVITE', by, subject])}`, status: 'pending' },
+    {
+      text: voice.invitation(memberName(state), title, isDate),
+      actor: by,
+      gameId,
+      dateId,
+      invitation: { title, gameId, dateId, by, status: 'open' },
+      notificationFor: otherPerson(by),
+    },
+    now,
+  );
+}
+
+function accept(state: PairState, messageId: string, now: number): PairState {
+  const { key, invitation } = findInvitation(state, messageId);
+  if (!key || invitation?.status !== 'open' || invitation.by === state.activePerson) return state;
+  return upsertDialogueEvent(
+    state,
+    { kind: 'invitation', key, status: 'accepted' },
+    {
+      text: voice.invitationAccepted,
+      invitation: { ...invitation, status: 'accepted' },
+      notificationFor: invitation.by,
+    },
+    now,
+  );
+}
+
+function confirm(state: PairState, messageId: string, now: number): PairState {
+  const { activePerson: person } = state;
+  const { key, invitation } = findInvitation(state, messageId);
+  const confirmed = invitation?.confirmedBy ?? [];
+  if (!key || invitation?.status !== 'accepted' || confirmed.includes(person)) return state;
+
+  const both = confirmed.length > 0;
+  const status = both ? 'completed' : 'accepted';
+  return upsertDialogueEvent(
+    state,
+    { kind: both ? 'result' : 'invitation', key, status },
+    {
+      text: both ? voice.invitationCompleted : voice.invitationParticipation(memberName(state)),
+      invitation: { ...invitation, confirmedBy: [...confirmed, person], status },
+      notificationFor: otherPerson(person),
+    },
+    now,
+  );
+}
+
+function findInvitation(
+  state: PairState,
+  messageId: string,
+): { key?: string | null; invitation?: ChatInvitation } {
+  const message = state.messages.find(({ id }) => id === messageId);
+  return message?.invitation ? { key: dialogueEventKey(message), invitation: message.invitation } : {};
 }
