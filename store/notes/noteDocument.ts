@@ -1,0 +1,188 @@
+import { cutText } from '../../domain/cutText';
+import { imageURI, linkHost, linkURL, notePhotoURI } from '../../domain/linkPreview';
+import type {
+  Note,
+  NoteBlock,
+  NoteCheckNode,
+  NoteDocument,
+  NoteImage,
+  NoteLink,
+  NoteNode,
+  NoteRun,
+  NoteTextNode,
+} from '../../domain/records/notes';
+import { isRecord, isText } from '../games/storedShapes';
+
+/**
+ * The three forms in which notes hold their content, and the ways between them: the document of the
+ * rich-text editor, the blocks before it, and before these a text with a list of checks.
+ */
+
+/** What a document may hold. The rest is cut off, so whoever writes one tells the person before. */
+export const NOTE_NODE_LIMIT = 500;
+export const NOTE_RUN_LIMIT = 30_000;
+
+const CAPTION_LIMIT = 500;
+const LINK_TITLE_LIMIT = 180;
+const LINK_DESCRIPTION_LIMIT = 400;
+const TITLE_LIMIT = 80;
+
+// --- The document
+
+/** A valid document of whatever was stored or sent. */
+export function cleanNoteNodes(nodes: unknown): NoteDocument {
+  if (!Array.isArray(nodes)) return [];
+  return nodes.slice(0, NOTE_NODE_LIMIT).flatMap((node) => cleanNode(node) ?? []);
+}
+
+type Fields = Record<string, unknown>;
+
+function cleanNode(node: unknown): NoteNode | undefined {
+  if (!isRecord(node) || !isText(node.id)) return undefined;
+  const { id, type } = node;
+  switch (type) {
+    case 'paragraph':
+    case 'heading':
+      return { id, type, runs: cleanRuns(node.runs) };
+    case 'check':
+      return { id, type, runs: cleanRuns(node.runs), done: Boolean(node.done) };
+    case 'image':
+      return cleanImage(id, node);
+    case 'link':
+      return cleanLink(id, node);
+    default:
+      return undefined;
+  }
+}
+
+function cleanRuns(runs: unknown): NoteRun[] {
+  if (!Array.isArray(runs)) return [];
+  return runs
+    .filter((run) => isRecord(run) && isText(run.text))
+    .map(({ text, bold, italic, underline }) => ({
+      text: cutText(text, NOTE_RUN_LIMIT),
+      ...(bold && { bold: true }),
+      ...(italic && { italic: true }),
+      ...(underline && { underline: true }),
+    }));
+}
+
+function cleanImage(id: string, { caption, uri, imageKey }: Fields): NoteImage | undefined {
+  const photo = isText(uri) ? notePhotoURI(uri) : undefined;
+  const key = isText(imageKey) ? imageKey : '';
+  if (!photo && !key) return undefined;
+  return {
+    id,
+    type: 'image',
+    caption: isText(caption) ? cutText(caption, CAPTION_LIMIT) : '',
+    ...(photo && { uri: photo }),
+    ...(key && { imageKey: key }),
+  };
+}
+
+function cleanLink(id: string, fields: Fields): NoteLink | undefined {
+  const url = isText(fields.url) ? linkURL(fields.url) : undefined;
+  if (!url) return undefined;
+  // Cut first: what is left of a title may be blank.
+  const title = isText(fields.title) ? cutText(fields.title, LINK_TITLE_LIMIT) : '';
+  const { description, imageKey, preview } = fields;
+  const imageUri = isText(fields.imageUri) ? linkPicture(fields.imageUri, url) : undefined;
+  return {
+    id,
+    type: 'link',
+    url,
+    title: title.trim() ? title : cutText(linkHost(url), LINK_TITLE_LIMIT),
+    ...(isText(description) && { description: cutText(description, LINK_DESCRIPTION_LIMIT) }),
+    ...(imageUri && { imageUri }),
+    ...(isText(imageKey) && { imageKey }),
+    ...((preview === 'ready' || preview === 'unavailable') && { preview }),
+  };
+}
+
+/** The picture of a link in its accepted form. It may be given relative to the page. */
+export function linkPicture(uri: string | undefined, url: string): string | undefined {
+  return notePhotoURI(uri) ?? imageURI(uri, url);
+}
+
+export function lineText(node: NoteNode): string {
+  return hasRuns(node) ? node.runs.map((run) => run.text).join('') : '';
+}
+
+export function hasRuns(node: NoteNode): node is NoteTextNode | NoteCheckNode {
+  return node.type !== 'image' && node.type !== 'link';
+}
+
+// --- Between the forms
+
+/** Headings and styles have no place in blocks. */
+export function documentBlocks(nodes: unknown): NoteBlock[] {
+  const blocks: NoteBlock[] = [];
+  for (const node of cleanNoteNodes(nodes)) {
+    const { id } = node;
+    const last = blocks[blocks.length - 1];
+    if (!hasRuns(node)) {
+      blocks.push(node);
+    } else if (node.type === 'check') {
+      const item = { id, text: lineText(node), done: node.done };
+      if (last?.type === 'checklist') last.items.push(item);
+      else blocks.push({ id, type: 'checklist', items: [item] });
+    } else if (last?.type === 'text') {
+      last.text += `\n${lineText(node)}`;
+    } else {
+      blocks.push({ id, type: 'text', text: lineText(node) });
+    }
+  }
+  return blocks;
+}
+
+/** The content of a note from before there were documents. */
+export function olderBlocks({ id, blocks, text, checks }: Note): NoteBlock[] {
+  if (blocks) return blocks;
+  const items = (checks ?? []).map((check, index) => ({
+    id: `${id}:item:${index}`,
+    text: check.text,
+    done: check.done,
+  }));
+  return [
+    ...(text ? [{ id: `${id}:text`, type: 'text' as const, text }] : []),
+    ...(items.length > 0 ? [{ id: `${id}:checks`, type: 'checklist' as const, items }] : []),
+  ];
+}
+
+/** The nodes of a note of any form. Those of older notes may go beyond what a document holds. */
+export function legacyNodes(note: Note): NoteNode[] {
+  return note.document ? cleanNoteNodes(note.document) : olderBlocks(note).flatMap(blockNodes);
+}
+
+function blockNodes(block: NoteBlock): NoteNode[] {
+  switch (block.type) {
+    case 'text':
+      return block.text
+        .split('\n')
+        .map((text, line) => ({ id: `${block.id}:${line}`, type: 'paragraph', runs: [{ text }] }));
+    case 'checklist':
+      return block.items.map(({ id, text, done }) => ({ id, type: 'check', runs: [{ text }], done }));
+    default:
+      return [block];
+  }
+}
+
+/** What the editor hands back. */
+export type EditorDocument = { title: string; nodes: unknown };
+
+/** The note with what the editor wrote. It still has to be normalised. */
+export function documentNote(note: Note, { title, nodes }: EditorDocument): Note {
+  const document = cleanNoteNodes(nodes);
+  return { ...note, title: documentTitle(title, document), document, blocks: documentBlocks(document) };
+}
+
+/** A note without a title is named after its first line, else after its first link. */
+function documentTitle(title: string, document: NoteDocument): string {
+  const links = document.flatMap((node) => (node.type === 'link' ? node.title : []));
+  for (const candidate of [title, ...document.map(lineText), ...links]) {
+    // Trimmed at both ends of the cut, so that a title once given stays as it is.
+    const short = cutText(candidate.trim(), TITLE_LIMIT).trimEnd();
+    if (short) return short;
+  }
+  return 'Запись';
+}

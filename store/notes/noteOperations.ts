@@ -1,0 +1,199 @@
+import { linkHost, linkURL, notePhotoURI } from '../../domain/linkPreview';
+import type { LinkPreview } from '../../domain/records/common';
+import type { Note, NoteBlock, NoteImage, NoteLink, NoteNode } from '../../domain/records/notes';
+import { sameContent } from '../../domain/sameContent';
+import {
+  cleanNoteNodes,
+  documentBlocks,
+  hasRuns,
+  legacyNodes,
+  lineText,
+  linkPicture,
+  olderBlocks,
+} from './noteDocument';
+
+/** The note's blocks as its content gives them. */
+export function noteBlocks(note: Note): NoteBlock[] {
+  return note.document ? documentBlocks(note.document) : olderBlocks(note);
+}
+
+// --- Normalising
+
+/** Cleans a note's content and derives the older forms from it. */
+export function normalizeNote(note: Note): Note {
+  const blocks = noteBlocks(note).flatMap((block) => {
+    // In a document even an empty line is there on purpose.
+    if (note.document && block.type === 'text') return block;
+    return normalizeBlock(block) ?? [];
+  });
+  const checks = blocks
+    .flatMap((block) => (block.type === 'checklist' ? block.items : []))
+    .map(({ text, done }) => ({ text, done }));
+  const next: Note = {
+    ...note,
+    ...(note.document && { document: cleanNoteNodes(note.document) }),
+    blocks,
+    text: blocks.flatMap((block) => (block.type === 'text' ? block.text : [])).join('\n\n'),
+    checks: checks.length > 0 ? checks : undefined,
+    kind: checks.length > 0 ? 'list' : 'note',
+  };
+  return sameContent(note, next) ? note : next;
+}
+
+function normalizeBlock(block: NoteBlock): NoteBlock | undefined {
+  const { id } = block;
+  switch (block.type) {
+    case 'text': {
+      const text = block.text.trim();
+      const url = linkURL(text);
+      // Before the editor had links, an address alone was how to write one.
+      if (url) return { id, type: 'link', url, title: linkHost(url), preview: 'unavailable' };
+      return text ? { id, type: 'text', text } : undefined;
+    }
+    case 'checklist': {
+      const items = block.items
+        .map((item) => ({ ...item, text: item.text.trim() }))
+        .filter((item) => item.text !== '');
+      return items.length > 0 ? { ...block, items } : undefined;
+    }
+    case 'image':
+      return normalizeImage(block);
+    default:
+      return normalizeLink(block);
+  }
+}
+
+function normalizeImage({ id, caption, uri, imageKey }: NoteImage): NoteImage | undefined {
+  const photo = notePhotoURI(uri);
+  if (!photo && !imageKey) return undefined;
+  return {
+    id,
+    type: 'image',
+    caption: caption.trim(),
+    ...(photo && { uri: photo }),
+    ...(imageKey && { imageKey }),
+  };
+}
+
+function normalizeLink(link: NoteLink): NoteLink | undefined {
+  const url = linkURL(link.url);
+  if (!url) return undefined;
+  const description = link.description?.trim();
+  const imageUri = linkPicture(link.imageUri, url);
+  return {
+    id: link.id,
+    type: 'link',
+    url,
+    title: link.title.trim() || new URL(url).hostname,
+    ...(description && { description }),
+    ...(imageUri && { imageUri }),
+    ...(link.imageKey && { imageKey: link.imageKey }),
+    ...(link.preview && { preview: link.preview }),
+  };
+}
+
+/** Equal for two notes exactly when a person would find no difference between them. */
+export function noteContentKey(note: Note): string {
+  const normal = normalizeNote(note);
+  const { title, color, visibility = 'shared', collection } = normal;
+  return JSON.stringify([title, color, visibility, collection, ...legacyNodes(normal).map(nodeContent)]);
+}
+
+function nodeContent(node: NoteNode): unknown[] {
+  if (hasRuns(node)) {
+    return [node.type, node.runs.filter((run) => run.text), node.type === 'check' && node.done];
+  }
+  if (node.type === 'image') return ['image', node.uri, node.imageKey, node.caption];
+  const { url, title, description, imageUri, imageKey, preview } = node;
+  return ['link', url, title, description, imageUri, imageKey, preview];
+}
+
+// --- Changing
+
+/** Ticks or unticks an entry of the note's `checks`, which leave out what is blank. */
+export function toggleNoteCheck(note: Note, index: number): Note {
+  const { checks, document, blocks } = note;
+  if (!Number.isInteger(index) || !checks?.[index]) return note;
+  const flip = <Item extends { done: boolean }>(item: Item): Item => ({ ...item, done: !item.done });
+
+  if (document) {
+    const nodes = cleanNoteNodes(document);
+    const target = nodes.filter((node) => node.type === 'check' && lineText(node).trim())[index];
+    return normalizeNote({
+      ...note,
+      document: nodes.map((node) => (node === target && node.type === 'check' ? flip(node) : node)),
+    });
+  }
+  if (blocks) {
+    const items = blocks.flatMap((block) => (block.type === 'checklist' ? block.items : []));
+    const target = items.filter((item) => item.text.trim())[index];
+    return normalizeNote({
+      ...note,
+      blocks: blocks.map((block) =>
+        block.type === 'checklist'
+          ? { ...block, items: block.items.map((item) => (item === target ? flip(item) : item)) }
+          : block,
+      ),
+    });
+  }
+  return { ...note, checks: checks.map((check, at) => (at === index ? flip(check) : check)) };
+}
+
+export function moveNoteBlock(blocks: NoteBlock[], id: string, offset: number): NoteBlock[] {
+  const from = blocks.findIndex((block) => block.id === id);
+  const block = blocks[from];
+  const other = blocks[from + offset];
+  if (!block || !other || block === other) return blocks;
+  const moved = [...blocks];
+  moved[from] = other;
+  moved[from + offset] = block;
+  return moved;
+}
+
+/** Fills in what the person left out of a link. `url` is the address that the preview was loaded for. */
+export function applyNoteLinkPreview(note: Note, nodeId: string, url: string, preview: LinkPreview): Note {
+  if (preview.url !== url || preview.preview !== 'ready') return note;
+  const fill = <Entry extends NoteNode | NoteBlock>(entry: Entry): Entry => {
+    if (entry.type !== 'link' || entry.id !== nodeId || linkURL(entry.url) !== url) return entry;
+    const named = entry.title.trim() !== '' && entry.title !== linkHost(url);
+    const picture = entry.imageKey ? undefined : linkPicture(preview.imageUri, url);
+    return {
+      ...entry,
+      title: named ? entry.title : preview.title.trim() || entry.title,
+      description: entry.description || preview.description?.trim() || undefined,
+      imageUri: entry.imageUri ?? picture,
+      preview: 'ready',
+    };
+  };
+
+  // The blocks of a note with a document follow from it.
+  const next = note.document
+    ? { ...note, document: note.document.map(fill) }
+    : { ...note, blocks: note.blocks?.map(fill) };
+  return sameContent(note, next) ? note : normalizeNote(next);
+}
+
+// --- Showing
+
+/** The pictures and links of a note. */
+export function noteMedia(note: Note): NoteBlock[] {
+  return noteBlocks(note).filter(({ type }) => type === 'image' || type === 'link');
+}
+
+/** The note as plain text. Blank when there is nothing in it. */
+export function noteShareText(note: Note): string {
+  return [note.title, ...noteBlocks(note).map(blockText)].filter(Boolean).join('\n\n');
+}
+
+function blockText(block: NoteBlock): string {
+  switch (block.type) {
+    case 'text':
+      return block.text;
+    case 'checklist':
+      return block.items.map(({ text, done }) => `${done ? '☑' : '☐'} ${text}`).join('\n');
+    case 'link':
+      return [block.title, block.url, block.description].filter(Boolean).join('\n');
+    default:
+      return block.caption ? `Фото: ${block.caption}` : 'Фото в записи';
+  }
+}

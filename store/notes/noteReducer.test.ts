@@ -1,0 +1,100 @@
+import type { Note } from '../../domain/records/notes';
+import type { PairState } from '../../domain/records/pairState';
+import type { StoreAction } from '../actions';
+import { reducer } from '../rootReducer';
+import { chatMessage, pairState } from '../testing/pairState';
+
+const run = (state: PairState, ...actions: object[]) =>
+  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
+
+const note = (fields: Partial<Note> = {}): Note => ({
+  id: 'n',
+  title: 'Дом',
+  color: '#ffffff',
+  text: '',
+  ...fields,
+});
+const save = (fields: Partial<Note> = {}) => ({ type: 'NOTE_SAVE', note: note(fields) });
+const partner = { type: 'PERSON', person: 'partner' };
+
+test('a new note is announced once, and each change counts as a contribution up to three a day', () => {
+  const first = run(pairState({ notes: [note({ id: 'old' })] }), save({ text: 'Ключ под ковриком' }));
+  expect(first.notes.map(({ id }) => id)).toEqual(['n', 'old']);
+  expect(first.notes[0]).toMatchObject({ owner: 'me', sharedOnce: true, kind: 'note' });
+  expect(first.messages).toEqual([
+    {
+      id: 'shared-note:n',
+      from: 'me',
+      text: 'Заметка: Дом',
+      time: expect.stringMatching(/^\d\d:\d\d$/),
+      createdAt: first.notes[0]?.updatedAt,
+      sharedNote: {
+        sourceId: 'n',
+        title: 'Дом',
+        nodes: [{ id: 'n:text:0', type: 'paragraph', runs: [{ text: 'Ключ под ковриком' }] }],
+      },
+    },
+  ]);
+  expect(first.pointHistory).toMatchObject([{ amount: 3, label: 'Вклад в общее', source: 'shared' }]);
+  expect(run(first, save({ text: 'Ключ под ковриком ', visibility: 'shared' }))).toBe(first);
+
+  const later = run(first, partner, ...['2', '3', '4', '5'].map((text) => save({ text })));
+  expect(later.messages).toBe(first.messages);
+  expect(later.notes[0]).toMatchObject({ text: '5', owner: 'me', createdAt: first.notes[0]?.createdAt });
+  expect(later.activityPoints).toBe(12);
+});
+
+test('an empty note is announced once there is something in it', () => {
+  const empty = run(pairState(), save({ title: '' }));
+  expect([empty.messages, empty.notes[0]?.sharedOnce]).toEqual([[], false]);
+  expect(run(empty, save({ title: '', text: 'a' })).messages).toMatchObject([{ text: 'Заметка: Запись' }]);
+});
+
+test('a note made private leaves the reports about it, and is not announced again', () => {
+  const report = chatMessage({ id: 'report', from: 'system', eventKind: 'note', targetId: 'n' });
+  const old = pairState({ notes: [note()], messages: [report, { ...report, id: 'other', targetId: 'x' }] });
+  const hidden = run(old, save({ visibility: 'private' }));
+  expect(hidden.messages.map(({ id }) => id)).toEqual(['other']);
+  expect(hidden.notes[0]).toMatchObject({ owner: 'me', sharedOnce: true });
+  expect(hidden.pointHistory).toEqual([]);
+  expect(run(hidden, save()).messages).toBe(hidden.messages);
+});
+
+test("nobody touches the other's private notes", () => {
+  const link = { id: 'l', type: 'link', url: 'https://a.example/', title: '' } as const;
+  const secret = note({
+    visibility: 'private',
+    owner: 'partner',
+    document: [link, { id: 'c', type: 'check', runs: [{ text: 'a' }], done: false }],
+  });
+  const preview = { url: link.url, title: 'Рынок', preview: 'ready' };
+  const actions = [
+    save(),
+    { type: 'NOTE_CHECK', id: 'n', index: 0 },
+    { type: 'NOTE_LINK_PREVIEW', id: 'n', nodeId: 'l', url: link.url, preview, person: 'me' },
+    { type: 'NOTE_DELETE', id: 'n' },
+  ];
+  const written = run(pairState({ activePerson: 'partner' }), { type: 'NOTE_SAVE', note: secret });
+  const state = run(written, { type: 'PERSON', person: 'me' });
+  for (const action of actions) expect(run(state, action)).toBe(state);
+
+  // A preview that somebody else asked for.
+  expect(run(written, actions[2] as object)).toBe(written);
+  const own = run(written, actions[1] as object, { ...actions[2], person: 'partner' });
+  expect(own.notes[0]).toMatchObject({
+    checks: [{ done: true }],
+    document: [{ title: 'Рынок' }, {}],
+    updatedAt: written.notes[0]?.updatedAt,
+  });
+  expect(run(own, actions[3] as object).notes).toEqual([]);
+});
+
+test('a note with broken fields is saved without them', () => {
+  const blocks = [null, { id: 'a', type: 'text', text: 'Чай' }, { id: 'b', type: 'checklist', items: [5] }];
+  const broken = { ...note(), text: 7, document: 'x', blocks, checks: {}, owner: 'cat', createdAt: null };
+  const state = run(pairState(), { type: 'NOTE_SAVE', note: broken });
+  expect(state.notes).toMatchObject([{ text: 'Чай', blocks: [{ id: 'a' }], owner: 'me' }]);
+  for (const none of [undefined, { id: 'n' }, { ...note(), id: '' }]) {
+    expect(run(state, { type: 'NOTE_SAVE', note: none })).toBe(state);
+  }
+});

@@ -1,0 +1,101 @@
+import { cutText } from '../../domain/cutText';
+import { localClock } from '../../domain/localTime';
+import type { ChatMessage, SharedNoteSnapshot } from '../../domain/records/dialogue';
+import type { Note, NoteNode } from '../../domain/records/notes';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { canReadEntry } from '../../domain/sharedRecords';
+import { cleanNoteNodes, hasRuns, legacyNodes } from './noteDocument';
+import { PLAIN_NOTE_COLOR } from './restoreNotes';
+
+/** Copies of notes in the dialogue: how a note gets there, what its card shows, and what the card opens. */
+
+const UNTITLED = 'Запись';
+const EXCERPT_LENGTH = 160;
+
+export function sharedNoteSnapshot(note: Note): SharedNoteSnapshot {
+  return { sourceId: note.id, title: note.title, nodes: cleanNoteNodes(legacyNodes(note)) };
+}
+
+export function sharedNoteLabel(snapshot: Pick<SharedNoteSnapshot, 'title'>): string {
+  return `Заметка: ${snapshot.title || UNTITLED}`;
+}
+
+/** Announces a note. Its id is made of the note's, so that there is only one. */
+export function noteShareMessage(note: Note, from: Person, createdAt: number): ChatMessage {
+  const sharedNote = sharedNoteSnapshot(note);
+  return {
+    id: `shared-note:${note.id}`,
+    from,
+    text: sharedNoteLabel(sharedNote),
+    sharedNote,
+    createdAt,
+    time: localClock(createdAt),
+  };
+}
+
+/** The beginning of the note in one line. */
+export function sharedNoteExcerpt(snapshot: Pick<SharedNoteSnapshot, 'nodes'>): string {
+  let excerpt = '';
+  for (const node of cleanNoteNodes(snapshot.nodes)) {
+    for (const piece of nodeTexts(node)) {
+      excerpt = `${excerpt}${piece}`.replace(/\s+/g, ' ');
+      if (excerpt.length >= EXCERPT_LENGTH) {
+        return `${cutText(excerpt.trim(), EXCERPT_LENGTH - 1).trimEnd()}…`;
+      }
+    }
+    excerpt += ' ';
+  }
+  return excerpt.trim();
+}
+
+function nodeTexts(node: NoteNode): string[] {
+  if (hasRuns(node)) return node.runs.map((run) => run.text);
+  return [node.type === 'link' ? node.title : node.caption];
+}
+
+type Dialogue = Pick<PairState, 'activePerson' | 'notes' | 'messages'>;
+
+const readableNote = (state: Pick<Dialogue, 'activePerson' | 'notes'>, id: string): Note | undefined =>
+  state.notes.find((note) => note.id === id && canReadEntry(note, state.activePerson));
+
+/**
+ * What a message shows of its note. A message on its way carries only ids. A forwarded one never shows the
+ * note as it is now: it passes on what the first message said.
+ */
+export function sharedNoteView(state: Dialogue, reference: SharedNoteSnapshot): SharedNoteSnapshot {
+  const { sourceId, sourceMessageId } = reference;
+  if (Array.isArray(reference.nodes)) return { ...reference, nodes: cleanNoteNodes(reference.nodes) };
+  if (sourceMessageId) {
+    const source = state.messages.find(({ id }) => id === sourceMessageId)?.sharedNote;
+    if (source?.sourceId === sourceId && Array.isArray(source.nodes)) {
+      return { ...source, nodes: cleanNoteNodes(source.nodes) };
+    }
+  } else {
+    const note = readableNote(state, sourceId);
+    if (note) return sharedNoteSnapshot(note);
+  }
+  return { ...reference, title: reference.title || UNTITLED, nodes: [] };
+}
+
+/** The note that a card opens: the living one, else its copy to read. */
+export function sharedNoteTarget(
+  state: Pick<PairState, 'activePerson' | 'notes'>,
+  reference: SharedNoteSnapshot,
+  messageId: string,
+): { note: Note; readOnly: boolean } {
+  const note = readableNote(state, reference.sourceId);
+  return note
+    ? { note, readOnly: false }
+    : { note: sharedNoteDocument(reference, messageId), readOnly: true };
+}
+
+export function sharedNoteDocument(snapshot: SharedNoteSnapshot, messageId: string): Note {
+  return {
+    id: `shared-note:${messageId}`,
+    title: snapshot.title || UNTITLED,
+    text: '',
+    color: PLAIN_NOTE_COLOR,
+    visibility: 'shared',
+    document: cleanNoteNodes(snapshot.nodes),
+  };
+}
