@@ -50,7 +50,7 @@ test('an older calendar gets the occasions that it lacks, and reminders for both
     'event-1': { enabled: false, from: 100 },
     'event-3': { enabled: true, from: 100 },
   });
-  expect(calendarPreferences.partner.a1).toBe(partners.a1);
+  expect(calendarPreferences.partner.a1).toEqual(partners.a1);
   expect(calendarPreferences.partner).not.toHaveProperty('broken');
   expect(calendarRemindersEnabled).toEqual({ me: true, partner: true });
 });

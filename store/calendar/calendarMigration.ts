@@ -2,6 +2,8 @@ import { validDate } from '../../domain/calendarRules';
 import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import type { PairState, Person } from '../../domain/records/pairState';
 import { events as seedEvents } from '../../domain/seed';
+import { isRecord } from '../games/storedShapes';
+import { restoreEvents, restorePreferences } from './restoreCalendar';
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
 
@@ -27,17 +29,17 @@ export function migratePairCalendar(
   stored: Partial<Record<keyof PairState, unknown>>,
 ): Calendar {
   const older = !(Number(stored.schemaVersion) >= PERSONAL_REMINDERS);
-  const sharedEvents = older ? withOccasions(state) : [...state.sharedEvents];
+  const entries = restoreEvents(state.sharedEvents);
+  const sharedEvents = older ? withOccasions({ ...state, sharedEvents: entries }) : entries;
 
   const preferences = records(
     Object.keys(stored).length ? stored.calendarPreferences : state.calendarPreferences,
   );
   const preferencesOf = (person: Person): Record<string, ReminderPreference> => {
-    const own = Object.entries(records(preferences[person])).filter(isPreference);
-    const known = new Set(own.map(([id]) => id));
-    const missing = older ? sharedEvents.filter(({ id }) => !known.has(id)) : [];
+    const own = restorePreferences(preferences[person]);
+    const missing = older ? sharedEvents.filter(({ id }) => !Object.hasOwn(own, id)) : [];
     return Object.fromEntries([
-      ...own,
+      ...Object.entries(own),
       ...missing.map(({ id, reminder, reminderFrom }): [string, ReminderPreference] => [
         id,
         {
@@ -104,11 +106,5 @@ function withOccasions({
   }
   return entries;
 }
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
-
-const isPreference = (entry: [string, unknown]): entry is [string, ReminderPreference] => isRecord(entry[1]);
 
 const records = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});

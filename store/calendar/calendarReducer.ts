@@ -1,6 +1,272 @@
+import {
+  eventScheduleLabel,
+  latestDue,
+  recurrenceOptions,
+  validDate,
+  validEventDate,
+  validReminderLead,
+  validTime,
+} from '../../domain/calendarRules';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { calendarReminder, voice } from '../../domain/dialogueTexts';
+import { localClock } from '../../domain/localTime';
+import { memberName, otherPerson } from '../../domain/persons';
+import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
+import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import type { CalendarAction } from '../actions';
+import { sameContent } from '../../domain/sameContent';
+import { canReadEntry } from '../../domain/sharedRecords';
+import type { ActionOf, CalendarAction } from '../actions';
+import { calendarPreference, personalCalendarEvent } from './calendarRecords';
+import { restoreEvent } from './restoreCalendar';
 
-export function reduceDialogueCalendar(state: PairState, _action: CalendarAction): PairState {
-  return state;
+const MINUTE = 60_000;
+/** A reminder that arrives later than this says so. */
+const LATE = 60 * MINUTE;
+
+/** The calendar, and what the dialogue tells about it: the partner learns when a plan is moved or cancelled. */
+export function reduceDialogueCalendar(state: PairState, action: CalendarAction): PairState {
+  const next = reduceCalendar(state, action);
+  if (next === state) return state;
+  switch (action.type) {
+    case 'EVENT_SAVE':
+      return announceMove(state, next, action.event.id, action.now ?? Date.now());
+    case 'EVENT_DELETE':
+      return announceCancellation(state, next, action.id);
+    default:
+      return next;
+  }
+}
+
+export function reduceCalendar(state: PairState, action: CalendarAction): PairState {
+  switch (action.type) {
+    case 'EVENT_SAVE':
+      return saveEvent(state, action);
+    case 'EVENT_DELETE':
+      return deleteEvent(state, action.id);
+    case 'EVENT_PREVIEW':
+      return previewReminder(state, action.id, action.now ?? Date.now());
+    case 'CALENDAR_REMINDER':
+      return setReminder(state, action);
+    case 'CALENDAR_REMINDERS':
+      return switchReminders(state, action.enabled);
+    case 'CALENDAR_TICK':
+      return action.now === undefined ? state : deliverReminders(state, action.now);
+    default:
+      return state;
+  }
+}
+
+/** None when the active person may not read it. */
+function findEvent({ sharedEvents, activePerson }: PairState, id: string): SharedEvent | undefined {
+  const event = sharedEvents.find((each) => each.id === id);
+  return event && canReadEntry(event, activePerson) ? event : undefined;
+}
+
+// --- Entries
+
+function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState {
+  const { activePerson, sharedEvents } = state;
+  const time = action.now ?? Date.now();
+  const event = restoreEvent(action.event);
+  if (!event || !isComplete(event)) return state;
+
+  // The profile has each of its dates once, under whatever id it was saved first.
+  const existing =
+    sharedEvents.find(({ profileKey }) => profileKey && profileKey === event.profileKey) ??
+    sharedEvents.find(({ id }) => id === event.id);
+  if (existing && !canReadEntry(existing, activePerson)) return state;
+
+  const content = { ...contentOf(event), id: existing?.id ?? event.id };
+  if (event.visibility === 'private') content.owner = activePerson;
+
+  let next = state;
+  if (!existing || !sameContent(content, contentOf(existing))) {
+    const saved: SharedEvent = { ...content, reminder: false, reminderFrom: time };
+    next = {
+      ...state,
+      sharedEvents: existing
+        ? sharedEvents.map((each) => (each === existing ? saved : each))
+        : [...sharedEvents, saved],
+    };
+    if (saved.profileKey === 'anniversary' && validDate(saved.isoDate)) next.togetherSince = saved.isoDate;
+  }
+  if (event.reminder === undefined) return next;
+  return setReminder(next, {
+    type: 'CALENDAR_REMINDER',
+    id: content.id,
+    enabled: event.reminder,
+    now: time,
+  });
+}
+
+function isComplete(event: SharedEvent): boolean {
+  const { title, time, recurrence = 'none' } = event;
+  return (
+    title.trim() !== '' &&
+    validEventDate(event) &&
+    (!time || validTime(time)) &&
+    recurrenceOptions.some(({ id }) => id === recurrence)
+  );
+}
+
+/** An entry without what is each partner's own. */
+function contentOf({ reminder: _, reminderFrom: _from, time, ...event }: SharedEvent): SharedEvent {
+  const { title, recurrence = 'none', kind = 'plan' } = event;
+  return { ...event, title: title.trim(), ...(time && { time }), recurrence, kind };
+}
+
+function deleteEvent(state: PairState, id: string): PairState {
+  const event = findEvent(state, id);
+  if (!event) return state;
+  const without = <Value>(values: Record<string, Value>, ...keys: string[]) =>
+    Object.fromEntries(Object.entries(values).filter(([key]) => !keys.includes(key)));
+  const { me, partner } = state.calendarPreferences;
+  return {
+    ...state,
+    sharedEvents: state.sharedEvents.filter((each) => each !== event),
+    calendarPreferences: { me: without(me, id), partner: without(partner, id) },
+    calendarNotices: without(state.calendarNotices, id, `me:${id}`, `partner:${id}`),
+  };
+}
+
+// --- What the partner learns of
+
+const isPlanForBoth = ({ visibility, kind }: SharedEvent) => visibility !== 'private' && kind !== 'occasion';
+
+function planForBoth({ sharedEvents }: PairState, id: string): SharedEvent | undefined {
+  return sharedEvents.find((event) => event.id === id && isPlanForBoth(event));
+}
+
+function announceMove(before: PairState, after: PairState, id: string, time: number): PairState {
+  const old = planForBoth(before, id);
+  const plan = planForBoth(after, id);
+  if (!old || !plan) return after;
+  const appointment = (event: SharedEvent) => {
+    const { isoDate, time: clock, recurrence, activity } = contentOf(event);
+    return { isoDate, clock, recurrence, activity };
+  };
+  if (sameContent(appointment(old), appointment(plan))) return after;
+  const text = voice.planChanged(memberName(after), plan.title, eventScheduleLabel(plan));
+  // Every move is news, so each has a message of its own.
+  return announce(after, plan, { key: `plan-change:${id}:${time}`, status: 'accepted' }, text, time);
+}
+
+function announceCancellation(before: PairState, after: PairState, id: string): PairState {
+  const plan = planForBoth(before, id);
+  if (!plan) return after;
+  const text = voice.planCancelled(memberName(after), plan.title);
+  return announce(after, plan, { key: `plan-cancel:${id}`, status: 'cancelled' }, text, Date.now());
+}
+
+function announce(
+  state: PairState,
+  plan: SharedEvent,
+  event: Pick<SystemEvent, 'key' | 'status'>,
+  text: string,
+  time: number,
+): PairState {
+  const { activePerson } = state;
+  const message: Partial<ChatMessage> = {
+    text,
+    eventKind: 'calendar',
+    targetId: plan.id,
+    actor: activePerson,
+    notificationFor: otherPerson(activePerson),
+  };
+  return upsertDialogueEvent(state, { kind: 'plan', ...event }, message, time);
+}
+
+// --- Reminders
+
+function setReminder(state: PairState, action: ActionOf<'CALENDAR_REMINDER'>): PairState {
+  const { id, enabled, time, leadMinutes, now = Date.now() } = action;
+  const { activePerson, calendarPreferences } = state;
+  const event = findEvent(state, id);
+  if (!event || typeof enabled !== 'boolean') return state;
+  if (time !== undefined && time !== '' && !validTime(time)) return state;
+  if (leadMinutes !== undefined && !validReminderLead(leadMinutes)) return state;
+
+  const { from: _, ...current } = calendarPreference(state, event, activePerson);
+  let next: Omit<ReminderPreference, 'from'> = { ...current, enabled };
+  if (leadMinutes !== undefined) next = { enabled, leadMinutes };
+  // An empty time stands for that of the entry.
+  else if (time !== undefined) next = { enabled, time: time || undefined };
+  if (sameContent(next, current)) return state;
+  const own = { ...calendarPreferences[activePerson], [id]: { ...next, from: now } };
+  return { ...state, calendarPreferences: { ...calendarPreferences, [activePerson]: own } };
+}
+
+function switchReminders(state: PairState, enabled: boolean): PairState {
+  const { activePerson, calendarPreferences, calendarRemindersEnabled } = state;
+  if (typeof enabled !== 'boolean' || enabled === calendarRemindersEnabled[activePerson]) return state;
+  const next = {
+    ...state,
+    calendarRemindersEnabled: { ...calendarRemindersEnabled, [activePerson]: enabled },
+  };
+  if (!enabled) return next;
+  // What fell due while they were off must not come all at once now. The clock tells that, and not the
+  // action, which may have waited for a connection.
+  const from = Date.now();
+  const own = Object.entries(calendarPreferences[activePerson]).map(([id, preference]) => [
+    id,
+    { ...preference, from },
+  ]);
+  next.calendarPreferences = { ...calendarPreferences, [activePerson]: Object.fromEntries(own) };
+  return next;
+}
+
+/** Of each entry at most the latest reminder that is due. */
+function deliverReminders(state: PairState, now: number): PairState {
+  const { activePerson, calendarStartedAt } = state;
+  let next = state;
+  for (const event of state.sharedEvents) {
+    if (event.activity?.kind === 'checkin') continue;
+    const view = personalCalendarEvent(state, event);
+    const key = `${activePerson}:${event.id}`;
+    const { calendarNotices } = next;
+    const last = Number(calendarNotices[key]) || Number(calendarNotices[event.id]) || 0;
+    const due = latestDue(view, now, Math.max(calendarStartedAt, view.reminderFrom, last));
+    if (due === null) continue;
+
+    next = { ...next, calendarNotices: { ...calendarNotices, [key]: due } };
+    // Of occasions and private entries the phone itself reminds, without the dialogue.
+    if (!isPlanForBoth(event)) continue;
+    next = withReminder(next, event, now, {
+      id: `calendar:${key}:${due}`,
+      text: calendarReminder(view, now - due > LATE),
+      scheduledFor: due + (view.reminderLeadMinutes ?? 0) * MINUTE,
+    });
+  }
+  return next;
+}
+
+function previewReminder(state: PairState, id: string, time: number): PairState {
+  const event = findEvent(state, id);
+  if (!event || event.activity?.kind === 'checkin') return state;
+  return withReminder(state, event, time, {
+    id: `calendar-preview:${id}:${time}`,
+    text: calendarReminder(event),
+    reminderPreview: true,
+  });
+}
+
+function withReminder(
+  state: PairState,
+  event: SharedEvent,
+  time: number,
+  message: Pick<ChatMessage, 'id' | 'text'> & Partial<ChatMessage>,
+): PairState {
+  if (state.messages.some(({ id }) => id === message.id)) return state;
+  const reminder: ChatMessage = {
+    from: 'system',
+    time: localClock(time),
+    createdAt: time,
+    eventKind: 'calendar',
+    targetId: event.id,
+    scheduledEventId: event.id,
+    notificationFor: state.activePerson,
+    ...message,
+  };
+  return { ...state, messages: [...state.messages, reminder] };
 }

@@ -1,0 +1,224 @@
+import { withTimeZone } from '../../domain/localTime';
+import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
+import type { PairState } from '../../domain/records/pairState';
+import type { StoreAction } from '../actions';
+import { reducer } from '../rootReducer';
+import { pairState } from '../testing/pairState';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const now = Date.UTC(2026, 2, 1, 12);
+
+const run = (state: PairState, ...actions: object[]) =>
+  withTimeZone('UTC', () =>
+    actions.reduce(
+      (current: PairState, action) => reducer(current, { now, ...action } as StoreAction),
+      state,
+    ),
+  );
+
+const plan = (fields: Partial<SharedEvent> = {}): SharedEvent => ({
+  id: 'plan',
+  title: 'Кино',
+  date: '',
+  isoDate: '2026-03-10',
+  time: '19:00',
+  recurrence: 'none',
+  kind: 'plan',
+  reminder: false,
+  reminderFrom: 0,
+  ...fields,
+});
+const save = (fields: object = {}) => ({ type: 'EVENT_SAVE', event: { ...plan(), ...fields } });
+const partnersSecret = plan({ id: 'secret', visibility: 'private', owner: 'partner' });
+
+describe('saving an entry', () => {
+  const state = pairState({ sharedEvents: [plan(), partnersSecret] });
+
+  test.each([
+    ['as it was', save({ title: ' Кино ', reminder: undefined, kind: undefined, recurrence: undefined })],
+    ['without a title', save({ title: ' ' })],
+    ['on a day that does not exist', save({ isoDate: '2026-02-30' })],
+    ['on a day without a year that comes every month', save({ monthDay: '03-10', recurrence: 'monthly' })],
+    ['at a time that does not exist', save({ time: '24:00' })],
+    ['as often as never heard of', save({ recurrence: 'hourly' })],
+    ['over what is private to the partner', save({ id: 'secret' })],
+    ['of nothing', { type: 'EVENT_SAVE' }],
+  ])('%s changes nothing', (_, action) => {
+    expect(run(state, action)).toBe(state);
+  });
+
+  test('keeps its place, and what the saver wishes about reminders apart', () => {
+    const { sharedEvents, calendarPreferences, messages } = run(state, save({ note: '18+', reminder: true }));
+    expect(sharedEvents).toEqual([plan({ note: '18+', reminderFrom: now }), partnersSecret]);
+    expect(calendarPreferences).toEqual({ me: { plan: { enabled: true, from: now } }, partner: {} });
+    expect(messages).toEqual([]);
+
+    const reminded = run(state, save({ reminder: true }));
+    expect(reminded.sharedEvents).toBe(state.sharedEvents);
+    expect(reminded.calendarPreferences.me.plan?.enabled).toBe(true);
+  });
+
+  test('the dates of the profile are there once each', () => {
+    const birthday = { id: 'other', profileKey: 'birthday:me', kind: 'occasion', recurrence: 'yearly' };
+    const anniversary = { id: 'together', profileKey: 'anniversary', recurrence: 'yearly' };
+    const next = run(
+      pairState({ sharedEvents: [plan({ id: 'b', profileKey: 'birthday:me' }), plan({ id: 'other' })] }),
+      save(birthday),
+      save(anniversary),
+      save({ ...anniversary, isoDate: '', monthDay: '05-01' }),
+    );
+    expect(next.sharedEvents.map(({ id, profileKey }) => [id, profileKey])).toEqual([
+      ['b', 'birthday:me'],
+      ['other', undefined],
+      ['together', 'anniversary'],
+    ]);
+    expect(next.togetherSince).toBe('2026-03-10');
+  });
+});
+
+test('the partner learns when a plan for both is moved or cancelled', () => {
+  const occasion = plan({ id: 'occasion', kind: 'occasion' });
+  const mine = plan({ id: 'mine', visibility: 'private', owner: 'me' });
+  const state = pairState({ sharedEvents: [plan(), occasion, mine] });
+  const { messages } = run(
+    state,
+    save({ id: 'new' }),
+    save({ title: 'Театр' }),
+    save({ title: 'Театр', time: '20:00' }),
+    { ...save({ title: 'Театр', time: '21:00' }), now: now + 1 },
+    save({ id: 'occasion', kind: 'occasion', time: '20:00' }),
+    save({ id: 'mine', visibility: 'private', time: '20:00' }),
+    { type: 'EVENT_DELETE', id: 'occasion' },
+    { type: 'EVENT_DELETE', id: 'mine' },
+    { type: 'EVENT_DELETE', id: 'plan' },
+  );
+  expect(messages.map(({ id, text }) => [id, text])).toEqual([
+    [`plan-change:plan:${now}`, 'Аня: план «Театр» перенесён. 10 марта · 20:00.'],
+    [`plan-change:plan:${now + 1}`, 'Аня: план «Театр» перенесён. 10 марта · 21:00.'],
+    ['plan-cancel:plan', 'Аня: встреча «Театр» отменена.'],
+  ]);
+  expect(messages[2]).toMatchObject({
+    eventKind: 'calendar',
+    targetId: 'plan',
+    actor: 'me',
+    notificationFor: 'partner',
+    systemEvent: { kind: 'plan', status: 'cancelled' },
+  });
+});
+
+test('a deleted entry leaves nothing behind, and what is private to the partner stays', () => {
+  const preference: ReminderPreference = { enabled: true, from: 0 };
+  const state = pairState({
+    sharedEvents: [plan(), partnersSecret],
+    calendarPreferences: { me: { plan: preference }, partner: { plan: preference, secret: preference } },
+    calendarNotices: { plan: 1, 'me:plan': 1, 'partner:plan': 1, 'partner:secret': 1 },
+  });
+  expect(run(state, { type: 'EVENT_DELETE', id: 'plan' })).toMatchObject({
+    sharedEvents: [partnersSecret],
+    calendarPreferences: { me: {}, partner: { secret: preference } },
+    calendarNotices: { 'partner:secret': 1 },
+  });
+  for (const type of ['EVENT_DELETE', 'EVENT_PREVIEW', 'CALENDAR_REMINDER']) {
+    expect(run(state, { type, id: 'secret', enabled: true })).toBe(state);
+  }
+});
+
+describe('a reminder', () => {
+  const stored: ReminderPreference = { enabled: true, time: '08:00', from: 5 };
+  const state = pairState({
+    sharedEvents: [plan()],
+    calendarPreferences: { me: { plan: stored }, partner: {} },
+  });
+  const set = (fields: object) => ({ type: 'CALENDAR_REMINDER', id: 'plan', enabled: true, ...fields });
+
+  test.each([
+    [
+      'keeps its time when it is turned off',
+      { enabled: false },
+      { enabled: false, time: '08:00', from: now },
+    ],
+    ['comes ahead', { time: '09:00', leadMinutes: 60 }, { enabled: true, leadMinutes: 60, from: now }],
+    ['comes at the time of the entry', { time: '' }, { enabled: true, from: now }],
+    ['stays as it is', { time: '08:00' }, stored],
+    ['never comes at an impossible time', { time: '8:00' }, stored],
+    ['never comes more than a week ahead', { leadMinutes: 10_081 }, stored],
+    ['is on or off', { enabled: 'yes' }, stored],
+  ])('%s', (_, fields, expected) => {
+    expect(run(state, set(fields)).calendarPreferences.me.plan).toEqual(expected);
+  });
+});
+
+describe('reminders that are due', () => {
+  const due = Date.UTC(2026, 2, 10, 18);
+  const tick = (time: number) => ({ type: 'CALENDAR_TICK', now: time });
+  const hourAhead = { enabled: true, leadMinutes: 60, from: 0 };
+  const state = pairState({
+    sharedEvents: [
+      plan(),
+      plan({ id: 'occasion', kind: 'occasion' }),
+      plan({ id: 'mine', visibility: 'private', owner: 'me' }),
+      plan({ id: 'gone', activity: { kind: 'checkin', id: 'c1' } }),
+      plan({ id: 'at once' }),
+      partnersSecret,
+    ],
+    calendarPreferences: {
+      me: {
+        plan: hourAhead,
+        occasion: hourAhead,
+        mine: hourAhead,
+        gone: hourAhead,
+        'at once': { enabled: true, time: '18:00', from: 0 },
+        secret: hourAhead,
+      },
+      partner: {},
+    },
+  });
+
+  test('come once each, and into the dialogue only for plans of both', () => {
+    expect(run(state, tick(due - 1))).toBe(state);
+    const reminded = run(state, tick(due));
+    expect(reminded.messages).toMatchObject([
+      { id: `calendar:me:plan:${due}`, text: 'Запланировано: «Кино».', scheduledFor: due + HOUR },
+      { id: `calendar:me:at once:${due}`, time: '18:00', notificationFor: 'me', scheduledFor: due },
+    ]);
+    expect(reminded.calendarNotices).toEqual({
+      'me:plan': due,
+      'me:occasion': due,
+      'me:mine': due,
+      'me:at once': due,
+    });
+    expect(run(reminded, tick(due), tick(due + DAY))).toBe(reminded);
+    expect(run(state, { type: 'CALENDAR_TICK', now: undefined })).toBe(state);
+  });
+
+  test.each([
+    ['on time within an hour', HOUR, /^Ваше время/],
+    ['late after it', HOUR + 1, /^План ждёт вас/],
+    ['late for a week', 7 * DAY, /^План ждёт вас/],
+  ])('are %s', (_, delay, text) => {
+    expect(run(state, tick(due + delay)).messages[1]?.text).toMatch(text);
+  });
+
+  test('do not come after a week, nor when they fell due while they were off', () => {
+    expect(run(state, tick(due + 7 * DAY + 1))).toBe(state);
+    jest.spyOn(Date, 'now').mockReturnValue(due + 1);
+    const turn = (enabled: boolean) => ({ type: 'CALENDAR_REMINDERS', enabled });
+    const back = run(state, turn(false), turn(true));
+    expect(run(back, turn(true), tick(due + 2))).toBe(back);
+    jest.restoreAllMocks();
+  });
+});
+
+test('a preview shows in the dialogue how a reminder will read, once however often it is replayed', () => {
+  const preview = { type: 'EVENT_PREVIEW', id: 'plan' };
+  const { messages } = run(pairState({ sharedEvents: [plan()] }), preview, preview, {
+    ...preview,
+    now: now + 1,
+  });
+  expect(messages.map(({ id }) => id)).toEqual([
+    `calendar-preview:plan:${now}`,
+    `calendar-preview:plan:${now + 1}`,
+  ]);
+  expect(messages[0]).toMatchObject({ reminderPreview: true, notificationFor: 'me' });
+});

@@ -1,0 +1,63 @@
+import { validReminderLead, validTime } from '../../domain/calendarRules';
+import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
+import {
+  fields,
+  isFiniteNumber,
+  isFlag,
+  isPerson,
+  isRecord,
+  isText,
+  oneOf,
+  optional,
+} from '../games/storedShapes';
+import { restoreRecords, soundFields } from '../notes/restoreRecords';
+
+export function restoreEvents(stored: unknown): SharedEvent[] {
+  return restoreRecords(stored, restoreEvent);
+}
+
+/** An entry of any version with all that it has to have. Nothing without an id and a title. */
+export function restoreEvent(value: unknown): SharedEvent | undefined {
+  const { id, title, ...more } = soundFields<SharedEvent>(value, {
+    id: isText,
+    title: isText,
+    date: isText,
+    isoDate: isText,
+    monthDay: isText,
+    time: isText,
+    recurrence: isText,
+    kind: oneOf('plan', 'occasion'),
+    visibility: oneOf('shared', 'private'),
+    owner: isPerson,
+    profileKey: oneOf('anniversary', 'birthday:me', 'birthday:partner'),
+    activity: fields({
+      kind: oneOf('game', 'date', 'checkin'),
+      id: isText,
+      title: optional(isText),
+      checkinSessionId: optional(isText),
+    }),
+    note: isText,
+    reminder: isFlag,
+    reminderFrom: isFiniteNumber,
+    createdAt: isFiniteNumber,
+    updatedAt: isFiniteNumber,
+  });
+  if (!id || title === undefined) return undefined;
+  return { date: '', isoDate: '', ...more, id, title };
+}
+
+/** What one partner wants for each entry. */
+export function restorePreferences(stored: unknown): Record<string, ReminderPreference> {
+  const preferences = Object.entries(isRecord(stored) ? stored : {}).filter(([, value]) => isRecord(value));
+  return Object.fromEntries(
+    preferences.map(([id, value]) => {
+      const preference = soundFields<ReminderPreference>(value, {
+        enabled: isFlag,
+        time: validTime,
+        leadMinutes: validReminderLead,
+        from: isFiniteNumber,
+      });
+      return [id, { enabled: false, from: 0, ...preference }];
+    }),
+  );
+}
