@@ -1,18 +1,19 @@
 import type { CustomGame } from '../../domain/records/games';
 import type { PairState } from '../../domain/records/pairState';
-import { initialState } from '../initialState';
+import { pairState } from '../testing/pairState';
 import { reduceGame } from './gameReducer';
 import { aliasWordLabel } from './ownAliasWords';
 
+const pair = pairState();
 const saveWords = (words: unknown) =>
-  reduceGame(initialState, { type: 'ALIAS_WORDS_SAVE', words: words as string[] });
+  reduceGame(pair, { type: 'ALIAS_WORDS_SAVE', words: words as string[] });
 
 test('own words are saved as they were written, or not at all', () => {
   expect(saveWords([' Наш кот ', 'дача']).aliasWords).toEqual([' Наш кот ', 'дача']);
   const numbered = Array.from({ length: 51 }, (_, index) => `слово ${index}`);
   expect(saveWords(numbered.slice(1)).aliasWords).toHaveLength(50);
   for (const words of [numbered, ['а'.repeat(81)], [' '], ['Ёлка', ' ёлка'], [1], 'дача', undefined]) {
-    expect(saveWords(words)).toBe(initialState);
+    expect(saveWords(words)).toBe(pair);
   }
   expect(['«ёлка»', '5 минут', 'iPod', '100'].map(aliasWordLabel)).toEqual([
     '«Ёлка»',
@@ -33,7 +34,7 @@ test('a new game of the pair asks one question', () => {
   };
   const create = (state: PairState, fields?: object) =>
     reduceGame(state, { type: 'GAME_CREATE', game: { ...game, ...fields } });
-  const created = create(initialState);
+  const created = create(pair);
   expect(create(created, { title: 'Новее' }).customGames.map(({ title }) => title)).toEqual([
     'Новее',
     'Наше',
@@ -47,5 +48,5 @@ test('a new game of the pair asks one question', () => {
     { questions: 'Чай?' },
     { id: undefined },
   ];
-  for (const fields of refused) expect(create(initialState, fields)).toBe(initialState);
+  for (const fields of refused) expect(create(pair, fields)).toBe(pair);
 });

@@ -1,7 +1,7 @@
 import type { GuessGame } from '../../domain/records/games';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { GuessGameAction } from '../actions';
-import { initialState } from '../initialState';
+import { pairState } from '../testing/pairState';
 import { reduceGuessGame } from './guessGame';
 import { guessRoundView, guessScores, projectGuessSession } from './guessRounds';
 import { validGuessCollectionSituations, validGuessSituations } from './guessSituations';
@@ -22,12 +22,7 @@ jest.mock('../../domain/catalogue/texts/guess', () => {
 });
 
 const now = Date.UTC(2026, 2, 10, 12);
-const empty: PairState = {
-  ...initialState,
-  messages: [],
-  sharedEvents: [],
-  rewardCounts: { 'ruby:v1': now },
-};
+const empty = pairState({ rewardCounts: { 'ruby:v1': now } });
 const by = (person: Person, state: PairState): PairState => ({ ...state, activePerson: person });
 const reduce = (state: PairState, action: GuessGameAction) => reduceGuessGame(state, { now, ...action });
 const gameOf = (state: PairState) => state.guessGames[0] as GuessGame;
@@ -115,8 +110,8 @@ test('the loser of a finished game owes the wager, and the pair is paid once', (
   // The partner guesses in the even rounds and is right, "me" in the odd ones and is not.
   const done = playAll(start({ wager: 'Кофе' }), (index) => index % 2);
   expect(guessScores(gameOf(done))).toEqual({ me: 0, partner: 5 });
-  expect(textOf(done)).toBe('Кто из нас · В дороге\nМиша: 0 / 5 · Оля: 5 / 5');
-  expect(textOf(done, 'game-wager:guess:game-1')).toBe('Миша выполняет желание\nКофе');
+  expect(textOf(done)).toBe('Кто из нас · В дороге\nАня: 0 / 5 · Олег: 5 / 5');
+  expect(textOf(done, 'game-wager:guess:game-1')).toBe('Аня выполняет желание\nКофе');
   expect(done.pointHistory.map(({ amount, label }) => [amount, label])).toEqual([[5, 'Игра · В дороге']]);
   expect(reduce(done, { type: 'GUESS_NEXT', id, index: 9 })).toBe(done);
 
@@ -144,7 +139,7 @@ describe('on two phones', () => {
   test('the partner joins, and both pick in any order', () => {
     expect(invited.messages).toEqual([
       expect.objectContaining({
-        text: 'Миша приглашает в «Кто из нас · В дороге»',
+        text: 'Аня приглашает в «Кто из нас · В дороге»',
         gameId: 'guess-session:game-1',
         targetId: 'guess-online:game-1',
         notificationFor: 'partner',

@@ -1,7 +1,7 @@
 import type { CustomGame } from '../../domain/records/games';
 import type { PairState } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
-import { initialState } from '../initialState';
+import { pairState } from '../testing/pairState';
 import { isQuestionScenario, scenarioCards } from './scenarioCards';
 import { conversationQuestions } from './texts/questions';
 
@@ -12,14 +12,13 @@ const custom = (id: string, kind: CustomGame['kind'], ...questions: string[]): C
   kind,
   questions,
 });
-const state: PairState = {
-  ...initialState,
+const state = pairState({
   customGames: [
     custom('tea', 'choices', 'Чай? | Да |Нет ', 'Кофе '),
     custom('who', 'person', 'Кто проспит?'),
     custom('dares', 'challenges', 'Спой'),
   ],
-};
+});
 const played = (times: number, gameId = 'question'): PairState => ({
   ...state,
   scenarioSessions: Array<ScenarioSession>(times).fill({
@@ -51,7 +50,7 @@ test("the pair's own games become cards of their kind", () => {
       prompt: 'Кто проспит?',
       answerFormat: 'person',
       options: ['me', 'partner'],
-      personLabels: { me: 'Миша', partner: 'Оля' },
+      personLabels: { me: 'Аня', partner: 'Олег' },
     },
   ]);
 });

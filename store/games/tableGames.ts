@@ -1,6 +1,234 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { Reduce, TableGameAction } from '../actions';
+import { adultGameAllowed } from '../../domain/adultContent';
+import { otherPerson } from '../../domain/persons';
+import type { TableGame, TruthOrDareGame } from '../../domain/records/games';
+import type { PairState, Person } from '../../domain/records/pairState';
+import type { ActionOf, Reduce, TableGameAction } from '../actions';
+import { moveAliasGame, newAliasGame } from './aliasGame';
+import { drawCard, newCardDraw } from './cardDraw';
+import { gameInvitationExpired } from './gameInvitations';
+import { agreedWager, publishGameWager, tableGameWinner } from './gameWagers';
+import { randomFor } from './seededRandom';
+import { announce } from './tableGameNotices';
+import { rewardTableGame } from './tableGameRewards';
+import { activeTableGame, canPlayTable, isTableGame, tableTitle } from './tableGameRules';
+import { dareCards, truthCards } from './texts/questions';
+import { newTicTacToe, nextTicTacToe, ticTacToeMove } from './ticTacToe';
+import { moveWishCardGame, newWishCardGame } from './wishCardGame';
+import { isWishGameId } from './wishDecks';
 
-export function reduceTableGame(state: PairState, _action: TableGameAction, _reduce: Reduce): PairState {
-  return state;
+const ANSWER_LIMIT = 3000;
+
+/**
+ * The games that the partners play in turn. A move names the round and the revision that it was made on: of
+ * two moves made at once on two phones, the first one counts.
+ */
+export function reduceTableGame(state: PairState, action: TableGameAction, reduce: Reduce): PairState {
+  const now = action.now ?? Date.now();
+  if (action.type === 'TABLE_GAME_START') return start(state, action, now);
+
+  const person = state.activePerson;
+  const game = state.tableGames.find(({ id }) => id === action.id);
+  if (!game || (game.mode === 'one-device' && game.owner !== person)) return state;
+  const next = change(state, game, action, now);
+  if (next === game) return state;
+
+  const changed = { ...next, revision: game.revision + 1, updatedAt: now };
+  let reached: PairState = {
+    ...state,
+    tableGames: state.tableGames.map((each) => (each === game ? changed : each)),
+  };
+  if (action.type === 'TABLE_GAME_NEXT') reached = withoutDraft(reached, game);
+  const quiet = game.mode === 'one-device' || action.type === 'TABLE_GAME_WAGER_DONE';
+  reached = announce(reached, changed, now, quiet ? undefined : otherPerson(person), action.type);
+  reached = publishWager(reached, game, changed, now);
+  return rewardTableGame(reached, game, changed, action, reduce);
+}
+
+function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: number): PairState {
+  const { id, gameId, mode } = action;
+  const owner = state.activePerson;
+  const oneDevice = mode === 'one-device';
+  if (!isTableGame(gameId) || (!oneDevice && mode !== 'two-devices')) return state;
+  if (typeof id !== 'string' || !id || state.tableGames.some((game) => game.id === id)) return state;
+  if (activeTableGame(state, gameId, mode)) return state;
+  if (!oneDevice && (gameId === 'alias' || isWishGameId(gameId))) return state;
+  // Who shares a phone has to agree as well.
+  const consent = action.adultConsent === true && (!oneDevice || action.localConsent === true);
+  const adult = gameId === 'truth-or-dare' || isWishGameId(gameId);
+  if (adult && !adultGameAllowed(state, consent)) return state;
+
+  const wager = agreedWager(action.wager);
+  const game: TableGame = {
+    id,
+    gameId,
+    title: tableTitle(gameId),
+    mode,
+    owner,
+    participants: oneDevice ? ['me', 'partner'] : [owner],
+    status: oneDevice ? 'playing' : 'invited',
+    round: 0,
+    revision: 0,
+    createdAt: now,
+    updatedAt: now,
+    rematchBy: [],
+    ...(wager && { wager }),
+    ...newBody(state, id, gameId),
+  };
+  const started = { ...state, tableGames: [...state.tableGames, game] };
+  return announce(started, game, now, oneDevice ? undefined : otherPerson(owner), action.type);
+}
+
+function newBody(
+  { activePerson, aliasWords }: PairState,
+  id: string,
+  gameId: TableGame['gameId'],
+): Pick<TableGame, 'alias' | 'tic' | 'truth' | 'wish'> {
+  switch (gameId) {
+    case 'alias':
+      return { alias: newAliasGame(id, activePerson, aliasWords) };
+    case 'tic-tac-toe':
+      return { tic: newTicTacToe() };
+    case 'truth-or-dare':
+      return { truth: newTruthOrDare(activePerson) };
+    default:
+      return { wish: newWishCardGame(gameId, activePerson) };
+  }
+}
+
+function newTruthOrDare(turn: Person): TruthOrDareGame {
+  return {
+    turn,
+    card: null,
+    decks: { truth: newCardDraw(), dare: newCardDraw() },
+    cards: { truth: [...truthCards], dare: [...dareCards] },
+    completed: 0,
+    history: [],
+  };
+}
+
+/** The game after the action, or the very same one when the action is refused. */
+function change(
+  state: PairState,
+  game: TableGame,
+  action: Exclude<TableGameAction, { type: 'TABLE_GAME_START' }>,
+  now: number,
+): TableGame {
+  const person = state.activePerson;
+  const takesPart = game.participants.includes(person);
+  switch (action.type) {
+    case 'TABLE_GAME_WAGER_DONE': {
+      const owed = game.wager && game.wagerDoneAt === undefined && tableGameWinner(game);
+      return owed && takesPart ? { ...game, wagerDoneAt: now } : game;
+    }
+    case 'TABLE_GAME_JOIN':
+      if (game.status !== 'invited' || person === game.owner || gameInvitationExpired(game, now)) return game;
+      if (!action.accept) return { ...game, status: 'declined' };
+      if (game.gameId === 'truth-or-dare' && !adultGameAllowed(state, action.adultConsent === true)) {
+        return game;
+      }
+      return { ...game, status: 'playing', participants: ['me', 'partner'] };
+    case 'TABLE_GAME_CLOSE': {
+      const open = game.status === 'invited' || game.status === 'playing';
+      const mayClose = takesPart || (game.status === 'invited' && action.discard);
+      return open && mayClose ? { ...game, status: 'closed' } : game;
+    }
+    default:
+      return move(game, action, person, now);
+  }
+}
+
+type TableMove = Extract<TableGameAction, { revision: number }>;
+
+function move(game: TableGame, action: TableMove, person: Person, now: number): TableGame {
+  const { id, round, revision, tic, truth, alias, wish } = game;
+  if (game.status !== 'playing' || action.round !== round || action.revision !== revision) return game;
+  if (action.type === 'TABLE_GAME_REMATCH') return rematch(game, person);
+  if (!canPlayTable(game, person)) return game;
+
+  switch (action.type) {
+    case 'TABLE_GAME_ALIAS': {
+      const next = alias && moveAliasGame(alias, action, now, id);
+      return next === alias ? game : { ...game, alias: next };
+    }
+    case 'TABLE_GAME_MOVE': {
+      const next = tic && ticTacToeMove(tic, action.index);
+      return next === tic ? game : { ...game, tic: next };
+    }
+    case 'TABLE_GAME_WISH': {
+      const next = wish && moveWishCardGame(wish, action, now, randomFor(`${id}:${round}:${revision}`));
+      if (next === wish) return game;
+      return { ...game, wish: next, round: action.move === 'finish' ? round + 1 : round };
+    }
+    case 'TABLE_GAME_DRAW': {
+      const { kind } = action;
+      if (!truth || truth.card || (kind !== 'truth' && kind !== 'dare') || !truth.cards[kind].length) {
+        return game;
+      }
+      const random = randomFor(`${id}:${round}:${revision}:${kind}`);
+      const { index, state } = drawCard(truth.decks[kind], truth.cards[kind].length, random);
+      return {
+        ...game,
+        truth: { ...truth, card: { kind, index }, decks: { ...truth.decks, [kind]: state } },
+      };
+    }
+    case 'TABLE_GAME_NEXT': {
+      const answered = truth && answerCard(truth, action, game.mode === 'two-devices', now);
+      return answered === truth ? game : { ...game, truth: answered, round: round + 1 };
+    }
+    default:
+      return game;
+  }
+}
+
+function answerCard(
+  truth: TruthOrDareGame,
+  action: ActionOf<'TABLE_GAME_NEXT'>,
+  written: boolean,
+  at: number,
+): TruthOrDareGame {
+  const { card, turn } = truth;
+  const answer = typeof action.answer === 'string' ? action.answer.trim() : '';
+  if (!card || answer.length > ANSWER_LIMIT) return truth;
+  // On one phone the truth is told aloud.
+  if (written && card.kind === 'truth' && !answer && !action.skip) return truth;
+  const entry = {
+    ...card,
+    by: turn,
+    ...(answer && { answer }),
+    ...(action.skip && { skipped: true }),
+    at,
+  };
+  return {
+    ...truth,
+    turn: otherPerson(turn),
+    card: null,
+    completed: truth.completed + (action.skip ? 0 : 1),
+    history: [...truth.history, entry],
+  };
+}
+
+/** On two phones both have to ask for the next match. */
+function rematch(game: TableGame, person: Person): TableGame {
+  const { tic, participants, rematchBy = [] } = game;
+  if (!tic?.result || !participants.includes(person) || rematchBy.includes(person)) return game;
+  const asked = [...rematchBy, person];
+  if (game.mode === 'two-devices' && asked.length < 2) return { ...game, rematchBy: asked };
+  const { awardedPoints: _awarded, wagerDoneAt: _done, ...rest } = game;
+  return { ...rest, tic: nextTicTacToe(tic), round: game.round + 1, rematchBy: [] };
+}
+
+/** What was typed for the card that has just been answered. */
+function withoutDraft(state: PairState, { id, round }: TableGame): PairState {
+  const key = `table-game:${id}:${round}`;
+  const drafts = { ...state.questionDrafts[key], [state.activePerson]: '' };
+  return { ...state, questionDrafts: { ...state.questionDrafts, [key]: drafts } };
+}
+
+function publishWager(state: PairState, before: TableGame, game: TableGame, now: number): PairState {
+  const winner = tableGameWinner(game);
+  if (!winner || tableGameWinner(before) !== undefined) return state;
+  // Wish cards that were put away unplayed have no loser.
+  if (game.wish && !game.wish.completed) return state;
+  const match = game.gameId === 'tic-tac-toe' ? game.round : 0;
+  return publishGameWager(state, `table:${game.id}:${match}`, game.wager, otherPerson(winner), now);
 }

@@ -1,0 +1,82 @@
+import type { TableGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
+import { validAliasGame } from './aliasGame';
+import {
+  type Check,
+  fields,
+  isFiniteNumber,
+  isPerson,
+  isRecord,
+  isText,
+  listOf,
+  oneOf,
+  optional,
+  whole,
+} from './storedShapes';
+import { tableGameIds } from './tableGameRules';
+import { validWishCardGame } from './wishCardGame';
+import { isWishGameId } from './wishDecks';
+
+const mark = oneOf('X', 'O');
+
+const isTicTacToe = fields({
+  board: listOf(oneOf('X', 'O', null), 9, 9),
+  starter: mark,
+  turn: mark,
+  result: oneOf('X', 'O', 'draw', null),
+  line: listOf(whole(0, 8)),
+});
+
+const forBoth = (check: Check) => fields({ truth: check, dare: check });
+
+const hasCards = fields({
+  turn: isPerson,
+  cards: forBoth(listOf(isText)),
+  decks: forBoth(fields({ remaining: listOf(whole(0)) })),
+  completed: whole(0),
+  history: listOf(isRecord),
+});
+
+const isTruthOrDare: Check = (value) => {
+  if (!hasCards(value)) return false;
+  const { card, cards, decks } = value as TruthOrDareGame;
+  const isCardOf = (kind: TruthOrDareKind) => whole(0, cards[kind].length - 1);
+  const isDrawn = fields({ kind: oneOf('truth', 'dare'), index: whole(0) });
+  return (
+    (card === null || (isDrawn(card) && isCardOf(card.kind)(card.index))) &&
+    decks.truth.remaining.every(isCardOf('truth')) &&
+    decks.dare.remaining.every(isCardOf('dare'))
+  );
+};
+
+const isGame = fields({
+  id: isText,
+  gameId: oneOf(...tableGameIds),
+  title: optional(isText),
+  mode: oneOf('one-device', 'two-devices'),
+  owner: isPerson,
+  participants: listOf(isPerson),
+  status: oneOf('invited', 'playing', 'declined', 'closed'),
+  round: whole(0),
+  revision: whole(0),
+  createdAt: isFiniteNumber,
+  rematchBy: optional(listOf(isPerson)),
+  wager: optional(isText),
+  ticHistory: optional(listOf(fields({ at: isFiniteNumber, tic: isTicTacToe }))),
+  tic: optional(isTicTacToe),
+  truth: optional(isTruthOrDare),
+  alias: optional(validAliasGame),
+  wish: optional(validWishCardGame),
+});
+
+/**
+ * The sound games of a stored list. Only the word game and the wish cards have to come with their body: of the
+ * others the server may have sent a summary.
+ */
+export function restoreTableGames(value: unknown): TableGame[] {
+  if (!Array.isArray(value)) return [];
+  return value.filter((game): game is TableGame => {
+    if (!isGame(game)) return false;
+    if (game.gameId === 'alias') return game.alias !== undefined;
+    return !isWishGameId(game.gameId) || game.wish !== undefined;
+  });
+}

@@ -1,0 +1,91 @@
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { memberName, otherPerson } from '../../domain/persons';
+import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
+import type { TableGame } from '../../domain/records/games';
+import type { PairState, Person } from '../../domain/records/pairState';
+import type { TableGameAction } from '../actions';
+import { aliasScores } from './aliasGame';
+import { timedGameInvitation } from './gameInvitations';
+import { tableTurn } from './tableGameRules';
+
+/** Keeps the one message that the dialogue has of each game up to date. */
+export function announce(
+  state: PairState,
+  game: TableGame,
+  now: number,
+  notificationFor: Person | undefined,
+  actionType: TableGameAction['type'],
+): PairState {
+  const key = `table-game:${game.id}`;
+  const links = { gameId: game.gameId, targetId: key, notificationFor };
+  const write = (event: Pick<SystemEvent, 'kind' | 'status'>, fields: Partial<ChatMessage>) =>
+    upsertDialogueEvent(state, { ...event, key }, { ...links, ...fields }, now);
+
+  if (!timedGameInvitation(game)) {
+    return write(
+      { kind: isDecided(game) ? 'result' : 'invitation', status: eventStatus(game) },
+      { text: noticeText(state, game), actor: state.activePerson, notificationText: undefined },
+    );
+  }
+
+  // Both watch the board, so only the invitation and its answer are worth a message.
+  const joining = actionType === 'TABLE_GAME_JOIN';
+  if (!joining && state.messages.some(({ id }) => id === key)) return state;
+  const declined = game.status === 'declined';
+  return write(
+    {
+      kind: 'invitation',
+      status: declined ? 'declined' : game.status === 'invited' ? 'pending' : 'accepted',
+    },
+    {
+      text: declined
+        ? noticeText(state, game)
+        : `${game.title}\n${memberName(state, game.owner)} приглашает в игру`,
+      tableInvitation: { owner: game.owner },
+      actor: game.owner,
+      notificationText: joining && !declined ? 'Партнёр присоединился к игре' : undefined,
+    },
+  );
+}
+
+function isDecided({ alias, tic, status }: TableGame): boolean {
+  return Boolean(tic?.result) || alias?.phase === 'complete' || status === 'closed';
+}
+
+function eventStatus({ alias, tic, status }: TableGame): SystemEvent['status'] {
+  if (alias?.phase === 'complete') return 'completed';
+  if (status === 'declined') return 'declined';
+  if (status === 'closed') return 'cancelled';
+  if (tic?.result) return 'completed';
+  return status === 'playing' ? 'accepted' : 'pending';
+}
+
+function noticeText(state: PairState, game: TableGame): string {
+  const { alias, tic, title, status, wager } = game;
+  const name = (person: Person) => memberName(state, person);
+
+  if (alias?.phase === 'complete' && alias.winner) {
+    const { me, partner } = aliasScores(alias);
+    const lines = [
+      `${title} · ${name('me')}: ${me} · ${name('partner')}: ${partner}`,
+      `Победа: ${name(alias.winner)}`,
+    ];
+    if (wager) lines.push(`${name(otherPerson(alias.winner))} выполняет: ${wager}`);
+    return lines.join('\n');
+  }
+  if (game.mode === 'one-device' && !alias) {
+    if (tic?.result === 'draw') return `${title} · ничья`;
+    if (tic?.result) return `${title} · победа: ${name(tic.result === 'X' ? 'me' : 'partner')}`;
+    return `${title} · ${status === 'closed' ? 'игра закончена' : 'на одном устройстве'}`;
+  }
+  switch (status) {
+    case 'invited':
+      return `${name(game.owner)} приглашает: ${title}.`;
+    case 'declined':
+      return `Приглашение в «${title}» отклонено.`;
+    case 'closed':
+      return `${title} · игра закончена.`;
+    default:
+      return `${title} · ходит ${name(tableTurn(game))}.`;
+  }
+}

@@ -1,0 +1,67 @@
+import type { DeviceMode, TableGame, TableGameId } from '../../domain/records/games';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { aliasPerson } from './aliasGame';
+import { gameInvitationExpired } from './gameInvitations';
+import { wishDecks } from './wishDecks';
+
+/** What can be read from the games that the partners play in turn. */
+
+const titles = new Map<string, string>([
+  ['alias', 'С полуслова'],
+  ['tic-tac-toe', 'Крестики-нолики'],
+  ['truth-or-dare', 'Правда или действие'],
+  ...wishDecks.map(({ id, title }): [string, string] => [id, title]),
+]);
+
+export const tableGameIds = [...titles.keys()] as readonly TableGameId[];
+
+export const isTableGame = (gameId: string): gameId is TableGameId => titles.has(gameId);
+
+export const tableTitle = (gameId: TableGameId): string => titles.get(gameId) ?? '';
+
+export const deviceModeLabel = (mode: DeviceMode): string =>
+  mode === 'one-device' ? 'На одном устройстве' : 'Каждый со своего';
+
+/** The game that goes on instead of a new one. */
+export function activeTableGame(
+  state: Pick<PairState, 'tableGames' | 'activePerson'>,
+  gameId: TableGameId,
+  mode: DeviceMode,
+): TableGame | undefined {
+  return state.tableGames.findLast(
+    (game) =>
+      game.gameId === gameId &&
+      game.mode === mode &&
+      (game.status === 'invited' || game.status === 'playing') &&
+      !gameInvitationExpired(game) &&
+      game.alias?.phase !== 'complete' &&
+      (mode === 'two-devices' || game.owner === state.activePerson),
+  );
+}
+
+/** What a person may see: nothing of a game on the partner's phone, and no cards before joining. */
+export function tableGameView(game: TableGame, person: Person): TableGame | null {
+  if (game.mode === 'one-device' && game.owner !== person) return null;
+  if (game.gameId === 'tic-tac-toe' || game.participants.includes(person)) return game;
+  const { truth: _truth, wish: _wish, ...invitation } = game;
+  return invitation;
+}
+
+/** Whose move it is. */
+export function tableTurn({ alias, tic, wish, truth, owner }: TableGame): Person {
+  if (alias) return aliasPerson(alias);
+  if (tic) return tic.turn === 'X' ? 'me' : 'partner';
+  return wish?.turn ?? truth?.turn ?? owner;
+}
+
+/** On one phone the owner's device makes the moves of both. */
+export function canPlayTable(game: TableGame, person: Person): boolean {
+  if (game.status !== 'playing') return false;
+  if (game.mode === 'one-device') return game.owner === person;
+  return game.participants.includes(person) && tableTurn(game) === person;
+}
+
+/** The match has a result. The game goes on with the next match until somebody ends it. */
+export function tableFinished({ gameId, tic }: Pick<TableGame, 'gameId' | 'tic'>): boolean {
+  return gameId === 'tic-tac-toe' && Boolean(tic?.result);
+}
