@@ -1,6 +1,155 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { WishAction } from '../actions';
+import { linkURL } from '../../domain/linkPreview';
+import { dayStamp, localClock } from '../../domain/localTime';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { PairState, Person } from '../../domain/records/pairState';
+import type { Wish } from '../../domain/records/wishes';
+import { sameContent } from '../../domain/sameContent';
+import {
+  applyWishPreview,
+  categoryKey,
+  categoryName,
+  distinctCategories,
+  wishCategories,
+  wishDescription,
+  wishDigestText,
+} from '../../domain/wishes';
+import type { ActionOf, WishAction } from '../actions';
+import { isLinkPreview } from '../dialogue/storedMessages';
+import { isText } from '../games/storedShapes';
+import { rewardContribution } from '../notes/contribution';
+import { restoreWish } from './restoreWishes';
+import { restoreWishBoard } from './wishBoard';
 
-export function reduceWish(state: PairState, _action: WishAction): PairState {
-  return state;
+const CATEGORY_LIMIT = 45;
+
+/** Wishes belong to both: either partner may change any of them. An answer saved as a wish has its own reward. */
+export function reduceWish(state: PairState, action: WishAction, reward = true): PairState {
+  switch (action.type) {
+    case 'WISH_ADD':
+    case 'WISH_SAVE':
+      return saveWish(state, action, reward);
+    case 'WISH_CATEGORY_CREATE':
+      return createCategory(state, action.name);
+    case 'WISH_PREVIEW':
+    case 'WISH_TOGGLE':
+    case 'WISH_DELETE': {
+      const wish = state.wishes.find(({ id }) => id === action.id);
+      if (!wish) return state;
+      if (action.type === 'WISH_PREVIEW') return addPreview(state, wish, action);
+      const wishes =
+        action.type === 'WISH_DELETE'
+          ? state.wishes.filter((other) => other !== wish)
+          : replaceWish(state.wishes, wish, { ...wish, done: !wish.done });
+      return recountDigests(withWishes(state, wishes));
+    }
+    default:
+      return state;
+  }
+}
+
+const replaceWish = (wishes: Wish[], wish: Wish, next: Wish) =>
+  wishes.map((other) => (other === wish ? next : other));
+
+/** A wish that is gone or has lost its cover leaves the board. */
+function withWishes(state: PairState, wishes: Wish[]): PairState {
+  const wishBoard = restoreWishBoard(state.wishBoard, wishes);
+  return {
+    ...state,
+    wishes,
+    wishBoard: sameContent(state.wishBoard, wishBoard) ? state.wishBoard : wishBoard,
+  };
+}
+
+/** Messages that sum up the wishes of a day follow what has become of these. */
+function recountDigests(state: PairState): PairState {
+  let changed = false;
+  const messages = state.messages.map((message) => {
+    const text = message.wishDigest ? wishDigestText(state, message.wishDigest) : message.text;
+    if (text === message.text) return message;
+    changed = true;
+    return { ...message, text };
+  });
+  return changed ? { ...state, messages } : state;
+}
+
+// --- Saving
+
+function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, reward: boolean): PairState {
+  const { activePerson } = state;
+  const { now = Date.now() } = action;
+  const given = restoreWish(action.wish);
+  if (!given?.title.trim()) return state;
+  const stored = state.wishes.find(({ id }) => id === given.id);
+  if (stored && action.type === 'WISH_ADD') return state;
+  const link = linkURL(given.link ?? '');
+  if (!link && given.link?.trim()) return state;
+
+  const saved: Wish = {
+    ...given,
+    title: given.title.trim(),
+    category: knownCategory(state, given.category),
+    link,
+    linkPreview: given.linkPreview?.url === link ? given.linkPreview : undefined,
+    visibility: 'shared',
+    owner: stored?.owner ?? activePerson,
+    author: stored?.author ?? stored?.owner ?? activePerson,
+    sharedOnce: true,
+    createdAt: stored?.createdAt ?? now,
+    updatedAt: now,
+    firstSharedAt: stored ? stored.firstSharedAt : now,
+    firstSharedDay: stored ? stored.firstSharedDay : dayStamp(now),
+  };
+  if (stored) {
+    const { createdAt, updatedAt } = stored;
+    if (sameContent(stored, { ...saved, createdAt, updatedAt })) return state;
+    return recountDigests(withWishes(state, replaceWish(state.wishes, stored, saved)));
+  }
+
+  const next = announce(withWishes(state, [saved, ...state.wishes]), saved, now);
+  return reward ? rewardContribution(recountDigests(next), now) : recountDigests(next);
+}
+
+function announce(state: PairState, wish: Wish, now: number): PairState {
+  const message = wishShareMessage(wish, state.activePerson, now);
+  const announced = state.messages.some(({ id }) => id === message.id);
+  return announced ? state : { ...state, messages: [...state.messages, message] };
+}
+
+/** Announces a wish. Its id is made of the wish's, so that there is only one. */
+export function wishShareMessage(wish: Wish, from: Person, createdAt: number): ChatMessage {
+  return {
+    id: `shared-wish:${wish.id}`,
+    from,
+    text: `Желание: ${wish.title}`,
+    sharedWish: { sourceId: wish.id, title: wish.title, description: wishDescription(wish) },
+    createdAt,
+    time: localClock(createdAt),
+  };
+}
+
+function addPreview(state: PairState, wish: Wish, { url, preview }: ActionOf<'WISH_PREVIEW'>): PairState {
+  if (!isLinkPreview(preview)) return state;
+  const next = applyWishPreview(wish, url, preview);
+  return sameContent(wish, next) ? state : withWishes(state, replaceWish(state.wishes, wish, next));
+}
+
+// --- Categories
+
+function allCategories({ wishes, wishCategories: created }: PairState): string[] {
+  return distinctCategories([...wishCategories(wishes), ...created.me, ...created.partner]);
+}
+
+/** The category as the pair already writes it. */
+function knownCategory(state: PairState, category: string): string {
+  const key = categoryKey(category);
+  return allCategories(state).find((known) => categoryKey(known) === key) ?? categoryName(category);
+}
+
+function createCategory(state: PairState, text: unknown): PairState {
+  const name = isText(text) ? categoryName(text) : '';
+  if (!name || name.length > CATEGORY_LIMIT) return state;
+  const key = categoryKey(name);
+  if (allCategories(state).some((known) => categoryKey(known) === key)) return state;
+  const { activePerson, wishCategories: created } = state;
+  return { ...state, wishCategories: { ...created, [activePerson]: [...created[activePerson], name] } };
 }

@@ -1,0 +1,41 @@
+import type { Wish } from '../../domain/records/wishes';
+import { normalizeSharedWish } from '../../domain/wishes';
+import { isLinkPreview } from '../dialogue/storedMessages';
+import { fields, isFiniteNumber, isFlag, isPerson, isText, oneOf } from '../games/storedShapes';
+import { restoreRecords, soundFields } from '../notes/restoreRecords';
+
+export function restoreWishes(stored: unknown): Wish[] {
+  return restoreRecords(stored, restoreWish).map(normalizeSharedWish);
+}
+
+/** A wish of any version with all that it has to have. Nothing without an id and a title. */
+export function restoreWish(value: unknown): Wish | undefined {
+  const { id, title, ...more } = soundFields<Wish>(value, {
+    id: isText,
+    title: isText,
+    subtitle: isText,
+    description: isText,
+    category: isText,
+    imageKey: isText,
+    imageUri: isText,
+    imageCrop: fields({
+      scale: isFiniteNumber,
+      x: isFiniteNumber,
+      y: isFiniteNumber,
+      aspectRatio: isFiniteNumber,
+    }),
+    link: isText,
+    linkPreview: isLinkPreview,
+    done: isFlag,
+    visibility: oneOf('shared', 'private'),
+    owner: isPerson,
+    author: isPerson,
+    sharedOnce: isFlag,
+    createdAt: isFiniteNumber,
+    updatedAt: isFiniteNumber,
+    firstSharedAt: isFiniteNumber,
+    firstSharedDay: isText,
+  });
+  if (!id || title === undefined) return undefined;
+  return { id, title, subtitle: '', category: '', done: false, ...more };
+}
