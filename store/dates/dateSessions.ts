@@ -1,6 +1,159 @@
+import { adultContentAllowed } from '../../domain/adultContent';
+import { catalogueMaterial, materialAdult } from '../../domain/catalogue/liveCatalogue';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { otherPerson } from '../../domain/persons';
+import type { DateSession } from '../../domain/records/dates';
+import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import type { DateSessionAction } from '../actions';
+import type { ActionOf, DateSessionAction } from '../actions';
+import { fields, isFiniteNumber, isPerson, isText } from '../games/storedShapes';
+import { restoreRecords } from '../notes/restoreRecords';
+import { awardRubySession } from '../rewards/rubyAwards';
 
-export function reduceDateSession(state: PairState, _action: DateSessionAction): PairState {
-  return state;
+/** A date from the moment at which the pair begins it until either of them ends it. */
+
+const ID_LENGTH = 200;
+const keyPrefix = 'date-session:';
+
+const underWay = 'Свидание идёт';
+const over = 'Свидание состоялось';
+
+type Sessions = Partial<Pick<PairState, 'dateSessions'>>;
+
+// --- What the screens read
+
+export const dateSessionKey = (id: string): string => keyPrefix + id;
+
+/** The one with the id; without an id the one that is being held. */
+export function dateSessionFor(
+  { dateSessions = [] }: Sessions,
+  materialId: string,
+  id?: string,
+): DateSession | undefined {
+  return dateSessions.findLast(
+    (session) =>
+      session.materialId === materialId && (id ? session.id === id : session.endedAt === undefined),
+  );
+}
+
+export function activeDateSession(state: Sessions, materialId: string): DateSession | undefined {
+  return dateSessionFor(state, materialId);
+}
+
+export type DateDialogueContent = {
+  title: string;
+  subtitle: string;
+  icon: 'check-circle' | 'heart';
+  chevron: true;
+};
+
+/** The card of a message about a date; none for other messages. */
+export function dateDialogueContent(
+  { dateSessions = [] }: Sessions,
+  { targetId, text, systemEvent }: Pick<ChatMessage, 'targetId' | 'text' | 'systemEvent'>,
+): DateDialogueContent | undefined {
+  const id = targetId?.startsWith(keyPrefix) && targetId.slice(keyPrefix.length);
+  if (!id) return undefined;
+  const session = dateSessions.find((each) => each.id === id);
+  const ended = session?.endedAt !== undefined || systemEvent?.status === 'completed';
+  return {
+    title: session?.title ?? text.split('\n', 1)[0] ?? '',
+    subtitle: ended ? over : underWay,
+    icon: ended ? 'check-circle' : 'heart',
+    chevron: true,
+  };
+}
+
+// --- How they change
+
+export function reduceDateSession(state: PairState, action: DateSessionAction): PairState {
+  switch (action.type) {
+    case 'DATE_SESSION_START':
+      return startDate(state, action);
+    case 'DATE_SESSION_FINISH':
+      return finishDate(state, action);
+    default:
+      return state;
+  }
+}
+
+function startDate(state: PairState, action: ActionOf<'DATE_SESSION_START'>): PairState {
+  const { id, materialId, previousId, now: createdAt = Date.now() } = action;
+  const { activePerson: startedBy, dateSessions = [] } = state;
+  if (!isText(id) || !id || id.length > ID_LENGTH || createdAt < 0) return state;
+  if (dateSessions.some((session) => session.id === id)) return state;
+
+  const material = catalogueMaterial(materialId);
+  if (!material?.date || (materialAdult(material) && !adultContentAllowed(state))) return state;
+
+  // When both begin the same date at once, the second doesn't know of the first one's session yet.
+  const previous = dateSessions.findLast((session) => session.materialId === material.id);
+  if (previous?.id !== previousId || activeDateSession(state, material.id)) return state;
+
+  const { title } = material;
+  const session: DateSession = { id, materialId: material.id, title, startedBy, createdAt };
+  return writeEvent(
+    { ...state, dateSessions: [...dateSessions, session] },
+    session,
+    { kind: 'invitation', status: 'accepted' },
+    { text: `${title}\n${underWay}`, pinnedAt: createdAt },
+    createdAt,
+  );
+}
+
+function finishDate(state: PairState, { id, now = Date.now() }: ActionOf<'DATE_SESSION_FINISH'>): PairState {
+  const { activePerson: endedBy, dateSessions = [] } = state;
+  const session = dateSessions.find((each) => each.id === id);
+  if (!session || session.endedAt !== undefined) return state;
+
+  // The partner's clock may be ahead of this one.
+  const endedAt = Math.max(now, session.createdAt);
+  const ended: DateSession = { ...session, endedAt, endedBy };
+  const next = writeEvent(
+    { ...state, dateSessions: dateSessions.map((each) => (each === session ? ended : each)) },
+    session,
+    { kind: 'result', status: 'completed' },
+    { text: `${session.title}\n${over}`, pinnedAt: undefined },
+    endedAt,
+  );
+  const category = catalogueMaterial(session.materialId)?.categoryId ?? 'dates';
+  return awardRubySession(next, `date:${id}`, `Свидание · ${session.title}`, now, category);
+}
+
+function writeEvent(
+  state: PairState,
+  { id, materialId }: DateSession,
+  event: Pick<SystemEvent, 'kind' | 'status'>,
+  message: Pick<ChatMessage, 'text' | 'pinnedAt'>,
+  time: number,
+): PairState {
+  const { activePerson } = state;
+  const key = dateSessionKey(id);
+  const links = {
+    gameId: materialId,
+    targetId: key,
+    actor: activePerson,
+    notificationFor: otherPerson(activePerson),
+  };
+  return upsertDialogueEvent(state, { key, ...event }, { ...message, ...links }, time);
+}
+
+// --- Stored sessions
+
+const hasShape = fields({
+  id: (id) => isText(id) && id !== '',
+  materialId: isText,
+  title: isText,
+  startedBy: isPerson,
+  createdAt: (time) => isFiniteNumber(time) && time >= 0,
+});
+
+function isSession(value: unknown): value is DateSession {
+  if (!hasShape(value)) return false;
+  const { createdAt, endedAt, endedBy } = value as DateSession;
+  return endedAt === undefined || (isFiniteNumber(endedAt) && endedAt >= createdAt && isPerson(endedBy));
+}
+
+export function restoreDateSessions(stored: unknown): DateSession[] {
+  return restoreRecords(stored, (value) => (isSession(value) ? value : undefined));
 }

@@ -1,6 +1,134 @@
-import type { PairState } from '../../domain/records/pairState';
+import { adultContentAllowed } from '../../domain/adultContent';
+import { catalogueMaterial, materialAdult } from '../../domain/catalogue/liveCatalogue';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { formatLocal, validTimeZone as validSurpriseTimezone, withTimeZone } from '../../domain/localTime';
+import { otherPerson } from '../../domain/persons';
+import type { DateSurprise } from '../../domain/records/dates';
+import type { PairState, Person } from '../../domain/records/pairState';
 import type { DateSurpriseAction } from '../actions';
+import { fields, isFiniteNumber, isPerson, isText, optional } from '../games/storedShapes';
+import { restoreRecords } from '../notes/restoreRecords';
 
-export function reduceDateSurprise(state: PairState, _action: DateSurpriseAction): PairState {
-  return state;
+export { validSurpriseTimezone };
+
+/**
+ * One partner plans a date in secret. The other is told when it will be and what to prepare, but never which
+ * date it is.
+ */
+
+export const dateSurpriseTitle = 'Приглашаю на тайное свидание';
+
+const ID_LENGTH = 200;
+const PREPARATION_LENGTH = 3000;
+const leads: readonly unknown[] = [null, 60, 120, 1440] satisfies DateSurpriseAction['leadMinutes'][];
+
+// --- What the screens read
+
+export const dateSurpriseKey = (id: string): string => `date-surprise:${id}`;
+
+export function dateSurpriseWhen({
+  scheduledAt,
+  timezone,
+}: Pick<DateSurprise, 'scheduledAt' | 'timezone'>): string {
+  return withTimeZone(timezone, () =>
+    formatLocal(scheduledAt, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' }),
+  );
+}
+
+/** What a person may know: nothing of the partner's surprises before the time, and never the date itself. */
+export function dateSurprisesFor(
+  { dateSurprises = [] }: Partial<Pick<PairState, 'dateSurprises'>>,
+  person: Person,
+): DateSurprise[] {
+  return dateSurprises.flatMap((surprise) => {
+    if (surprise.createdBy === person) return [surprise];
+    const { materialId: _, ...invitation } = surprise;
+    return surprise.notifiedAt === undefined ? [] : [invitation];
+  });
+}
+
+// --- How they change
+
+export function reduceDateSurprise(state: PairState, action: DateSurpriseAction): PairState {
+  if (action.type !== 'DATE_SURPRISE_CREATE') return state;
+  const { id, scheduledAt, preparation, timezone, leadMinutes, now: createdAt = Date.now() } = action;
+  const { dateSurprises = [] } = state;
+  if (!isText(id) || !id || id.length > ID_LENGTH) return state;
+  if (dateSurprises.some((surprise) => surprise.id === id)) return state;
+
+  const material = catalogueMaterial(action.materialId);
+  if (!material?.date || (materialAdult(material) && !adultContentAllowed(state))) return state;
+
+  if (!isFiniteNumber(scheduledAt) || scheduledAt <= createdAt || !validSurpriseTimezone(timezone))
+    return state;
+  if (!isText(preparation) || preparation.length > PREPARATION_LENGTH) return state;
+  if (!leads.includes(leadMinutes)) return state;
+  const { remindAt = leadMinutes === null ? createdAt : scheduledAt - leadMinutes * 60_000 } = action;
+  if (!isFiniteNumber(remindAt) || remindAt < createdAt || remindAt > scheduledAt) return state;
+
+  const surprise: DateSurprise = {
+    id,
+    materialId: material.id,
+    createdBy: state.activePerson,
+    createdAt,
+    scheduledAt,
+    remindAt,
+    preparation: preparation.trim(),
+    timezone,
+  };
+  const next = { ...state, dateSurprises: [...dateSurprises, surprise] };
+  // Those for a later time are delivered by the server, when it has come.
+  return remindAt === createdAt ? deliverDateSurprise(next, id, createdAt) : next;
+}
+
+/** Tells the partner, once and not before the time. */
+export function deliverDateSurprise(state: PairState, id: string, notifiedAt: number): PairState {
+  const surprise = state.dateSurprises?.find((each) => each.id === id);
+  if (!surprise || surprise.notifiedAt !== undefined || !(notifiedAt >= surprise.remindAt)) return state;
+  const dateSurprises = state.dateSurprises.map((each) =>
+    each === surprise ? { ...surprise, notifiedAt } : each,
+  );
+
+  const { createdBy, preparation, timezone } = surprise;
+  const key = dateSurpriseKey(id);
+  const text = [dateSurpriseTitle, dateSurpriseWhen(surprise), preparation].filter(Boolean).join('\n');
+  const message = {
+    text,
+    notificationText: text,
+    eventKind: 'calendar' as const,
+    targetId: key,
+    actor: createdBy,
+    notificationFor: otherPerson(createdBy),
+  };
+  // The message shows its time of day in the same zone as the date.
+  return withTimeZone(timezone, () =>
+    upsertDialogueEvent(
+      { ...state, dateSurprises },
+      { kind: 'invitation', key, status: 'pending' },
+      message,
+      notifiedAt,
+    ),
+  );
+}
+
+// --- Stored surprises
+
+const hasShape = fields({
+  id: (id) => isText(id) && id !== '',
+  materialId: optional(isText),
+  createdBy: isPerson,
+  createdAt: isFiniteNumber,
+  scheduledAt: isFiniteNumber,
+  remindAt: isFiniteNumber,
+  preparation: (text) => isText(text) && text.length <= PREPARATION_LENGTH,
+  timezone: validSurpriseTimezone,
+  notifiedAt: optional(isFiniteNumber),
+});
+
+const isSurprise = (value: unknown): value is DateSurprise => hasShape(value);
+
+export function restoreDateSurprises(stored: unknown): DateSurprise[] {
+  return restoreRecords(stored, (value) =>
+    isSurprise(value) && value.scheduledAt > value.createdAt ? value : undefined,
+  );
 }

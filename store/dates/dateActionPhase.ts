@@ -1,0 +1,44 @@
+import type { PairState } from '../../domain/records/pairState';
+import type { StoreAction } from '../actions';
+import { syncDependsOn } from '../resources';
+import { activeDateSession } from './dateSessions';
+
+/** The start or finish of a date that this device has sent; `id` is that of the session. */
+export type DateActionRequest = { kind: 'start' | 'finish'; id: string; materialId: string };
+
+/** What of the queue of unsent actions counts here. */
+type Queued = { action: StoreAction; error?: string };
+type Queue = { phase: string };
+
+/**
+ * How far it has come.
+ *
+ * @param confirmed the state as the server last had it
+ * @param failed it is known already that changes can't be stored
+ * @param missing it was queued before and is no longer
+ */
+export function dateActionPhase(
+  request: DateActionRequest,
+  confirmed: Pick<PairState, 'dateSessions'> | null | undefined,
+  items: readonly Queued[],
+  { phase }: Queue,
+  failed = false,
+  missing = false,
+): 'saved' | 'saving' | 'error' {
+  const starts = request.kind === 'start';
+  const own = confirmed?.dateSessions?.find(({ id }) => id === request.id);
+  // Of two starts at once the partner's may have won: the date is on all the same.
+  if (
+    starts
+      ? own || (confirmed && activeDateSession(confirmed, request.materialId))
+      : own?.endedAt !== undefined
+  ) {
+    return 'saved';
+  }
+
+  const type = starts ? 'DATE_SESSION_START' : 'DATE_SESSION_FINISH';
+  const item = items.find(({ action }) => action.type === type && action.id === request.id);
+  const blocked = item && items.some(({ action, error }) => error && syncDependsOn(action, item.action));
+  if (failed || blocked || (missing && !item)) return 'error';
+  return item && (phase === 'offline' || phase === 'storage') ? 'error' : 'saving';
+}

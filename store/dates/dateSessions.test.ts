@@ -1,0 +1,110 @@
+import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '../../domain/catalogue/types';
+import type { PairState } from '../../domain/records/pairState';
+import { RUBY_VERSION } from '../../domain/rubies';
+import type { StoreAction } from '../actions';
+import { reducer } from '../rootReducer';
+import { chatMessage, pairState } from '../testing/pairState';
+import { dateActionPhase } from './dateActionPhase';
+import { dateDialogueContent, dateSessionFor, restoreDateSessions } from './dateSessions';
+
+const now = Date.UTC(2026, 1, 14, 18);
+const dates = catalogueMaterials.filter(({ date }) => date);
+const { id: materialId, title } = dates.find((material) => !materialAdult(material)) as IndexedMaterial;
+
+const start = (id: string, previousId?: string) => ({
+  type: 'DATE_SESSION_START',
+  id,
+  materialId,
+  previousId,
+  now,
+});
+const finish = (id: string, time = now + 1) => ({ type: 'DATE_SESSION_FINISH', id, now: time });
+const run = (state: PairState, ...actions: object[]) =>
+  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
+
+test('a date is pinned in the dialogue while it is on, and pays once when it is over', () => {
+  const started = run(pairState({ rewardCounts: { [RUBY_VERSION]: 1 } }), start('d1'));
+  expect(started.messages).toMatchObject([{ text: `${title}\nСвидание идёт`, pinnedAt: now }]);
+  expect(dateSessionFor(started, materialId)).toMatchObject({ id: 'd1', startedBy: 'me' });
+
+  // By the partner, whose clock is behind.
+  const ended = run({ ...started, activePerson: 'partner' }, finish('d1', now - 5));
+  expect(ended.dateSessions).toMatchObject([{ endedAt: now, endedBy: 'partner' }]);
+  expect(ended.messages).toMatchObject([
+    { text: `${title}\nСвидание состоялось`, systemEvent: { status: 'completed', revision: 2 } },
+  ]);
+  expect(ended.messages[0]?.pinnedAt).toBeUndefined();
+  expect(ended.pointHistory).toMatchObject([{ amount: 5, label: `Свидание · ${title}` }]);
+  expect(run(ended, finish('d1'))).toBe(ended);
+  expect(dateSessionFor(ended, materialId)).toBeUndefined();
+});
+
+test('of two starts at once the first wins', () => {
+  const started = run(pairState(), start('d1'));
+  for (const late of [start('d2'), start('d2', 'd1'), start('d1')]) expect(run(started, late)).toBe(started);
+  const ended = run(started, finish('d1'));
+  expect(run(ended, start('d2'), start('d2', 'd0'))).toBe(ended);
+  expect(run(ended, start('d2', 'd1')).dateSessions).toHaveLength(2);
+  const state = pairState();
+  expect(run(state, { ...start('d1'), materialId: 'quiz' }, { type: 'DATE_SESSION_START' })).toBe(state);
+});
+
+test('the card of a date goes by its session, or by the message where there is none', () => {
+  const state = run(pairState(), start('d1'));
+  const card = (fields: object) => dateDialogueContent(state, chatMessage(fields));
+  expect(card({ targetId: 'date-session:d1' })).toMatchObject({
+    title,
+    subtitle: 'Свидание идёт',
+    icon: 'heart',
+  });
+  expect(
+    card({
+      targetId: 'date-session:gone',
+      text: 'Каток\nСвидание состоялось',
+      systemEvent: { status: 'completed' },
+    }),
+  ).toMatchObject({ title: 'Каток', subtitle: 'Свидание состоялось', icon: 'check-circle' });
+  expect(card({ targetId: 'date-session:' })).toBeUndefined();
+  expect(card({ targetId: 'date-surprise:d1' })).toBeUndefined();
+});
+
+describe('how far an action of this device has come', () => {
+  const empty = pairState();
+  const open = run(empty, start('partners'));
+  const ended = run(open, finish('partners'));
+  const item = { action: start('d1') as StoreAction };
+  const other = { action: { type: 'DATE_SAVE', id: 'x' } as StoreAction, error: 'TOO_LARGE' };
+  const same = { action: { type: 'ACTIVITY_START', kind: 'game', id: materialId, title } as StoreAction };
+
+  test.each([
+    ['start', 'saved', open, [item], 'ready'],
+    ['start', 'saving', ended, [item, other], 'sending'],
+    ['start', 'saving', undefined, [], 'ready'],
+    ['start', 'error', empty, [{ ...same, error: 'TOO_LARGE' }, item], 'blocked'],
+    ['start', 'error', empty, [item], 'offline'],
+    ['finish', 'saving', open, [], 'ready'],
+    ['finish', 'saved', ended, [], 'offline'],
+  ] as const)('%s: %s', (kind, phase, confirmed, items, status) => {
+    const request = { kind, id: kind === 'start' ? 'd1' : 'partners', materialId };
+    expect(dateActionPhase(request, confirmed, items, { phase: status })).toBe(phase);
+  });
+
+  test('one that is gone from the queue without an effect has failed', () => {
+    const request = { kind: 'start', id: 'd1', materialId } as const;
+    expect(dateActionPhase(request, empty, [], { phase: 'ready' }, false, true)).toBe('error');
+    expect(dateActionPhase(request, empty, [item], { phase: 'ready' }, true)).toBe('error');
+  });
+});
+
+test('stored dates are kept when they are sound, of each id the first', () => {
+  const { dateSessions } = run(pairState(), start('d1'), finish('d1'), start('d2', 'd1'));
+  const [first] = dateSessions;
+  const broken = [
+    { ...first, id: 'x', endedBy: undefined },
+    { ...first, id: 'y', endedAt: now - 1 },
+    { id: 'z' },
+  ];
+  expect(restoreDateSessions([...dateSessions, ...broken, { ...first, title: '' }])).toEqual(dateSessions);
+  expect(restoreDateSessions(null)).toEqual([]);
+});

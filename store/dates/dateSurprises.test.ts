@@ -1,0 +1,86 @@
+import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '../../domain/catalogue/types';
+import { withTimeZone } from '../../domain/localTime';
+import type { PairState } from '../../domain/records/pairState';
+import type { StoreAction } from '../actions';
+import { reducer } from '../rootReducer';
+import { pairState } from '../testing/pairState';
+import { dateSurprisesFor, deliverDateSurprise, restoreDateSurprises } from './dateSurprises';
+
+const HOUR = 3_600_000;
+const now = Date.UTC(2026, 1, 13, 12);
+const scheduledAt = Date.UTC(2026, 1, 14, 16);
+
+const dates = catalogueMaterials.filter(({ date }) => date);
+const { id: materialId } = dates.find((material) => !materialAdult(material)) as IndexedMaterial;
+const { id: adultId } = dates.find(materialAdult) as IndexedMaterial;
+
+const surprise = (fields: object = {}) => ({
+  type: 'DATE_SURPRISE_CREATE',
+  id: 's1',
+  materialId,
+  scheduledAt,
+  preparation: ' Тёплые носки ',
+  leadMinutes: null,
+  timezone: 'Europe/Moscow',
+  now,
+  ...fields,
+});
+const plan = (fields?: object, state: PairState = pairState()) =>
+  withTimeZone('Asia/Tokyo', () => reducer(state, surprise(fields) as StoreAction));
+
+test('a surprise tells the partner when and what for, in the time of its own zone, and never which date', () => {
+  const state = plan();
+  expect(state.messages).toMatchObject([
+    {
+      id: 'date-surprise:s1',
+      text: 'Приглашаю на тайное свидание\n14 февраля в 19:00\nТёплые носки',
+      time: '15:00',
+      actor: 'me',
+      notificationFor: 'partner',
+    },
+  ]);
+  expect(dateSurprisesFor(state, 'me')[0]).toMatchObject({ materialId, notifiedAt: now });
+  expect(dateSurprisesFor(state, 'partner')[0]).toMatchObject({ id: 's1', preparation: 'Тёплые носки' });
+  expect(JSON.stringify([dateSurprisesFor(state, 'partner'), state.messages])).not.toContain(materialId);
+});
+
+test('one for later waits for its time, and is delivered once', () => {
+  const state = plan({ leadMinutes: 60, preparation: ' ' });
+  const time = scheduledAt - HOUR;
+  expect(state.dateSurprises[0]).toMatchObject({ remindAt: time, preparation: '' });
+  expect(state.messages).toEqual([]);
+  expect(dateSurprisesFor(state, 'partner')).toEqual([]);
+
+  expect(deliverDateSurprise(state, 's1', time - 1)).toBe(state);
+  const told = deliverDateSurprise(state, 's1', time);
+  expect(told.messages[0]?.text).toBe('Приглашаю на тайное свидание\n14 февраля в 19:00');
+  expect(deliverDateSurprise(told, 's1', time + 1)).toBe(told);
+  expect(plan({ remindAt: scheduledAt }).dateSurprises[0]?.remindAt).toBe(scheduledAt);
+});
+
+test.each([
+  ['that is there already', {}, plan()],
+  ['without an id', { id: '' }],
+  ['with an endless id', { id: 'x'.repeat(201) }],
+  ['to something that is no date', { materialId: 'quiz' }],
+  ['to an adult date for who has not asked for such', { materialId: adultId }],
+  ['in the past', { scheduledAt: now }],
+  ['that would be told too late', { leadMinutes: 1440, scheduledAt: now + HOUR }],
+  ['that is told after it', { remindAt: scheduledAt + 1 }],
+  ['with an unheard-of lead', { leadMinutes: undefined, remindAt: now }],
+  ['with too much to prepare', { preparation: ' '.repeat(3001) }],
+  ['in no time zone', { timezone: 'Nowhere' }],
+])('a surprise %s changes nothing', (_, fields, state = pairState()) => {
+  expect(plan(fields, state)).toBe(state);
+});
+
+test('stored surprises are kept when they are sound, of each id the first', () => {
+  const [stored] = plan().dateSurprises;
+  const { materialId: _, ...withoutDate } = { ...stored, id: 's2' };
+  const broken = { ...stored, id: 's3', scheduledAt: now };
+  expect(
+    restoreDateSurprises([null, stored, { ...stored, createdBy: 'partner' }, withoutDate, broken]),
+  ).toEqual([stored, withoutDate]);
+  expect(restoreDateSurprises({ 0: stored })).toEqual([]);
+});
