@@ -80,8 +80,7 @@ function start(state: PairState, action: ActionOf<'GUESS_START'>, at: number): P
 }
 
 function close(state: PairState, game: GuessGame, at: number): PairState {
-  const mayClose = game.mode === 'two-devices' || game.first === state.activePerson;
-  if (isOver(game) || !mayClose) return state;
+  if (isOver(game) || !isOnOwnPhone(state, game)) return state;
   return announce(
     withGame(state, game, { ...game, endedAt: at }),
     game,
@@ -92,8 +91,8 @@ function close(state: PairState, game: GuessGame, at: number): PairState {
 }
 
 function markWager(state: PairState, game: GuessGame, at: number): PairState {
-  const mayMark = game.mode === 'two-devices' || game.first === state.activePerson;
-  if (!game.wager || game.stage !== 'complete' || game.wagerDoneAt !== undefined || !mayMark) return state;
+  if (!game.wager || game.stage !== 'complete' || game.wagerDoneAt !== undefined) return state;
+  if (!isOnOwnPhone(state, game)) return state;
   return withGame(state, game, { ...game, wagerDoneAt: at });
 }
 
@@ -166,6 +165,11 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
 // --- Steps that both ways of playing share
 
 const isOver = ({ stage, endedAt }: GuessGame) => stage === 'complete' || endedAt !== undefined;
+
+/** A game for one phone belongs to the phone of whoever started it. */
+function isOnOwnPhone({ activePerson }: PairState, { mode, first }: GuessGame): boolean {
+  return mode === 'two-devices' || first === activePerson;
+}
 
 function isOption({ situations, index }: GuessGame, option: number): boolean {
   return Number.isInteger(option) && situations[index]?.options[option] !== undefined;
