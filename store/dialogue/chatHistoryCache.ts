@@ -1,0 +1,144 @@
+import type { ChatMessage, ReadMarks } from '../../domain/records/dialogue';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { fields, isRecord, isText, oneOf } from '../games/storedShapes';
+
+/**
+ * The device's own copy of the newest messages, so that the dialogue opens at once and without a connection.
+ * It is only ever a copy: whatever goes wrong with it, the server sends the messages again.
+ */
+export type ChatCache = {
+  version: 1;
+  /** User, pair and person, joined by colons. */
+  owner: string;
+  /** Of the page that it was made from. */
+  revision: number;
+  /** Oldest first. */
+  ids: string[];
+  /** Of these ids, in the same order. */
+  messages: ChatMessage[];
+  chatRead: Record<Person, ReadMarks>;
+  /** There are messages before the first one. */
+  older: boolean;
+};
+
+export type ChatStorage = {
+  getItem(key: string): Promise<string | null | undefined>;
+  setItem(key: string, text: string): Promise<unknown>;
+};
+
+export type ChatHistoryCache = {
+  /** What was stored. To be called before the first `save`. */
+  load(): Promise<ChatCache | undefined>;
+  /** The messages in the copy. */
+  ids(): string[];
+  /** Keeps a state as it is shown. */
+  save(state: PairState): void;
+  /** Writes the copy now, in place of a moment later. */
+  flush(): void;
+};
+
+export const CHAT_CACHE_LIMIT = 500;
+/** Reading the copy must not hold up the start. */
+const LONGEST_COPY = 2_000_000;
+const WRITE_DELAY = 250;
+
+export const chatCacheKey = (owner: string) => `kernomo-chat-history-v1:${owner}`;
+
+export function createChatHistoryCache(storage: ChatStorage, owner: string): ChatHistoryCache {
+  const key = chatCacheKey(owner);
+  let current: ChatCache | undefined;
+  let loading: Promise<ChatCache | undefined> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let lastWrite: Promise<unknown> = Promise.resolve();
+
+  const read = async () => {
+    const stored = parseChatCache(await storage.getItem(key), owner);
+    // What was saved meanwhile is newer.
+    current ??= stored;
+    return stored;
+  };
+  const flush = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    if (!current) return;
+    const text = JSON.stringify(current);
+    // One after the other, or an older copy could land last.
+    lastWrite = lastWrite.then(() => storage.setItem(key, text)).catch(() => {});
+  };
+  return {
+    load() {
+      loading ??= read().catch(() => undefined);
+      return loading;
+    },
+    ids: () => current?.ids ?? [],
+    save(state) {
+      const value = chatCacheValue(owner, state);
+      if (!value) return;
+      current = value;
+      clearTimeout(timer);
+      timer = setTimeout(flush, WRITE_DELAY);
+    },
+    flush,
+  };
+}
+
+/** The copy of a shown state. None of a search or of a window that doesn't reach the newest message. */
+export function chatCacheValue(owner: string, state: PairState): ChatCache | undefined {
+  const { chatPage: page, chatRead } = state;
+  if (!page || page.newer || page.scope.query) return undefined;
+  const byId = new Map(state.messages.map((message) => [message.id, message]));
+
+  const copyOf = (ids: string[]): ChatCache => {
+    const marksOf = (person: Person): ReadMarks => {
+      const marks = ids.map((id) => [id, chatRead[person][id]]);
+      return Object.fromEntries(marks.filter(([, version]) => typeof version === 'string'));
+    };
+    return {
+      version: 1,
+      owner,
+      revision: page.revision,
+      ids,
+      messages: ids.flatMap((id) => byId.get(id) ?? []),
+      chatRead: { me: marksOf('me'), partner: marksOf('partner') },
+      older: page.older || ids.length < page.ids.length,
+    };
+  };
+  let copy = copyOf(page.ids.filter((id) => byId.has(id)).slice(-CHAT_CACHE_LIMIT));
+  while (copy.ids.length > 0 && JSON.stringify(copy).length > LONGEST_COPY) {
+    copy = copyOf(copy.ids.slice(Math.ceil(copy.ids.length / 4)));
+  }
+  return copy;
+}
+
+const isMessage = fields({ id: isText, text: isText, time: isText, from: oneOf('me', 'partner', 'system') });
+
+/** The stored copy, if it is a sound one of this owner. */
+export function parseChatCache(text: string | null | undefined, owner: string): ChatCache | undefined {
+  if (!text || text.length > LONGEST_COPY) return undefined;
+  let copy: unknown;
+  try {
+    copy = JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+  return isCopy(copy) && copy.owner === owner ? copy : undefined;
+}
+
+function isCopy(value: unknown): value is ChatCache {
+  if (!isRecord(value)) return false;
+  const { version, revision, ids, messages, chatRead } = value;
+  return (
+    version === 1 &&
+    Number.isSafeInteger(revision) &&
+    Number(revision) >= 0 &&
+    Array.isArray(ids) &&
+    Array.isArray(messages) &&
+    ids.length <= CHAT_CACHE_LIMIT &&
+    new Set(ids).size === ids.length &&
+    messages.length === ids.length &&
+    messages.every((message, place) => isMessage(message) && message.id === ids[place]) &&
+    isRecord(chatRead) &&
+    isRecord(chatRead.me) &&
+    isRecord(chatRead.partner)
+  );
+}
