@@ -1,0 +1,268 @@
+import type { ChatVoice } from '../../domain/records/dialogue';
+import { SHORTEST_VOICE } from './voiceMessages';
+
+/**
+ * A voice message is recorded while a finger holds the microphone. Letting go sends it, sliding left drops
+ * it, sliding up locks it so that the finger can go; a locked recording ends in a preview.
+ *
+ * The machine knows neither the microphone nor the screen. Whatever it asks of the device takes its time,
+ * and gestures go on meanwhile: after every wait it asks whether the answer is still wanted.
+ */
+
+export type VoicePhase =
+  | 'idle'
+  /** Getting hold of the microphone. */
+  | 'preparing'
+  | 'holding'
+  | 'locked'
+  /** The recording is being kept or dropped. */
+  | 'stopping'
+  | 'preview';
+
+export type VoiceState = {
+  phase: VoicePhase;
+  /** To be shown until the next change. */
+  error?: string;
+  /** In "preview". */
+  voice?: ChatVoice;
+};
+
+export type VoiceBackend = {
+  /** The dialogue is open, and nothing covers it. */
+  canUse(): boolean;
+  onChange(state: VoiceState): void;
+  onSend(voice: ChatVoice): void;
+  /** Gets the microphone ready. Asks after each of its own waits whether that is still wanted. */
+  prepare(isCurrent: () => boolean): Promise<boolean>;
+  start(): void;
+  /** Gives nothing when nothing was recorded. */
+  stop(): Promise<ChatVoice | null | undefined>;
+  /** Keeps the recording as a file of the application. */
+  save(recording: ChatVoice): Promise<ChatVoice>;
+  /** Deletes what the recorder wrote. */
+  discard(recording: ChatVoice): Promise<unknown>;
+  /** Gives the microphone back, if it is held. */
+  close(): Promise<unknown>;
+};
+
+/** A failure whose message people are meant to read. */
+export class ChatVoiceError extends Error {}
+
+export type VoiceGesture = 'cancel' | 'lock';
+
+/** What a finger means that has moved so far from where it came down. */
+export function voiceGesture(dx: number, dy: number): VoiceGesture | undefined {
+  const across = Math.abs(dx);
+  const along = Math.abs(dy);
+  if (dx <= -72 && across > along) return 'cancel';
+  return dy <= -64 && along >= across ? 'lock' : undefined;
+}
+
+const settled = (work: Promise<unknown>) => work.catch(() => {});
+
+export class ChatVoiceRecording {
+  private current: VoiceState = { phase: 'idle' };
+  private live = true;
+  private foreground = true;
+
+  /** Raised by every start and every cancel: what belongs to an earlier one is not wanted any more. */
+  private generation = 0;
+  private starts = 0;
+  private preparing = false;
+  private locked = false;
+  private capturing = false;
+  private intent: 'send' | 'preview' | 'discard' = 'discard';
+  private letGo = false;
+  private finishing: Promise<void> | undefined;
+  private closing: Promise<unknown> | undefined;
+
+  constructor(private readonly backend: VoiceBackend) {}
+
+  get state(): VoiceState {
+    return this.current;
+  }
+
+  /**
+   * The finger has been lifted and the message is on its way. Whoever leaves the dialogue now wants it sent:
+   * until then `canUse` has to hold, and nobody may cancel.
+   */
+  get sending(): boolean {
+    return this.letGo;
+  }
+
+  async begin(locked = false): Promise<void> {
+    const { backend } = this;
+    if (this.current.phase !== 'idle' || this.finishing || this.preparing) return;
+    if (!this.live || !this.foreground || !backend.canUse()) return;
+
+    this.generation += 1;
+    this.starts += 1;
+    const { generation, starts } = this;
+    const isWanted = () => this.isCurrent(generation) && this.foreground;
+    this.preparing = true;
+    this.locked = locked;
+    this.publish({ phase: 'preparing' });
+    let started = false;
+    try {
+      // After a failure the microphone may still be on its way back.
+      if (this.closing) await this.closing;
+      if (isWanted() && (await backend.prepare(isWanted)) && isWanted()) {
+        backend.start();
+        started = true;
+        this.capturing = true;
+        this.publish({ phase: this.locked ? 'locked' : 'holding' });
+      }
+    } catch (error) {
+      if (this.isCurrent(generation)) {
+        const text = 'Не удалось начать запись. Проверь доступ к микрофону.';
+        this.publish({ phase: 'idle', error: error instanceof ChatVoiceError ? error.message : text });
+      }
+    }
+    this.preparing = false;
+    if (started) return;
+    this.closing = settled(backend.close());
+    await this.closing;
+    this.closing = undefined;
+    // The next recording may have begun by now.
+    if (starts === this.starts) this.settle('preparing', 'stopping');
+  }
+
+  /** The recording goes on without the finger. */
+  lock(): void {
+    const { phase } = this.current;
+    if (phase !== 'preparing' && phase !== 'holding') return;
+    this.locked = true;
+    if (this.capturing) this.publish({ phase: 'locked' });
+  }
+
+  /** Gives the gesture that the finger has just made, if any. */
+  move(dx: number, dy: number): VoiceGesture | undefined {
+    const { phase } = this.current;
+    if (phase !== 'preparing' && phase !== 'holding') return undefined;
+    const gesture = voiceGesture(dx, dy);
+    if (gesture === 'cancel') void this.cancel();
+    if (gesture !== 'lock') return gesture;
+    // Locked while the microphone is being prepared, and still sliding.
+    if (this.locked) return undefined;
+    this.lock();
+    return gesture;
+  }
+
+  /** The finger is lifted. */
+  async release(): Promise<void> {
+    if (this.locked) return;
+    if (this.preparing) return this.cancel();
+    if (this.current.phase !== 'holding') return;
+    this.letGo = true;
+    return this.finish('send');
+  }
+
+  async stop(): Promise<void> {
+    return this.finish('preview');
+  }
+
+  async cancel(): Promise<void> {
+    this.generation += 1;
+    this.intent = 'discard';
+    this.locked = false;
+    this.letGo = false;
+    if (this.current.phase === 'preview') {
+      this.publish({ phase: 'idle' });
+      await this.finishing;
+    } else if (this.preparing) {
+      // `begin` takes it from here.
+      this.publish({ phase: 'stopping' });
+    } else if (this.capturing || this.finishing) {
+      await this.finish('discard');
+    } else {
+      this.publish({ phase: 'idle' });
+    }
+  }
+
+  /** Ends the recording. While that is under way, only what becomes of it can be changed. */
+  async finish(intent: 'send' | 'preview' | 'discard'): Promise<void> {
+    this.intent = intent;
+    if (!this.finishing && this.capturing) {
+      this.capturing = false;
+      this.publish({ phase: 'stopping' });
+      this.finishing = this.finishCapture(this.generation);
+    }
+    await this.finishing;
+  }
+
+  private async finishCapture(generation: number): Promise<void> {
+    const { backend } = this;
+    let recording: ChatVoice | null | undefined;
+    try {
+      recording = await backend.stop();
+      if (recording && this.isWanted(generation)) await this.keep(recording, generation);
+    } catch {
+      if (this.isCurrent(generation)) {
+        this.publish({ phase: 'idle', error: 'Не удалось сохранить запись. Попробуй ещё раз.' });
+      }
+    }
+    this.letGo = false;
+    if (recording) await settled(backend.discard(recording));
+    await settled(backend.close());
+    this.finishing = undefined;
+    this.locked = false;
+    this.settle('stopping');
+  }
+
+  private async keep(recording: ChatVoice, generation: number): Promise<void> {
+    if (recording.seconds < SHORTEST_VOICE) {
+      this.publish({ phase: 'idle', error: 'Удерживай микрофон, чтобы записать сообщение.' });
+      return;
+    }
+    const voice = await this.backend.save(recording);
+    if (!this.isWanted(generation)) return;
+    if (this.intent === 'send' && this.foreground) {
+      this.publish({ phase: 'idle' });
+      this.backend.onSend(voice);
+    } else {
+      this.publish({ phase: 'preview', voice });
+    }
+  }
+
+  sendPreview(): void {
+    const { phase, voice } = this.current;
+    if (phase !== 'preview' || !voice) return;
+    if (!this.live || !this.foreground || !this.backend.canUse()) return;
+    this.publish({ phase: 'idle' });
+    this.backend.onSend(voice);
+  }
+
+  /** Nothing is sent while nobody is looking: what was being said waits as a preview. */
+  async background(): Promise<void> {
+    this.foreground = false;
+    if (this.preparing) await this.cancel();
+    else if (this.capturing || this.finishing) await this.finish('preview');
+  }
+
+  resume(): void {
+    this.foreground = true;
+  }
+
+  async dispose(): Promise<void> {
+    this.live = false;
+    await this.cancel();
+  }
+
+  private isCurrent(generation: number): boolean {
+    return this.live && generation === this.generation && this.backend.canUse();
+  }
+
+  private isWanted(generation: number): boolean {
+    return this.isCurrent(generation) && this.intent !== 'discard';
+  }
+
+  private publish(state: VoiceState): void {
+    this.current = state;
+    if (this.live) this.backend.onChange(state);
+  }
+
+  /** Back to rest, if the phase is still one of these. */
+  private settle(...phases: VoicePhase[]): void {
+    if (phases.includes(this.current.phase)) this.publish({ phase: 'idle' });
+  }
+}
