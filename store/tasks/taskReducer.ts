@@ -1,6 +1,134 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { TaskAction } from '../actions';
+import {
+  assignedTask,
+  dailyTaskAllAnswered,
+  dailyTaskMaterialIds,
+  taskDueDay,
+  taskForDay,
+} from '../../domain/dailyTasks';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { voice } from '../../domain/dialogueTexts';
+import { memberName, otherPerson } from '../../domain/persons';
+import { dailyReward } from '../../domain/points';
+import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
+import type { DailyTaskRecord } from '../../domain/records/tasks';
+import { hasRubies, rubyDay } from '../../domain/rubies';
+import type { ActionOf, TaskAction } from '../actions';
+import { isText } from '../games/storedShapes';
+import { awardDailyQuest } from '../rewards/rubyAwards';
+import { reduceWish } from '../wishes/wishReducer';
 
-export function reduceTask(state: PairState, _action: TaskAction): PairState {
-  return state;
+/** One small thing a day that both do. A day gets its task while it lasts, and can only be done on that day. */
+
+const SHORTEST_ANSWER = 3;
+const LONGEST_ANSWER = 3000;
+
+/** What a task paid before the pair had rubies. */
+const TASK_POINTS = 10;
+
+export function reduceTask(state: PairState, action: TaskAction): PairState {
+  switch (action.type) {
+    case 'DAILY_TASK_TICK':
+      return startTodaysTask(state, action.now);
+    case 'TASK_ENSURE':
+      return startTask(state, action.day, action.now ?? Date.now());
+    case 'TASK_COMPLETE':
+      return completeTask(state, action);
+    default:
+      return state;
+  }
+}
+
+// --- Starting
+
+function startTodaysTask(state: PairState, now?: number): PairState {
+  if (!state.reminders.dailyTasks) return state;
+  if (hasRubies(state)) return startTask(state, rubyDay(state, now), now ?? Date.now());
+  const day = now !== undefined && taskDueDay(now);
+  return day ? startTask(state, day, now) : state;
+}
+
+function startTask(state: PairState, day: DayStamp, createdAt: number): PairState {
+  const task = day === rubyDay(state, createdAt) && taskForDay(day);
+  if (!task || state.dailyTasks[day]) return state;
+  const record: DailyTaskRecord = { day, taskId: task.id, createdAt, completedBy: [], answers: {} };
+  return { ...state, dailyTasks: { ...state.dailyTasks, [day]: record } };
+}
+
+// --- Completing
+
+function completeTask(state: PairState, action: ActionOf<'TASK_COMPLETE'>): PairState {
+  const { day, gameId, now = Date.now() } = action;
+  const { activePerson: person } = state;
+  const record = state.dailyTasks[day];
+  if (day !== rubyDay(state, now) || !record || record.completedBy.includes(person)) return state;
+
+  const task = assignedTask(day, record);
+  const answer = isText(action.answer) ? action.answer.trim() : '';
+  if (answer.length > LONGEST_ANSWER) return state;
+  if (task.kind === 'game') {
+    if (!gameId || !dailyTaskMaterialIds(task).includes(gameId)) return state;
+    if (task.materialIds && !dailyTaskAllAnswered(state, day, task, person)) return state;
+  } else if (answer.length < SHORTEST_ANSWER) {
+    return state;
+  }
+
+  const completed: DailyTaskRecord = {
+    ...record,
+    completedBy: [...record.completedBy, person],
+    answers: answer ? { ...record.answers, [person]: answer } : record.answers,
+  };
+  let next: PairState = { ...state, dailyTasks: { ...state.dailyTasks, [day]: completed } };
+  if (task.kind === 'wish') next = addWish(next, day, answer, now);
+  if (hasRubies(state)) {
+    next = awardDailyQuest(next, day, now, task.title);
+  } else if (taskRewardAvailable(state, day)) {
+    next = dailyReward(next, 'daily-task', TASK_POINTS, `Задание дня · ${task.title}`, 'shared', 1, now);
+  }
+  return task.kind === 'share' ? announceAnswer(next, completed, now) : next;
+}
+
+function addWish(state: PairState, day: DayStamp, title: string, now: number): PairState {
+  const wish = {
+    id: `task-wish:${day}:${state.activePerson}`,
+    title,
+    subtitle: '',
+    category: 'Места',
+    imageKey: '',
+    done: false,
+    visibility: 'shared' as const,
+  };
+  // The task itself is what pays.
+  return reduceWish(state, { type: 'WISH_SAVE', wish, now }, false);
+}
+
+/** One message for both answers. */
+function announceAnswer(state: PairState, { day, completedBy }: DailyTaskRecord, now: number): PairState {
+  const { activePerson } = state;
+  const both = completedBy.length === 2;
+  return upsertDialogueEvent(
+    state,
+    {
+      key: `daily-answer:${day}`,
+      kind: both ? 'result' : 'invitation',
+      status: both ? 'completed' : 'pending',
+    },
+    {
+      text: both ? voice.taskAnswersReady : voice.taskWaiting(memberName(state)),
+      targetId: `daily:${day}`,
+      dailyTaskId: day,
+      actor: activePerson,
+      notificationFor: otherPerson(activePerson),
+    },
+    now,
+  );
+}
+
+/** Whether the task still pays a person the points from before rubies. */
+export function taskRewardAvailable(
+  state: Pick<PairState, 'activePerson' | 'dailyTasks' | 'rewardCounts'>,
+  day: DayStamp,
+  person: Person = state.activePerson,
+): boolean {
+  const paid = state.rewardCounts[`${person}:${day}:daily-task`] ?? 0;
+  return !(paid > 0) && !state.dailyTasks[day]?.completedBy.includes(person);
 }

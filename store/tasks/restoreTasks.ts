@@ -1,0 +1,22 @@
+import { validDate } from '../../domain/calendarRules';
+import type { DayStamp } from '../../domain/records/pairState';
+import type { DailyTaskRecord } from '../../domain/records/tasks';
+import { isFiniteNumber, isPerson, isRecord, isText } from '../games/storedShapes';
+import { soundFields } from '../notes/restoreRecords';
+
+/** The stored tasks that name one, each under its own day. */
+export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {
+  const tasks: Record<DayStamp, DailyTaskRecord> = {};
+  for (const [day, value] of Object.entries(isRecord(stored) ? stored : {})) {
+    if (!validDate(day) || !isRecord(value) || !isText(value.taskId)) continue;
+    const { taskId, createdAt, completedBy } = value;
+    tasks[day] = {
+      day,
+      taskId,
+      createdAt: isFiniteNumber(createdAt) ? createdAt : 0,
+      completedBy: Array.isArray(completedBy) ? [...new Set(completedBy.filter(isPerson))] : [],
+      answers: soundFields<DailyTaskRecord['answers']>(value.answers, { me: isText, partner: isText }),
+    };
+  }
+  return tasks;
+}
