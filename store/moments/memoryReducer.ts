@@ -1,10 +1,108 @@
+import { validDate } from '../../domain/calendarRules';
+import { localClock } from '../../domain/localTime';
+import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '../../domain/memories';
+import { type MomentPhoto, reduceSavedMoments } from '../../domain/moments';
+import type { Memory } from '../../domain/records/moments';
 import type { PairState } from '../../domain/records/pairState';
-import type { MemoryAction, MomentAction, Reduce } from '../actions';
+import type { ActionOf, MemoryAction, MomentAction, Reduce } from '../actions';
+import { fields, isText } from '../games/storedShapes';
+import { isMomentSource, memoryFields, restoreMemory } from './restoreMoments';
 
+/** What the pair wants to remember: its photos and drawings, and the moments saved with them. */
 export function reduceMemory(
   state: PairState,
-  _action: MemoryAction | MomentAction,
-  _reduce: Reduce,
+  action: MemoryAction | MomentAction,
+  reduce: Reduce,
 ): PairState {
-  return state;
+  switch (action.type) {
+    case 'MOMENTS_CAPTURE':
+      if (action.person !== state.activePerson) return state;
+      return capturePhotos(state, soundPhotos(action.photos), action.now ?? Date.now(), reduce);
+    case 'MOMENT_SAVE': {
+      if (!isMomentSource(action.source)) return state;
+      const answer = isText(action.answer) ? action.answer : '';
+      const { type, source, now } = action;
+      const moment = { type, source, answer, photos: soundPhotos(action.photos), now };
+      return reduceSavedMoments(state, moment, (current, photos, time) =>
+        capturePhotos(current, photos, time, reduce),
+      );
+    }
+    case 'MOMENT_ANSWER':
+    case 'MOMENT_DELETE':
+      if (action.type === 'MOMENT_ANSWER' && !isText(action.answer)) return state;
+      return reduceSavedMoments(state, action, (unchanged) => unchanged);
+    case 'MOMENT_FROM_MESSAGE':
+      return restoreMomentFromMessage(state, action.id);
+    case 'MEMORY_ADD':
+      return addMemory(state, action.memory);
+    case 'MEMORY_SAVE':
+      return saveMemory(state, action.memory);
+    case 'MEMORIES_SAVE':
+      return Array.isArray(action.memories) ? action.memories.reduce(saveMemory, state) : state;
+    case 'MEMORY_CAPTION':
+      return captionMemory(state, action);
+    case 'MEMORY_DELETE':
+      return removeMoment(state, action.id);
+    default:
+      return state;
+  }
+}
+
+// --- Photos go to the dialogue, which makes memories of them
+
+const isPhoto = fields({ id: isText, uri: isText }) as (value: unknown) => value is MomentPhoto;
+
+function soundPhotos(photos: unknown): MomentPhoto[] {
+  return Array.isArray(photos)
+    ? photos.filter((photo) => isPhoto(photo) && photo.id && photo.uri.trim())
+    : [];
+}
+
+function capturePhotos(state: PairState, photos: MomentPhoto[], now: number, reduce: Reduce): PairState {
+  const { activePerson: from } = state;
+  return photos.reduce((current, { id, uri }) => {
+    const message = { id, from, text: '', time: localClock(now), imageUri: uri, createdAt: now };
+    return reduce(current, { type: 'MESSAGE', message, now });
+  }, state);
+}
+
+// --- Memories
+
+const hasBrokenDate = ({ isoDate }: Partial<Memory>) => Boolean(isoDate) && !validDate(isoDate ?? '');
+
+function addMemory(state: PairState, given: unknown): PairState {
+  const memory = restoreMemory(given);
+  if (!memory || hasBrokenDate(memory)) return state;
+  const { id, sourceMessageId } = memory;
+  const known = state.memories.some(
+    (other) => other.id === id || (sourceMessageId && other.sourceMessageId === sourceMessageId),
+  );
+  if (known) return state;
+  const added = normalizeSharedMemory({ ...memory, owner: state.activePerson, createdAt: Date.now() });
+  return { ...state, memories: [added, ...state.memories] };
+}
+
+/** Changes what is given of the memory and keeps the rest. */
+function saveMemory(state: PairState, given: unknown): PairState {
+  const changes = memoryFields(given);
+  const stored = state.memories.find(({ id }) => id === changes.id);
+  if (!stored) return addMemory(state, given);
+  if (hasBrokenDate(changes)) return state;
+  return replaceMemory(state, stored, {
+    ...stored,
+    ...changes,
+    owner: stored.owner ?? state.activePerson,
+    createdAt: stored.createdAt,
+  });
+}
+
+function captionMemory(state: PairState, { id, title }: ActionOf<'MEMORY_CAPTION'>): PairState {
+  const stored = state.memories.find((memory) => memory.id === id);
+  if (!stored || !isText(title) || stored.title === title) return state;
+  return replaceMemory(state, stored, { ...stored, title });
+}
+
+function replaceMemory(state: PairState, stored: Memory, next: Memory): PairState {
+  const memory = normalizeSharedMemory({ ...next, updatedAt: Date.now() });
+  return { ...state, memories: state.memories.map((other) => (other === stored ? memory : other)) };
 }

@@ -1,0 +1,75 @@
+import { memoryDay, normalizeSharedMemory } from '../../domain/memories';
+import type { Memory, MomentSource, SavedMoment } from '../../domain/records/moments';
+import {
+  fields,
+  isFiniteNumber,
+  isFlag,
+  isPerson,
+  isText,
+  listOf,
+  oneOf,
+  optional,
+} from '../games/storedShapes';
+import { restoreRecords, soundFields } from '../notes/restoreRecords';
+
+// --- Memories
+
+export function restoreMemories(stored: unknown): Memory[] {
+  return restoreRecords(stored, restoreMemory).map((memory) => {
+    const isoDate = memory.isoDate || memoryDay(memory);
+    return normalizeSharedMemory(isoDate ? { ...memory, isoDate } : memory);
+  });
+}
+
+/** A memory of any version with all that it has to have. Nothing without an id. */
+export function restoreMemory(value: unknown): Memory | undefined {
+  const { id, ...more } = memoryFields(value);
+  return id ? { id, title: '', date: '', imageKey: '', ...more } : undefined;
+}
+
+/** What is told of a memory, as far as it is sound. */
+export function memoryFields(value: unknown): Partial<Memory> {
+  return soundFields<Memory>(value, {
+    id: isText,
+    title: isText,
+    date: isText,
+    isoDate: isText,
+    sourceMessageId: isText,
+    imageKey: isText,
+    uri: isText,
+    drawing: listOf(isText),
+    visibility: oneOf('shared', 'private'),
+    owner: isPerson,
+    createdAt: isFiniteNumber,
+    updatedAt: isFiniteNumber,
+  });
+}
+
+// --- Saved moments
+
+export const isMomentSource = fields({
+  kind: oneOf('own', 'date', 'wish', 'game', 'question'),
+  id: isText,
+  cardId: optional(isText),
+  round: optional(isFiniteNumber),
+}) as (value: unknown) => value is MomentSource;
+
+export function restoreSavedMoments(stored: unknown): SavedMoment[] {
+  return restoreRecords(stored, (value) => {
+    const { id, source, createdAt, isoDate, owner, answers, ...more } = soundFields<SavedMoment>(value, {
+      id: isText,
+      source: isMomentSource,
+      question: isText,
+      paired: isFlag,
+      title: isText,
+      cover: fields({ imageKey: isText, uri: optional(isText) }),
+      mediaIds: listOf(isText),
+      createdAt: isFiniteNumber,
+      isoDate: isText,
+      owner: isPerson,
+    });
+    if (!id || !source || createdAt === undefined || !isoDate || !owner) return undefined;
+    const sound = soundFields<SavedMoment['answers']>(answers, { me: isText, partner: isText });
+    return { id, source, paired: false, mediaIds: [], ...more, answers: sound, createdAt, isoDate, owner };
+  });
+}
