@@ -1,0 +1,117 @@
+import { authoredCatalogue } from './data';
+import { findFaults } from './findFaults';
+import type { CatalogueData } from './types';
+
+const { collections, materials, retiredMaterials = [], guessCollections = [] } = authoredCatalogue;
+
+test('no entry breaks a rule of the catalogue', () => {
+  expect(findFaults(authoredCatalogue)).toEqual([]);
+});
+
+test('the editor sees what is wrong with an entry, and says it', () => {
+  const text = { format: 'text', adult: false } as const;
+  const broken: CatalogueData = {
+    categories: [],
+    collections: [
+      {
+        id: 'evenings',
+        categoryId: 'attention',
+        title: 'Вечера',
+        description: 'Коротко.',
+        cover: { icon: 'sun', pattern: 'tiles' },
+        materialIds: ['evening-text-01', 'evening-text-02', 'evening-text-03', 'evening-photo-1'],
+        selectionProfile: {},
+      },
+    ],
+    materials: [
+      { ...text, id: 'evening-text-01', prompt: 'Что ты сегодня нашёл(а) в кармане?' },
+      { ...text, id: 'evening-text-02', prompt: 'Кого {partner:ins} сегодня удивил(о)?' },
+      { ...text, id: 'evening-text-03', prompt: 'Что ты сегодня нашёл(а) в кармане?' },
+      { ...text, id: 'evening-photo-1', prompt: 'Сфотографируй вечерний чай.', format: 'photo' },
+      { ...text, id: 'evening-text-04', prompt: 'Коротко?', options: ['Да', 'Да'] },
+    ],
+  };
+  const faults = findFaults(broken).join('\n');
+  for (const part of [
+    /evenings: the description has 8 characters/,
+    /evening-text-01: «нашёл\(а\)» would come out wrong/,
+    /evening-text-02: \{partner:ins\} is no placeholder/,
+    /evening-text-02: «удивил\(о\)»: this ending isn't known/,
+    /evening-text-03: says the same as "evening-text-01"/,
+    /evening-photo-1: a photo is always sent/,
+    /evening-text-04: stands in no collection/,
+    /evening-text-04: the text has 8 characters/,
+    /evening-text-04: options belong to "choice"/,
+    /evening-text-04: needs two or more different answers/,
+  ]) {
+    expect(faults).toMatch(part);
+  }
+});
+
+/**
+ * The batches of the first catalogue are closed: people's answers and other tables name their ids, so
+ * nothing in them may go missing or change its place. New texts get ids of a batch of their own.
+ */
+test.each([
+  [/^content-daily-mood-\d\d$/, 15, 2],
+  [/^check-in-question-\d\d+$/, 31, 0],
+  [/^content-check-in-day-/, 7, 3],
+  [/^content-check-in-stories-/, 8, 3],
+  [/^content-daily-wants-/, 17, 3],
+  [/^content-check-in-come-here-/, 11, 1],
+  [/^content-collection-(?!2[123])\d\d-\d\d$/, 277, 66],
+  [/^content-fun-(convince|advice|twist)-/, 48, 6],
+  [/^content-risk-ask-/, 33, 0],
+  [/^content-(appreciation|beginning|values)-/, 3, 0],
+  [/^activity-(17|29|31|34)-/, 5, 0],
+  [/^content-hot-play-/, 15, 9],
+  [/^content-hot-roles-\d\d-(character|opening|play)$/, 45, 15],
+  [/^content-hot-stories-\d\d-(prepare|agreement|scene|after)$/, 60, 15],
+  [/^content-collection-\d\d-\d\d-(proposal|agreement)$/, 8, 0],
+  [/^activity-2[1-4]-\d$|^content-(dates-|collection-2[123]-)/, 90, 0],
+  [/^date-tuvora-/, 76, 0],
+  [/^tabu-G2-/, 51, 0],
+  [/^actions-20261205-/, 112, 107],
+  [/^review-202612/, 162, 58],
+])('the batch %s is complete', (ids, count, oneWay) => {
+  const batch = materials.filter((material) => ids.test(material.id));
+  expect(batch).toHaveLength(count);
+  expect(batch.filter((material) => material.interaction === 'one-way')).toHaveLength(oneWay);
+});
+
+test('what other tables name is there', () => {
+  const ids = new Set(materials.map((material) => material.id));
+  const named = [
+    'content-collection-05-02',
+    'content-collection-05-05',
+    'content-collection-05-10',
+    'content-collection-05-14',
+    'content-collection-17-04',
+    'content-collection-17-08',
+    'content-collection-17-13',
+    'content-collection-31-10',
+    'content-collection-34-20',
+    'content-collection-38-13',
+    'content-check-in-come-here-05',
+    'content-fun-advice-11',
+  ];
+  expect(named.filter((id) => !ids.has(id))).toEqual([]);
+  expect(retiredMaterials).toHaveLength(53);
+  expect(guessCollections.map((collection) => collection.id)).toEqual(
+    authoredCatalogue.sections?.flatMap((section) => (section.kind === 'guess' ? section.collectionIds : [])),
+  );
+});
+
+test('a couple gets its 76 tasks of the day in the order in which they were written', () => {
+  const attention = new Set(
+    collections
+      .filter(({ categoryId }) => categoryId === 'attention')
+      .flatMap(({ materialIds }) => materialIds),
+  );
+  const tasks = materials.filter(({ id, format, interaction }) => {
+    return attention.has(id) && format === 'text' && interaction !== 'one-way';
+  });
+  expect(tasks).toHaveLength(76);
+  expect(tasks[0]?.id).toBe('content-daily-mood-01');
+  expect(tasks.slice(66).every(({ id }) => id.startsWith('review-'))).toBe(true);
+});
