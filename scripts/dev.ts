@@ -21,7 +21,7 @@ command(async (stopped) => {
     stopped.addEventListener('abort', () => expo.kill());
 
     while (runs() && !(await answers(`http://localhost:${port}/status`))) await pause(300);
-    if (runs()) console.log(`\nBrenta with its back end and fast refresh: ${server.url}\n`);
+    if (runs()) console.log(`\nKerno with its back end and fast refresh: ${server.url}\n`);
 
     const [code] = await ended;
     if (code && !stopped.aborted) throw new Problem('The development server has ended: see above.');

@@ -14,7 +14,7 @@ command(async (stopped) => {
     if (stopped.aborted) return;
     if (!build.ok) throw new Problem('The web application could not be built: see above.');
     console.log(`
-Brenta is ready: ${server.url}
+Kerno is ready: ${server.url}
 
 Open it in two browser windows, one of them private: these are the two partners.
 Whatever the application mails, sign-in codes included, is printed here.

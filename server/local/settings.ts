@@ -11,7 +11,7 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
   }
   return {
     port,
-    // Only this machine, unless asked: the server prints everybody's sign-in codes.
+    // Only this machine, unless asked: a server for trying things out is not made for strangers.
     host: env.HOST || '127.0.0.1',
     dataFolder: resolve(env.DATA_FOLDER || '.data'),
   };
