@@ -3,15 +3,39 @@ import type { CollectionTexts } from '../entries';
 /** The collections of dates. Most of their dates stand in files of their own beside this one. */
 export const dateCollections: Record<string, CollectionTexts> = {
   // Домашний уют
-  'collection-21': { description: '', entries: '' },
+  'collection-21': {
+    description:
+      'Дресс-код: носки, можно разные. Пол превращается в лаву, диван в вокзал, а собственная кухня к полуночи выглядит подозрительно новой.',
+    entries: '',
+  },
   // Романтика
-  'collection-23': { description: '', entries: '' },
+  'collection-23': {
+    description:
+      'Город сто раз видел вас с пакетами из магазина. Покажитесь ему влюблёнными: у чужих окон, на остановке, под единственным сухим козырьком.',
+    entries: '',
+  },
   // По всему свету
-  'dates-travel': { description: '', entries: '' },
+  'dates-travel': {
+    description:
+      'До соседней станции тоже надо доехать. Здесь поездки на час и на три дня, с термосом, обратным билетом и шуткой, которой не было, когда вы выходили из дома.',
+    entries: '',
+  },
   // Пробуем новое
-  'dates-new': { description: '', entries: '' },
+  'dates-new': {
+    description:
+      'С первого раза не получится ничего, ради этого всё и затевалось. Танго, глина, свист в два пальца и учитель, который сам открыл инструкцию минуту назад.',
+    entries: '',
+  },
   // На свежем воздухе
-  'dates-nature': { description: '', entries: '' },
+  'dates-nature': {
+    description:
+      'Лужи, звёзды, сугробы и по веслу на каждого. Наденьте то, что не жалко, и налейте полный термос: погода сегодня любая подходящая.',
+    entries: '',
+  },
   // Табу
-  tabu: { description: '', entries: '' },
+  tabu: {
+    description:
+      'Заприте дверь и решите, кто сегодня сейф, а кто взломщик. Сцены для взрослых, в которых понарошку всё, кроме мурашек. Скажет кто-нибудь «стоп», и занавес сразу падает.',
+    entries: '',
+  },
 };

@@ -5,90 +5,90 @@
  */
 export const dateIdeas: Record<string, string> = {
   'collection-21': `
-date-tuvora-collection-21-01 |  |
-date-tuvora-collection-21-02 |  |
-date-tuvora-collection-21-03 |  |
-date-tuvora-collection-21-05 |  |
-date-tuvora-collection-21-06 |  |
-date-tuvora-collection-21-07 |  |
-date-tuvora-collection-21-08 |  |
-date-tuvora-collection-21-09 |  |
-date-tuvora-collection-21-10 |  |
-date-tuvora-collection-21-11 |  |
-date-tuvora-collection-21-12 |  |
-date-tuvora-collection-21-13 |  |
-date-tuvora-collection-21-14 |  |
-date-tuvora-collection-21-15 |  |
-date-tuvora-collection-21-16 |  |
-date-tuvora-collection-21-17 |  |
-date-tuvora-collection-21-18 |  |
-date-tuvora-collection-21-19 |  |
+date-tuvora-collection-21-01 | Пол сегодня лава | Доберитесь до чайника по стульям, подушкам и друг другу.
+date-tuvora-collection-21-02 | Юбилей духовки | Выясните, сколько ей лет, и пусть сама испечёт себе торт.
+date-tuvora-collection-21-03 | Носки с молотка | Одинокие носки уходят с аукциона, к оплате берут поцелуи.
+date-tuvora-collection-21-05 | В гостях у себя | Двигайте мебель, пока не захочется спросить, где тут ванная.
+date-tuvora-collection-21-06 | Ужин цвета апельсина | Всё на столе оранжевое, и вы за столом тоже.
+date-tuvora-collection-21-07 | Печенье для перфоратора | Испеките побольше и угостите соседа, который сверлит.
+date-tuvora-collection-21-08 | Концерт на бокалах | Разлейте по ним воду и подберите мокрым пальцем вашу песню.
+date-tuvora-collection-21-09 | Защита диссертации | По пять слайдов на каждого: как всё-таки надо есть борщ.
+date-tuvora-collection-21-10 | Дурак в короне | Кто проиграл в карты, моет посуду в короне из фольги.
+date-tuvora-collection-21-11 | Ночь на чужой стороне | Поменяйтесь местами в кровати и узнайте, как там живут.
+date-tuvora-collection-21-12 | Планетарий из коробки | Наколите в ней дырок, накройте фонарик и ищите Медведицу.
+date-tuvora-collection-21-13 | Завтрак в номер | Звоните из спальни на кухню и требуйте омлет с видом на море.
+date-tuvora-collection-21-14 | Персики в ванне | Включите шум прибоя, и пусть сок течёт куда хочет.
+date-tuvora-collection-21-15 | Последний показ сезона | Выйдите на подиум во всём, что давно пора отдать, и отдайте.
+date-tuvora-collection-21-16 | Пазл без крышки | Картинку спрячьте и до последнего кусочка спорьте, что там.
+date-tuvora-collection-21-17 | Десерт на колёсах | Пирожное едет на роботе-пылесосе к тому, кого он выберет сам.
+date-tuvora-collection-21-18 | Морзянка через стену | Перестукивайтесь, пока на той стороне не поймут слово «чай».
+date-tuvora-collection-21-19 | Варенье с новостями | Запишите на крышке главное за лето и прочтите в феврале.
 `,
   'collection-23': `
-date-tuvora-collection-23-01 |  |
-date-tuvora-collection-23-04 |  |
-date-tuvora-collection-23-05 |  |
-date-tuvora-collection-23-06 |  |
-date-tuvora-collection-23-12 |  |
-date-tuvora-collection-23-14 |  |
-date-tuvora-collection-23-16 |  |
-date-tuvora-collection-23-17 |  |
-date-tuvora-collection-23-18 |  |
-date-tuvora-collection-23-19 |  |
-date-tuvora-collection-23-20 |  |
+date-tuvora-collection-23-01 | Фонарь для первого снега | Выберите фонарь, под которым встретитесь в первый снегопад.
+date-tuvora-collection-23-04 | На ступеньку выше | Поцелуйтесь на эскалаторе, а по пути вниз поменяйтесь ростом.
+date-tuvora-collection-23-05 | Письма до востребования | Напишите друг другу и сходите за письмами на почту под руку.
+date-tuvora-collection-23-06 | Скамейка на старость | Выберите заранее, откуда в восемьдесят будете ворчать.
+date-tuvora-collection-23-12 | Самая скучная картина | Сядьте напротив неё в музее и за полчаса влюбитесь.
+date-tuvora-collection-23-14 | Горько, незнакомцы | В субботу у загса поздравляйте всех, кто выходит на крыльцо.
+date-tuvora-collection-23-16 | Под чужим козырьком | Спрячьтесь от ливня и не заметьте, что он давно кончился.
+date-tuvora-collection-23-17 | Имя на стаканчике | Сегодня вы Соль и Перец, и бариста объявит об этом всему залу.
+date-tuvora-collection-23-18 | Астры с историей | Купите их у бабушки и спросите, кто раньше дарил цветы ей.
+date-tuvora-collection-23-19 | Ужин в чужом пиджаке | Нарядите друг друга в секонд-хенде и прямо так идите в кафе.
+date-tuvora-collection-23-20 | Поздний автобус | Целуйтесь на каждой остановке, где никто не вошёл.
 `,
   'dates-travel': `
-date-tuvora-dates-travel-01 |  |
-date-tuvora-dates-travel-02 |  |
-date-tuvora-dates-travel-03 |  |
-date-tuvora-dates-travel-04 |  |
-date-tuvora-dates-travel-05 |  |
-date-tuvora-dates-travel-06 |  |
-date-tuvora-dates-travel-07 |  |
-date-tuvora-dates-travel-08 |  |
-date-tuvora-dates-travel-09 |  |
-date-tuvora-dates-travel-10 |  |
-date-tuvora-dates-travel-11 |  |
-date-tuvora-dates-travel-12 |  |
-date-tuvora-dates-travel-13 |  |
-date-tuvora-dates-travel-14 |  |
-date-tuvora-dates-travel-15 |  |
-date-tuvora-dates-travel-16 |  |
-date-tuvora-dates-travel-17 |  |
-date-tuvora-dates-travel-18 |  |
-date-tuvora-dates-travel-19 |  |
-date-tuvora-dates-travel-20 |  |
+date-tuvora-dates-travel-01 | Наперегонки с открыткой | Отправьте её себе из чужого города и вернитесь домой раньше.
+date-tuvora-dates-travel-02 | Париж с коровами | Найдите в области деревню с заграничным именем и махните туда.
+date-tuvora-dates-travel-03 | Чужой чемодан | Соберите вещи друг другу и не открывайте до самого места.
+date-tuvora-dates-travel-04 | Погода у соседей | Найдите в прогнозе ближайшее солнце и уезжайте к нему.
+date-tuvora-dates-travel-05 | Цветы для огурца | Разыщите самый нелепый памятник области и приезжайте с букетом.
+date-tuvora-dates-travel-06 | Два пути к одним часам | Выезжайте порознь и встретьтесь под часами чужого вокзала.
+date-tuvora-dates-travel-07 | Где едят дальнобойщики | Обедайте там, где на стоянке больше всего фур.
+date-tuvora-dates-travel-08 | Арбуз на том берегу | Паром туда, две ложки, паром обратно.
+date-tuvora-dates-travel-09 | Триста километров чая | Съездите к друзьям в другой город ради одной чашки.
+date-tuvora-dates-travel-10 | Вылет как-нибудь потом | Поужинайте в аэропорту и выберите на табло, куда сбежали бы.
+date-tuvora-dates-travel-11 | Где кончается асфальт | Последний метр дороги, складной столик и суп из термоса.
+date-tuvora-dates-travel-12 | Сувенир наоборот | Увезите магнит из своего города и подарите кому-нибудь в чужом.
+date-tuvora-dates-travel-13 | Обратно своим ходом | Туда электричкой с велосипедами, домой на педалях.
+date-tuvora-dates-travel-14 | Карта на салфетке | Попросите местного нарисовать город и весь день верьте ему.
+date-tuvora-dates-travel-15 | Из бани в сугроб | Снимите в деревне парную и узнайте, кто визжит громче.
+date-tuvora-dates-travel-16 | Обед из «попробуйте» | На чужом рынке ешьте всё, что протягивают на кончике ножа.
+date-tuvora-dates-travel-17 | Мотор, поехали | Сыграйте сцену из любимого фильма там, где её снимали.
+date-tuvora-dates-travel-18 | Чай в центре области | Вычислите её точную середину и доберитесь туда с термосом.
+date-tuvora-dates-travel-19 | Один круг и домой | Съездите в соседний город только ради колеса обозрения.
+date-tuvora-dates-travel-20 | Поздороваться с морем | Если до него далеко, водохранилище тоже любит гостей.
 `,
   'dates-nature': `
-date-tuvora-dates-nature-02 |  |
-date-tuvora-dates-nature-03 |  |
-date-tuvora-dates-nature-04 |  |
-date-tuvora-dates-nature-05 |  |
-date-tuvora-dates-nature-06 |  |
-date-tuvora-dates-nature-07 |  |
-date-tuvora-dates-nature-10 |  |
-date-tuvora-dates-nature-11 |  |
-date-tuvora-dates-nature-12 |  |
-date-tuvora-dates-nature-13 |  |
-date-tuvora-dates-nature-14 |  |
-date-tuvora-dates-nature-15 |  |
-date-tuvora-dates-nature-16 |  |
-date-tuvora-dates-nature-17 |  |
-date-tuvora-dates-nature-18 |  |
-date-tuvora-dates-nature-19 |  |
+date-tuvora-dates-nature-02 | Переход через лужу | Наденьте сапоги и возьмите её, как Суворов Альпы.
+date-tuvora-dates-nature-03 | Снежок до июля | Спрячьте его в морозилку и бросьте в самую жару.
+date-tuvora-dates-nature-04 | Кино для мотыльков | Повесьте на даче простыню, включите фонарь и ждите зрителей.
+date-tuvora-dates-nature-05 | По веслу на каждого | Возьмите лодку и за час научитесь плавать хотя бы не кругами.
+date-tuvora-dates-nature-06 | Куда спешил кот | После снегопада найдите свежие следы и идите, куда приведут.
+date-tuvora-dates-nature-07 | Письмо для самолёта | Вытопчите на снегу слово, которое прочтут только сверху.
+date-tuvora-dates-nature-10 | Разговор с эхом | Найдите место, где оно отвечает, и спросите, пора ли домой.
+date-tuvora-dates-nature-11 | Ничья яблоня | Её кислых яблок хватит на самый честный пирог этой осени.
+date-tuvora-dates-nature-12 | Клюёт ли сегодня | Подсядьте к рыбаку с термосом и помолчите с ним до поклёвки.
+date-tuvora-dates-nature-13 | Пугало по моде | Оденьте его во всё, что вы зря купили на распродаже.
+date-tuvora-dates-nature-14 | Пять прыжков по воде | Переройте весь берег ради одного камня и секунды славы.
+date-tuvora-dates-nature-15 | Гонка одуванчиков | Дуньте каждый на свой и бегите за последней пушинкой.
+date-tuvora-dates-nature-16 | Окрошка за прополку | Напроситесь к друзьям на грядки и честно заработайте обед.
+date-tuvora-dates-nature-17 | Картошка из золы | Чёрные носы, горячие ладони и автобус, где все на вас смотрят.
+date-tuvora-dates-nature-18 | Гамак с третьей попытки | Первые две уйдут на то, чтобы лечь в него одновременно.
+date-tuvora-dates-nature-19 | Лист на нужном слове | Засушите его в словаре на слове, которое подходит этому дню.
 `,
   'dates-new': `
-date-tuvora-dates-new-02 |  |
-date-tuvora-dates-new-05 |  |
-date-tuvora-dates-new-06 |  |
-date-tuvora-dates-new-09 |  |
-date-tuvora-dates-new-10 |  |
-date-tuvora-dates-new-11 |  |
-date-tuvora-dates-new-13 |  |
-date-tuvora-dates-new-14 |  |
-date-tuvora-dates-new-16 |  |
-date-tuvora-dates-new-17 |  |
-date-tuvora-dates-new-18 |  |
+date-tuvora-dates-new-02 | Танго до холодильника | Выучите три шага и весь вечер ходите только ими.
+date-tuvora-dates-new-05 | Мандарины в воздухе | Учитесь жонглировать, а всё, что упало, сразу съедайте.
+date-tuvora-dates-new-06 | Свист в два пальца | Тренируйтесь в парке, пока не обернётся чужая собака.
+date-tuvora-dates-new-09 | Паяльник на шпагат | Научите друг друга тому, что в доме умеет только один.
+date-tuvora-dates-new-10 | Сыр по имени Жан | Сварите его из молока с лимоном и подайте с акцентом.
+date-tuvora-dates-new-11 | Вечер не той рукой | Поужинайте, причешитесь и распишитесь той, что отлынивает.
+date-tuvora-dates-new-13 | Хор по четвергам | Придите на репетицию и спрячьтесь за самым громким басом.
+date-tuvora-dates-new-14 | Слово крестиком | Вышейте то, чего от вышивки никто не ждёт, и повесьте в рамке.
+date-tuvora-dates-new-16 | Обогнать пингвина | Встаньте на коньки и обойдите малыша, который за него держится.
+date-tuvora-dates-new-17 | Салон без лицензии | Причёску выбирает тот, кто её делает, зеркало выдают в конце.
+date-tuvora-dates-new-18 | Герб с пельменями | Нарисуйте фамильный герб и девиз, с которым не страшен ремонт.
 `,
 };
 
@@ -96,6 +96,20 @@ date-tuvora-dates-new-18 |  |
 export type LongerIdea = { id: string; title: string; prompt: string; preview?: string };
 
 export const longerDateIdeas: Record<string, LongerIdea> = {
-  'collection-23': { id: 'review-20261206-p2-27', title: '', prompt: ['1. ', '2. ', '3. '].join('\n') },
-  'collection-21': { id: 'review-20261207-p4-28', title: '', prompt: '', preview: '' },
+  'collection-23': {
+    id: 'review-20261206-p2-27',
+    title: 'Провожу до подъезда',
+    prompt: [
+      '1. Погуляйте дотемна, проводите одного из вас до подъезда и попрощайтесь.',
+      '2. Отпускать второго в темноту нехорошо, поэтому проводите и его, хотя бы до угла.',
+      '3. Ходите туда и обратно, пока соседи не посоветуют вам съехаться.',
+    ].join('\n'),
+  },
+  'collection-21': {
+    id: 'review-20261207-p4-28',
+    title: 'Встреча у холодильника',
+    prompt:
+      'Заведите будильник на два часа ночи и столкнитесь на кухне, как будто случайно. Свет только из холодильника, еда руками, разговор шёпотом. Утром ведите себя так, словно ничего не было, и удивляйтесь, куда делась котлета.',
+    preview: 'Два часа ночи, свет из холодильника и котлета, о которой утром никто ничего не знает.',
+  },
 };
