@@ -1,6 +1,60 @@
+import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
+import { balanceChange } from '../../domain/points';
 import type { PairState } from '../../domain/records/pairState';
-import type { ActivityAction, Reduce } from '../actions';
+import { hasRubies, RUBY_VERSION } from '../../domain/rubies';
+import type { ActionOf, ActivityAction, Reduce } from '../actions';
+import { currentPlay, startActivity } from './activityStarts';
+import { completePracticeReward } from './practiceReward';
+import { awardRubySession } from './rubyAwards';
 
-export function reduceActivity(state: PairState, _action: ActivityAction, _reduce: Reduce): PairState {
-  return state;
+export function reduceActivity(state: PairState, action: ActivityAction, reduce: Reduce): PairState {
+  const now = action.now ?? Date.now();
+  switch (action.type) {
+    case 'ACTIVITY_START':
+      return startActivity(state, action, now);
+    case 'GAME_COMPLETE':
+      return completeGame(state, action, now, reduce);
+    case 'PRACTICE_COMPLETE':
+      return completePracticeReward(state, action.id, now);
+  }
+}
+
+const FIRST_COMPLETION = 20;
+
+function completeGame(
+  state: PairState,
+  { id, taskDay, rewardOnly }: ActionOf<'GAME_COMPLETE'>,
+  now: number,
+  reduce: Reduce,
+): PairState {
+  if (typeof id !== 'string' || !id) return state;
+  const completed = recordCompletion(state, id, now);
+  // The task of the day and the catalogue have rewards of their own.
+  const rewarded = taskDay || catalogueMaterial(id) ? completed : rewardPlay(completed, id, now);
+  if (rewardOnly) return rewarded;
+  return rewarded.messages
+    .filter(({ invitation }) => invitation?.gameId === id && invitation.status === 'accepted')
+    .reduce((next, message) => reduce(next, { type: 'INVITE_COMPLETE', id: message.id, now }), rewarded);
+}
+
+function recordCompletion(state: PairState, id: string, now: number): PairState {
+  const { activePerson: person, completedGames, completedBy } = state;
+  if (completedBy[person].includes(id)) return state;
+  const next: PairState = {
+    ...state,
+    completedGames: completedGames.includes(id) ? completedGames : [...completedGames, id],
+    completedBy: { ...completedBy, [person]: [...completedBy[person], id] },
+    dailyDone: state.dailyDone || id === 'question',
+  };
+  return hasRubies(state)
+    ? next
+    : balanceChange(next, FIRST_COMPLETION, 'Завершённая активность', 'game', person, now);
+}
+
+/** A play that began before the pair had rubies earns none. */
+function rewardPlay(state: PairState, id: string, now: number): PairState {
+  const play = currentPlay(state, id);
+  const since = state.rewardCounts[RUBY_VERSION];
+  if (!play || !since || play.startedAt < since) return state;
+  return awardRubySession(state, play.session, 'Завершённый сценарий', now);
 }

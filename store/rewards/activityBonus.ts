@@ -1,0 +1,53 @@
+import { skippedAnswer, validActivityAnswer } from '../../domain/answers';
+import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
+import type { PairState } from '../../domain/records/pairState';
+import type { ScenarioSession } from '../../domain/records/sessions';
+import { hasRubies, RUBY_ANSWERS, rubyDay } from '../../domain/rubies';
+import { awardRubySession } from './rubyAwards';
+
+/** Whoever answers three different questions within a day earns something for it. */
+
+export const ACTIVITY_BONUS_LABEL = '3 ответа или действия за день';
+const ANSWERS = 3;
+
+const dayKey = (state: PairState, at: number) => `ruby:answers:${rubyDay(state, at)}:`;
+
+/** What the active person has answered that day. */
+function answeredMaterials(state: PairState, at: number): Set<string> {
+  const ofDay = dayKey(state, at);
+  const ofPerson = `:${state.activePerson}:`;
+  const materials = new Set<string>();
+  for (const key of Object.keys(state.rewardCounts)) {
+    const place = key.startsWith(ofDay) ? key.indexOf(ofPerson, ofDay.length) : -1;
+    if (place >= 0) materials.add(key.slice(place + ofPerson.length));
+  }
+  return materials;
+}
+
+/** How many of the three the active person has, up to all three. */
+export function activityBonusProgress(state: PairState, at: number = Date.now()): number {
+  return Math.min(ANSWERS, answeredMaterials(state, at).size);
+}
+
+/** Counts the active person's answer to a single question, if it is one. */
+export function recordActivityAnswer(state: PairState, session: ScenarioSession, at: number): PairState {
+  const { activityKind, taskDay, cancelledAt, cards, answers } = session;
+  const [card, ...others] = cards;
+  if (!hasRubies(state) || activityKind !== 'question' || taskDay || cancelledAt) return state;
+  if (!card || others.length > 0) return state;
+  const material = catalogueMaterial(session.rewardGameId ?? session.gameId);
+  if (material?.date || material?.format === 'scenario') return state;
+
+  const { activePerson: person } = state;
+  const answer = answers[card.id]?.[person];
+  if (!answer || answer === skippedAnswer || !validActivityAnswer(card, answer, session)) return state;
+
+  const answered = answeredMaterials(state, at);
+  const subject = material?.id ?? card.id;
+  if (answered.size >= ANSWERS || answered.has(subject)) return state;
+  const key = `${dayKey(state, at)}all:${person}:${subject}`;
+  const counted = { ...state, rewardCounts: { ...state.rewardCounts, [key]: 1 } };
+  if (answered.size + 1 < ANSWERS) return counted;
+  const bonus = `activity-three:${rubyDay(state, at)}:${person}`;
+  return awardRubySession(counted, bonus, ACTIVITY_BONUS_LABEL, at, undefined, RUBY_ANSWERS);
+}

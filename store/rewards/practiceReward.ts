@@ -1,0 +1,13 @@
+import type { PairState } from '../../domain/records/pairState';
+import { rubyDay } from '../../domain/rubies';
+import { calmPractice } from './calmPractice';
+import { awardRubySession } from './rubyAwards';
+
+export const knownPractice = (id: unknown): boolean => id === calmPractice.id;
+
+/** Once a day: the day is part of what is paid for. */
+export function completePracticeReward(state: PairState, practiceId: string, at: number): PairState {
+  if (!knownPractice(practiceId)) return state;
+  const session = `practice:${practiceId}:${rubyDay(state, at)}`;
+  return awardRubySession(state, session, `Практика · ${calmPractice.title}`, at);
+}
