@@ -1,0 +1,140 @@
+import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '../../domain/answers';
+import type { MaterialCard } from '../../domain/catalogue/types';
+import { localClock } from '../../domain/localTime';
+import { otherPerson } from '../../domain/persons';
+import {
+  oneWayMessageContent,
+  oneWayNotification,
+  scenarioStepRevealed,
+  scenarioStepSkipped,
+  sessionOrganizer,
+} from '../../domain/questionSteps';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { PairState, Person } from '../../domain/records/pairState';
+import type { ScenarioSession } from '../../domain/records/sessions';
+import type { ActionOf } from '../actions';
+import { isText } from '../games/storedShapes';
+import { tellAnswers, tellSkipped, tellWaiting } from './stepEvents';
+
+const LONGEST_ANSWER = 3000;
+
+type Answer = ActionOf<'SCENARIO_ANSWER' | 'SCENARIO_SKIP'>;
+
+/** The answer to keep; none when the step is skipped. */
+export function answerOf(action: Answer): string | undefined {
+  if (action.type === 'SCENARIO_SKIP') return undefined;
+  const answer = isText(action.answer) ? action.answer.trim() : '';
+  // Whoever reads answers takes this text for a skip, so nothing else may come of it.
+  return answer === skippedAnswer ? undefined : answer;
+}
+
+type Step = { session: ScenarioSession; card: MaterialCard };
+
+/** The step at which a running session stands, if it is the one that the action means. */
+function currentStep({ scenarioSessions }: PairState, sessionId: string, cardId: string): Step | undefined {
+  const session = scenarioSessions.find(({ id }) => id === sessionId);
+  const card = session?.cards[session.index];
+  if (!session || session.endedAt || card?.id !== cardId) return undefined;
+  return scenarioStepSkipped(session, cardId) ? undefined : { session, card };
+}
+
+function replaceSession(state: PairState, session: ScenarioSession, next: ScenarioSession): PairState {
+  return {
+    ...state,
+    scenarioSessions: state.scenarioSessions.map((each) => (each === session ? next : each)),
+  };
+}
+
+const isLast = ({ session, card }: Step) => session.cards.at(-1) === card;
+
+/** Both have confirmed the wording of this one step. */
+const isAgreed = ({ session, card }: Step) => scenarioAgreement({ ...session, cards: [card] });
+
+export function proposeAgreement(state: PairState, action: ActionOf<'SCENARIO_PROPOSE'>): PairState {
+  const { id, cardId, person, text } = action;
+  const step = currentStep(state, id, cardId);
+  if (!step?.card.agreement || person !== state.activePerson || person !== sessionOrganizer(step.session)) {
+    return state;
+  }
+  if (!isText(text) || !text.trim() || text.length > LONGEST_ANSWER) return state;
+  const { session } = step;
+  const { me, partner } = session.answers[cardId] ?? {};
+  if (me || partner) return state;
+  const revision = (session.agreementProposal?.revision ?? 0) + 1;
+  const agreementProposal = { text: text.trim(), revision, by: person };
+  return replaceSession(state, session, { ...session, agreementProposal });
+}
+
+/** Either partner moves on for both. */
+export function nextStep(state: PairState, { id, cardId }: ActionOf<'SCENARIO_NEXT'>): PairState {
+  const step = currentStep(state, id, cardId);
+  if (!step || isLast(step) || !scenarioStepRevealed(step.session, cardId)) return state;
+  if (step.card.agreement && !isAgreed(step)) return state;
+  const { session } = step;
+  return replaceSession(state, session, { ...session, index: session.index + 1 });
+}
+
+export function answerStep(state: PairState, action: Answer, now: number): PairState {
+  const { id, cardId, person } = action;
+  const step = currentStep(state, id, cardId);
+  if (!step || person !== state.activePerson || step.session.answers[cardId]?.[person]) return state;
+  const { session, card } = step;
+  const alone = session.interaction === 'one-way';
+  if (alone && person !== sessionOrganizer(session)) return state;
+
+  const answer = answerOf(action);
+  if (answer === undefined) {
+    const skippedSteps = { ...session.skippedSteps, [cardId]: [person] };
+    const skipped = { ...session, skippedSteps, cancelledAt: now, endedAt: now };
+    const next = replaceSession(state, session, skipped);
+    return alone ? next : tellSkipped(next, skipped, card, now);
+  }
+
+  if (!validActivityAnswer(card, answer, session)) return state;
+  if (card.agreement && !answersProposal(session, action)) return state;
+
+  const answers = { ...session.answers, [cardId]: { ...session.answers[cardId], [person]: answer } };
+  let answered: ScenarioSession = { ...session, answers };
+  const { me, partner } = answers[cardId] ?? {};
+  const tooEarly = session.revealAt && session.index === 0 && now < session.revealAt;
+  const revealed = (alone || (me && partner)) && !tooEarly;
+  if (revealed && isLast(step)) {
+    answered = { ...answered, endedAt: now };
+  } else if (revealed && card.agreement && !isAgreed({ session: answered, card })) {
+    // Whatever follows is built on the agreement.
+    answered = { ...answered, endedAt: now, cancelledAt: now, agreementDeclinedAt: now };
+  }
+
+  const next = replaceSession(state, session, answered);
+  if (alone) return sendAnswer(next, answered, card, person, now);
+  return revealed ? tellAnswers(next, answered, card, now) : tellWaiting(next, answered, card, now);
+}
+
+/** An agreement is about the wording that the person has seen. */
+function answersProposal({ agreementProposal }: ScenarioSession, action: Answer): boolean {
+  if (!agreementProposal || action.type !== 'SCENARIO_ANSWER') return false;
+  return agreementProposal.revision === action.proposalRevision;
+}
+
+/** The partner gets it as an ordinary message and doesn't learn that it was asked for. */
+function sendAnswer(
+  state: PairState,
+  session: ScenarioSession,
+  card: MaterialCard,
+  person: Person,
+  now: number,
+): PairState {
+  const id = `one-way:${session.id}`;
+  if (state.messages.some((message) => message.id === id)) return state;
+  const content = oneWayMessageContent(card, session.answers[card.id]?.[person] ?? '');
+  const message: ChatMessage = {
+    id,
+    from: person,
+    time: localClock(now),
+    createdAt: now,
+    ...content,
+    notificationFor: otherPerson(person),
+    notificationText: oneWayNotification(content),
+  };
+  return { ...state, messages: [...state.messages, message] };
+}

@@ -1,0 +1,328 @@
+import { catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '../../domain/catalogue/types';
+import type { PairState, Person } from '../../domain/records/pairState';
+import type { ScenarioSession } from '../../domain/records/sessions';
+import { RUBY_VERSION } from '../../domain/rubies';
+import type { StoreAction } from '../actions';
+import { reducer } from '../rootReducer';
+import { chatMessage, pairState } from '../testing/pairState';
+import { restoreSessions } from './restoreSessions';
+import { completedScenario, markedActivityOutcome, scenarioAnswersFor } from './sessionAnswers';
+
+const now = Date.UTC(2026, 1, 14, 12);
+const run = (state: PairState, ...actions: object[]) =>
+  actions.reduce((current: PairState, action) => reducer(current, { now, ...action } as StoreAction), state);
+
+const cards = [
+  { id: 'a', prompt: 'Кофе или чай?' },
+  { id: 'b', prompt: 'Куда едем?' },
+];
+const start = (fields: object = {}, type = 'SCENARIO_START') => ({
+  type,
+  session: { id: 's', gameId: 'g', title: 'Игра', createdAt: now - 1, cards, ...fields },
+});
+const question = { activityKind: 'question', cards: cards.slice(0, 1) };
+const alone = { ...question, interaction: 'one-way' };
+
+const answer = (cardId: string, text: unknown, fields: object = {}) => ({
+  type: 'SCENARIO_ANSWER',
+  id: 's',
+  cardId,
+  person: 'me',
+  answer: text,
+  ...fields,
+});
+const skip = (cardId: string) => ({ type: 'SCENARIO_SKIP', id: 's', cardId, person: 'me' });
+const next = (cardId: string) => ({ type: 'SCENARIO_NEXT', id: 's', cardId });
+/** What the partner does on their own phone. */
+const partner = (...actions: object[]) => [
+  { type: 'PERSON', person: 'partner' },
+  ...actions.map((action) => ({ ...action, person: 'partner' })),
+  { type: 'PERSON', person: 'me' },
+];
+const sessionOf = (state: PairState) => state.scenarioSessions[0] as ScenarioSession;
+
+describe('starting', () => {
+  test.each([
+    ['without cards', { cards: [] }],
+    ['with a blank card', { cards: [{ id: 'a', prompt: ' ' }] }],
+    ['with two cards of one id', { cards: [cards[0], cards[0]] }],
+    ['with cards that are none', { cards: [{ ...cards[0], options: 'чай' }] }],
+    ['without an id', { id: '' }],
+    ['a question of two cards', { ...question, cards }],
+    ['a task that is played', { ...question, activityKind: 'task', taskId: 'question' }],
+    ['a task that nobody knows', { ...question, activityKind: 'task', taskId: 'toString' }],
+    ['alone what opens later', { ...alone, revealAt: now }],
+    ['alone what both have to agree on', { ...alone, cards: [{ ...cards[0], agreement: true }] }],
+    ['alone what is no question', { interaction: 'one-way', cards: question.cards }],
+  ])('%s changes nothing', (_, fields) => {
+    const state = pairState();
+    expect(run(state, start(fields))).toBe(state);
+  });
+
+  test('keeps the cards as they are now, and nothing that was answered before', () => {
+    const personCard = { id: 'p', prompt: 'Кто?', answerFormat: 'person' };
+    const state = run(
+      pairState(),
+      start({ cards: [personCard], answers: { p: { me: 'me' } }, endedAt: 1, index: 7 }),
+    );
+    expect(sessionOf(state)).toMatchObject({ index: 0, answers: {}, endedAt: undefined });
+    expect(sessionOf(state).cards[0]?.personLabels).toEqual({ me: 'Аня', partner: 'Олег' });
+    expect(state.messages).toEqual([]);
+    expect(run(state, start())).toBe(state);
+  });
+
+  test('a question that is sent tells the partner', () => {
+    const state = run(pairState(), start(question, 'QUESTION_SEND'));
+    expect(sessionOf(state).invitedBy).toBe('me');
+    expect(state.messages).toMatchObject([
+      {
+        id: 'scenario:s:a',
+        text: 'Кофе или чай?\nОтветы откроются, когда вы оба ответите',
+        createdAt: now - 1,
+        notificationFor: 'partner',
+      },
+    ]);
+    const nothing = pairState();
+    expect(
+      run(nothing, start(alone, 'QUESTION_SEND'), start({}, 'QUESTION_SEND'), { type: 'QUESTION_SEND' }),
+    ).toBe(nothing);
+  });
+});
+
+describe('answering', () => {
+  const started = run(pairState(), start());
+
+  test('both answer step by step, in one message each', () => {
+    const first = run(started, answer('a', ' Чай '));
+    expect(first.messages).toMatchObject([
+      {
+        text: 'Кофе или чай?\nАня: ответ готов. Напиши свой ответ, чтобы увидеть.',
+        scenarioReveal: false,
+        notificationFor: 'partner',
+      },
+    ]);
+    expect(JSON.stringify(first.messages)).not.toContain('Чай');
+    expect(scenarioAnswersFor(sessionOf(first), 'a', 'partner')).toEqual({});
+    expect(scenarioAnswersFor(sessionOf(first), 'a', 'me')).toEqual({ me: 'Чай' });
+    expect(run(first, next('a'))).toBe(first);
+
+    const both = run(first, ...partner(answer('a', 'Кофе')));
+    expect(both.messages).toMatchObject([
+      {
+        text: 'Кофе или чай?\n\nАня: Чай\n\nОлег: Кофе',
+        notificationText: 'Кофе или чай?\nОтветы доступны в диалоге.',
+        questionAnswer: { answers: [{ text: 'Чай' }, { text: 'Кофе' }] },
+        systemEvent: { kind: 'result', status: 'completed', revision: 2 },
+      },
+    ]);
+    expect(scenarioAnswersFor(sessionOf(both), 'a', 'partner')).toEqual({ me: 'Чай', partner: 'Кофе' });
+
+    const moved = run(both, ...partner(next('a')));
+    expect(run(moved, next('a'), next('b'))).toBe(moved);
+    const ended = run(moved, answer('b', 'В лес'), ...partner(answer('b', 'К морю')));
+    expect(sessionOf(ended).endedAt).toBe(now);
+    expect([moved, ended].map(sessionOf).map(completedScenario)).toEqual([false, true]);
+    expect(ended.messages).toHaveLength(2);
+  });
+
+  test.each([
+    ['twice', [answer('a', 'Чай'), answer('a', 'Кофе')]],
+    ['twice, the second time with a skip', [answer('a', 'Чай'), skip('a')]],
+    ['for the partner', [answer('a', 'Чай'), answer('a', 'Чай', { person: 'partner' })]],
+    ['a later step', [answer('a', 'Чай'), answer('b', 'Чай')]],
+    ['a session that is over', [skip('a'), answer('a', 'Чай')]],
+  ])('nobody answers %s', (_, [first, second]) => {
+    const state = run(started, first as object);
+    expect(run(state, second as object)).toBe(state);
+  });
+
+  test('an answer says something, and not too much', () => {
+    expect(run(started, answer('a', ' '), answer('a', 'x'.repeat(3001)), answer('a', { me: 1 }))).toBe(
+      started,
+    );
+    expect(run(started, answer('a', ` ${'x'.repeat(3000)} `))).not.toBe(started);
+  });
+
+  test.each([
+    ['a skip', skip('a')],
+    ['its text given as an answer', answer('a', 'Вопрос пропущен. ')],
+  ])('%s ends the session for both', (_, action) => {
+    const state = run(started, ...partner(answer('a', 'Кофе')), action);
+    expect(sessionOf(state)).toMatchObject({ cancelledAt: now, endedAt: now, skippedSteps: { a: ['me'] } });
+    expect(sessionOf(state).answers).toEqual({ a: { partner: 'Кофе' } });
+    expect(state.messages).toMatchObject([
+      {
+        text: 'Кофе или чай?\nВопрос пропущен. Ответы остаются скрытыми.',
+        systemEvent: { status: 'declined' },
+      },
+    ]);
+    expect(completedScenario(sessionOf(state))).toBe(false);
+  });
+
+  test('an accepted invitation turns into the first step', () => {
+    const invitation = { title: 'Игра', gameId: 'g', by: 'me' as Person, status: 'accepted' as const };
+    const invited = chatMessage({
+      id: 'invite:1',
+      from: 'system',
+      invitation,
+      systemEvent: { kind: 'invitation', key: 'invite:1', status: 'accepted', updatedAt: 1, revision: 2 },
+    });
+    const state = run(
+      { ...started, messages: [invited] },
+      answer('a', 'Чай'),
+      ...partner(answer('a', 'Чай')),
+    );
+    expect(state.messages).toMatchObject([{ id: 'invite:1', scenarioStepId: 'a', scenarioReveal: true }]);
+    expect(state.messages[0]?.invitation).toBeUndefined();
+  });
+
+  test('the first answers stay hidden until their time', () => {
+    const state = run(
+      pairState(),
+      start({ revealAt: now + 1 }),
+      answer('a', 'Чай'),
+      ...partner(answer('a', 'Кофе')),
+    );
+    expect(state.messages).toMatchObject([{ scenarioReveal: false, systemEvent: { status: 'pending' } }]);
+  });
+});
+
+describe('answering alone', () => {
+  const started = run(pairState(), start({ ...alone, organizer: 'partner' }));
+
+  test('sends an ordinary message that does not tell of the question', () => {
+    const state = run(started, ...partner(answer('a', 'Чай')), answer('a', 'Ты чудо'));
+    expect(state.messages).toEqual([
+      {
+        id: 'one-way:s',
+        from: 'me',
+        text: 'Ты чудо',
+        time: expect.any(String),
+        createdAt: now,
+        notificationFor: 'partner',
+        notificationText: 'Ты чудо',
+      },
+    ]);
+    expect(completedScenario(sessionOf(state))).toBe(true);
+  });
+
+  test('or nothing when it is skipped', () => {
+    const state = run(started, skip('a'));
+    expect(sessionOf(state)).toMatchObject({ cancelledAt: now, skippedSteps: { a: ['me'] } });
+    expect(state.messages).toEqual([]);
+  });
+});
+
+describe('agreeing', () => {
+  const options = ['Подтверждаю', 'Нужно обсудить ещё'];
+  const agreement = { id: 'x', prompt: 'Договорились?', agreement: true, options };
+  const propose = (text: string) => ({ type: 'SCENARIO_PROPOSE', id: 's', cardId: 'x', person: 'me', text });
+  const agree = (option: number, proposalRevision = 1) => answer('x', options[option], { proposalRevision });
+  const started = run(pairState(), start({ organizer: 'me', cards: [agreement, cards[0]] }));
+  const proposed = run(started, propose(' Кино в пятницу '));
+
+  test('the organizer words it until somebody has answered that very wording', () => {
+    expect(sessionOf(proposed).agreementProposal).toEqual({ text: 'Кино в пятницу', revision: 1, by: 'me' });
+    expect(run(started, ...partner(propose('Кино')), propose(' '), agree(0)).scenarioSessions).toBe(
+      started.scenarioSessions,
+    );
+    const reworded = run(proposed, propose('Кино в субботу'));
+    expect(run(reworded, agree(0, 1))).toBe(reworded);
+    const answered = run(reworded, agree(0, 2));
+    expect(run(answered, propose('Кино в четверг'))).toBe(answered);
+  });
+
+  test('goes on when both confirm, and ends when one does not', () => {
+    const agreed = run(proposed, agree(0), ...partner(agree(0)), next('x'));
+    expect(sessionOf(agreed)).toMatchObject({ index: 1, endedAt: undefined });
+
+    const declined = run(proposed, agree(0), ...partner(agree(1)));
+    expect(sessionOf(declined)).toMatchObject({ endedAt: now, cancelledAt: now, agreementDeclinedAt: now });
+    expect(declined.messages.at(-1)?.systemEvent?.status).toBe('completed');
+    expect(run(declined, next('x'))).toBe(declined);
+
+    const last = run(
+      pairState(),
+      start({ cards: [agreement] }),
+      propose('Кино'),
+      agree(1),
+      ...partner(agree(1)),
+    );
+    expect(sessionOf(last)).toMatchObject({ endedAt: now, cancelledAt: undefined });
+  });
+});
+
+describe('what it pays', () => {
+  const rubies = { rewardCounts: { [RUBY_VERSION]: 1 } };
+  const both = (...ids: string[]) =>
+    ids.flatMap((id) => [answer(id, 'Ответ'), ...partner(answer(id, 'Ответ'), next(id))]);
+  const paid = ({ pointHistory }: PairState) =>
+    pointHistory.map(({ person, amount, label }) => `${person} ${amount} ${label}`);
+
+  test('rubies for a scenario, once it is through', () => {
+    const state = run(pairState(rubies), start(), ...both('a', 'b'));
+    expect(paid(state)).toEqual(['partner 5 Сценарий · Игра']);
+    expect(sessionOf(state).awardedPoints).toEqual({ me: 0, partner: 5 });
+    expect(paid(run(pairState(rubies), start(), ...both('a'), skip('b')))).toEqual([]);
+  });
+
+  test('the category of a question counts towards variety', () => {
+    const material = catalogueMaterials.find(({ format }) => format === 'text') as IndexedMaterial;
+    const { rewardCounts } = run(
+      pairState(rubies),
+      start({ ...question, gameId: material.id }),
+      ...both('a'),
+    );
+    expect(rewardCounts['ruby:variety:event:question:s']).toBe(1);
+  });
+
+  test('points for the game to both, or to who answered alone', () => {
+    const game = 'Завершённая активность';
+    const together = run(pairState(), start({ rewardGameId: 'quiz' }), ...both('a', 'b'));
+    expect(paid(together)).toEqual([`partner 20 ${game}`, `me 20 ${game}`]);
+    expect(together).toMatchObject({ activePerson: 'me', completedGames: ['quiz'] });
+    expect(sessionOf(together).awardedPoints).toEqual({ me: 20, partner: 20 });
+    expect(paid(run(pairState(), start(alone), answer('a', 'Ты чудо')))).toEqual([`me 20 ${game}`]);
+  });
+
+  test('points for a written task, whose wish is kept', () => {
+    const task = { ...question, activityKind: 'task', taskId: 'want' };
+    const state = run(pairState(), start(task), answer('a', 'К морю'));
+    expect(paid(state)).toEqual(['me 10 Задание · В расписании будет «хочу»']);
+    expect(state.wishes).toMatchObject([{ id: 'task-wish:s:me', title: 'К морю', owner: 'me' }]);
+  });
+
+  test.each([
+    ['rubies', rubies],
+    ['points', {}],
+  ])('and it does the task of the day: %s', (_, rewards) => {
+    const day = '2026-02-14';
+    const record = { day, taskId: 'choice', createdAt: 1, completedBy: [], answers: {} };
+    const state = run(
+      pairState({ ...rewards, dailyTasks: { [day]: record } }),
+      start({ gameId: 'match', taskDay: day }),
+      ...both('a', 'b'),
+    );
+    expect(state.dailyTasks[day]?.completedBy).toEqual(['me', 'partner']);
+  });
+});
+
+test('activities that are only marked as done', () => {
+  const outcomes = [0, 1, 3].map((done) => markedActivityOutcome(done, 3));
+  expect(outcomes).toEqual([
+    { title: 'Карточки просмотрены', summary: 'Отмечено выполненными: 0 из 3. Пропущено: 3.' },
+    { title: 'Задание пройдено частично', summary: 'Отмечено выполненными: 1 из 3. Пропущено: 2.' },
+    { title: 'Задание пройдено', summary: 'Отмечено выполненными: 3 из 3.' },
+  ]);
+});
+
+test('stored sessions are kept as far as they are sound', () => {
+  const { scenarioSessions } = run(pairState(), start(), answer('a', 'Чай'));
+  const [session] = scenarioSessions;
+  const old = { id: 'old', gameId: 'g', cards, index: 9, answers: { a: 'Чай' }, endedAt: 'вчера' };
+  expect(restoreSessions([session, session, old, { id: 'x', gameId: 'g' }, 5])).toEqual([
+    session,
+    { id: 'old', gameId: 'g', title: '', createdAt: 0, cards, index: 1, answers: {} },
+  ]);
+});

@@ -1,0 +1,38 @@
+import { answerLabel, skippedAnswer } from '../../domain/answers';
+import { otherPerson } from '../../domain/persons';
+import { scenarioStepRevealed } from '../../domain/questionSteps';
+import type { Person } from '../../domain/records/pairState';
+import type { ScenarioSession } from '../../domain/records/sessions';
+
+/** The answers to a card that a person may see, as they are shown: until it is open only their own. */
+export function scenarioAnswersFor(
+  session: ScenarioSession,
+  cardId: string,
+  viewer: Person,
+): Partial<Record<Person, string>> {
+  const card = session.cards.find(({ id }) => id === cardId);
+  const answers = session.answers[cardId] ?? {};
+  const shown = (person: Person) => {
+    const answer = answers[person];
+    return answer && { [person]: card ? answerLabel(card, answer) : answer };
+  };
+  if (scenarioStepRevealed(session, cardId)) return { ...shown(viewer), ...shown(otherPerson(viewer)) };
+  return answers[viewer] === skippedAnswer ? {} : { ...shown(viewer) };
+}
+
+/** Every card was answered, and the answers are open. */
+export function completedScenario(session: ScenarioSession): boolean {
+  const { endedAt, cancelledAt, cards } = session;
+  if (!endedAt || cancelledAt || cards.length === 0) return false;
+  return cards.every(({ id }) => scenarioStepRevealed(session, id));
+}
+
+/** How an activity went whose cards the partners only marked as done. */
+export function markedActivityOutcome(done: number, total: number): { title: string; summary: string } {
+  const summary = `Отмечено выполненными: ${done} из ${total}.`;
+  if (done >= total) return { title: done ? 'Задание пройдено' : 'Карточки просмотрены', summary };
+  return {
+    title: done ? 'Задание пройдено частично' : 'Карточки просмотрены',
+    summary: `${summary} Пропущено: ${total - done}.`,
+  };
+}

@@ -1,0 +1,121 @@
+import { skippedAnswer } from '../../domain/answers';
+import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
+import { dailyTaskCatalog } from '../../domain/dailyTasks';
+import { dayStamp } from '../../domain/localTime';
+import { dailyReward } from '../../domain/points';
+import type { PairState, Person } from '../../domain/records/pairState';
+import type { ScenarioSession } from '../../domain/records/sessions';
+import { hasRubies } from '../../domain/rubies';
+import type { Reduce } from '../actions';
+import { recordActivityAnswer } from '../rewards/activityBonus';
+import { awardedSince, awardRubySession, recordRubyCategory } from '../rewards/rubyAwards';
+import { taskRewardAvailable } from '../tasks/taskReducer';
+import { reduceWish } from '../wishes/wishReducer';
+
+/**
+ * What follows an answer or a skip: it may complete the task of the day or a game, and be paid. Pairs that
+ * have no rubies yet still get the older points.
+ */
+
+type Step = {
+  /** The session before and after. */
+  old: ScenarioSession;
+  session: ScenarioSession;
+  /** None when the step was skipped. */
+  answer?: string;
+  now: number;
+};
+
+export function followStep(before: PairState, after: PairState, step: Step, reduce: Reduce): PairState {
+  const next = hasRubies(before) ? payRubies(after, step, reduce) : payPoints(after, step, reduce);
+  return step.answer === undefined ? next : noteAwards(before, next, step.session.id);
+}
+
+const completed = ({ old, session }: Step) =>
+  Boolean(session.endedAt) && !session.cancelledAt && !old.endedAt;
+
+const creditedGame = ({ rewardGameId, gameId }: ScenarioSession) => rewardGameId || gameId;
+
+function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
+  const { session, answer, now } = step;
+  const { id, taskDay, activityKind, interaction } = session;
+  const gameId = creditedGame(session);
+  let next = state;
+  if (taskDay) {
+    if (answer !== undefined && !session.cancelledAt) {
+      next = reduce(next, { type: 'TASK_COMPLETE', day: taskDay, gameId, answer, now });
+    }
+  } else if (completed(step)) {
+    if (!activityKind) {
+      next = awardRubySession(next, `scenario:${id}`, `Сценарий · ${session.title}`, now, 'scenarios');
+    } else if (interaction !== 'one-way' && bothAnswered(session)) {
+      next = recordRubyCategory(next, `question:${id}`, catalogueMaterial(gameId)?.categoryId, now);
+    }
+  }
+  return answer === undefined ? next : recordActivityAnswer(next, session, now);
+}
+
+function bothAnswered({ cards, answers }: ScenarioSession): boolean {
+  const isReal = (answer?: string) => Boolean(answer?.trim()) && answer !== skippedAnswer;
+  return cards.every(({ id }) => isReal(answers[id]?.me) && isReal(answers[id]?.partner));
+}
+
+function payPoints(state: PairState, step: Step, reduce: Reduce): PairState {
+  const { session, answer, now } = step;
+  if (session.activityKind === 'task')
+    return answer === undefined ? state : payTask(state, session, answer, now);
+  if (!completed(step)) return state;
+
+  const { activePerson } = state;
+  const { taskDay, activityKind } = session;
+  const rewardOnly = activityKind === 'question';
+  const id = creditedGame(session);
+  const persons: Person[] =
+    session.interaction === 'one-way' ? [session.organizer ?? activePerson] : ['me', 'partner'];
+  let next = state;
+  // Both have played, so each completes the game, whoever gave the last answer.
+  for (const person of persons) {
+    next = reduce({ ...next, activePerson: person }, { type: 'GAME_COMPLETE', id, rewardOnly, now });
+    if (!taskDay) continue;
+    const gameId = rewardOnly ? id : session.gameId;
+    next = reduce(next, { type: 'TASK_COMPLETE', day: taskDay, gameId, now });
+  }
+  return { ...next, activePerson };
+}
+
+function payTask(state: PairState, session: ScenarioSession, answer: string, now: number): PairState {
+  const { activePerson } = state;
+  const task = dailyTaskCatalog.find(({ id }) => id === session.taskId);
+  if (!task) return state;
+  let next = state;
+  if (taskRewardAvailable(state, dayStamp(now))) {
+    next = dailyReward(next, 'daily-task', 10, `Задание · ${task.title}`, 'shared', 1, now);
+  }
+  if (task.kind !== 'wish') return next;
+  const wish = {
+    id: `task-wish:${session.id}:${activePerson}`,
+    title: answer,
+    subtitle: '',
+    category: '',
+    imageKey: '',
+    done: false,
+    visibility: 'shared' as const,
+    owner: activePerson,
+    createdAt: now,
+  };
+  return reduceWish(next, { type: 'WISH_ADD', wish, now }, false);
+}
+
+/** The session remembers what was paid through it. */
+function noteAwards(before: PairState, after: PairState, sessionId: string): PairState {
+  const { me, partner } = awardedSince(before.pointHistory, after.pointHistory);
+  if (!me && !partner) return after;
+  return {
+    ...after,
+    scenarioSessions: after.scenarioSessions.map((session) => {
+      const { id, awardedPoints: paid } = session;
+      if (id !== sessionId || !paid) return session;
+      return { ...session, awardedPoints: { me: paid.me + me, partner: paid.partner + partner } };
+    }),
+  };
+}

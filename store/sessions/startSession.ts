@@ -1,0 +1,47 @@
+import { snapshotCard } from '../../domain/answers';
+import { dailyTaskCatalog } from '../../domain/dailyTasks';
+import type { PairState } from '../../domain/records/pairState';
+import type { ScenarioSession } from '../../domain/records/sessions';
+import { restoreSession } from './restoreSessions';
+import { inviteToStep } from './stepEvents';
+
+/** @param given the session as the sender made it: what it is about, and its cards */
+export function startSession(state: PairState, given: unknown, now: number): PairState {
+  const session = restoreSession(given);
+  if (!session || !isAllowed(session)) return state;
+  if (state.scenarioSessions.some(({ id }) => id === session.id)) return state;
+
+  const started: ScenarioSession = {
+    ...session,
+    createdAt: session.createdAt || now,
+    organizer: session.interaction === 'one-way' ? state.activePerson : session.organizer,
+    cards: session.cards.map((card) => snapshotCard(card, state)),
+    index: 0,
+    answers: {},
+    endedAt: undefined,
+    cancelledAt: undefined,
+    agreementDeclinedAt: undefined,
+    skippedSteps: undefined,
+    agreementProposal: undefined,
+    awardedPoints: { me: 0, partner: 0 },
+  };
+  return { ...state, scenarioSessions: [...state.scenarioSessions, started] };
+}
+
+function isAllowed({ activityKind, interaction, cards, taskId, revealAt }: ScenarioSession): boolean {
+  if (activityKind && cards.length !== 1) return false;
+  // Tasks that are played have sessions of their games.
+  if (activityKind === 'task' && !dailyTaskCatalog.some(({ id, kind }) => id === taskId && kind !== 'game')) {
+    return false;
+  }
+  return interaction !== 'one-way' || (activityKind === 'question' && !cards[0]?.agreement && !revealAt);
+}
+
+/** A question that the partner is told of before anybody has answered it. */
+export function sendQuestion(state: PairState, given: ScenarioSession, now: number): PairState {
+  if (given?.activityKind !== 'question' || given.interaction === 'one-way') return state;
+  const next = startSession(state, { ...given, invitedBy: state.activePerson }, now);
+  const session = next.scenarioSessions.at(-1);
+  const card = session?.cards[0];
+  return next === state || !session || !card ? state : inviteToStep(next, session, card);
+}

@@ -1,0 +1,118 @@
+import { answerLabel } from '../../domain/answers';
+import type { MaterialCard } from '../../domain/catalogue/types';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { voice } from '../../domain/dialogueTexts';
+import { memberName, otherPerson } from '../../domain/persons';
+import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
+import type { PairState, Person } from '../../domain/records/pairState';
+import type { ScenarioSession } from '../../domain/records/sessions';
+
+/** What the dialogue tells of a session: one message for each step, which changes with it. */
+
+const ANSWERS_READY = 'Ответы доступны в диалоге.';
+
+const ownKey = (session: ScenarioSession, card: MaterialCard) => `scenario:${session.id}:${card.id}`;
+
+export function inviteToStep(state: PairState, session: ScenarioSession, card: MaterialCard): PairState {
+  const event: StepEvent = { kind: 'invitation', status: 'pending', key: ownKey(session, card) };
+  const text = `${card.prompt}\n${voice.singleQuestionPrivacy}`;
+  return write(state, session, card, event, { text }, session.createdAt);
+}
+
+export function tellSkipped(
+  state: PairState,
+  session: ScenarioSession,
+  card: MaterialCard,
+  time: number,
+): PairState {
+  const text = `${card.prompt}\n${voice.singleQuestionSkipped}`;
+  const event: StepEvent = { kind: 'invitation', status: 'declined', key: keyOf(state, session, card) };
+  return write(state, session, card, event, { ...hidden, text, notificationText: text }, time);
+}
+
+/** One has answered, and the other doesn't get to see what before answering as well. */
+export function tellWaiting(
+  state: PairState,
+  session: ScenarioSession,
+  card: MaterialCard,
+  time: number,
+): PairState {
+  const name = memberName(state);
+  const waiting =
+    session.activityKind === 'task'
+      ? voice.taskWaiting(name)
+      : `${name}: ответ готов. Напиши свой ответ, чтобы увидеть.`;
+  const text = `${card.prompt}\n${waiting}`;
+  const event: StepEvent = { kind: 'invitation', status: 'pending', key: keyOf(state, session, card) };
+  return write(state, session, card, event, { ...hidden, text, notificationText: text }, time);
+}
+
+export function tellAnswers(
+  state: PairState,
+  session: ScenarioSession,
+  card: MaterialCard,
+  time: number,
+): PairState {
+  const { prompt } = card;
+  const persons: Person[] = ['me', 'partner'];
+  const answers = persons.map((person) => ({
+    name: memberName(state, person),
+    text: answerLabel(card, session.answers[card.id]?.[person] ?? ''),
+  }));
+  const event: StepEvent = { kind: 'result', status: 'completed', key: keyOf(state, session, card) };
+  const message: Partial<ChatMessage> = {
+    invitation: undefined,
+    scenarioReveal: true,
+    questionAnswer: { question: prompt, answers },
+    text: [prompt, ...answers.map(({ name, text }) => `${name}: ${text}`)].join('\n\n'),
+    notificationText: `${prompt}\n${ANSWERS_READY}`,
+  };
+  return write(state, session, card, event, message, time);
+}
+
+type StepEvent = Pick<SystemEvent, 'kind' | 'status' | 'key'>;
+
+const hidden: Partial<ChatMessage> = {
+  invitation: undefined,
+  scenarioReveal: false,
+  questionAnswer: undefined,
+};
+
+function write(
+  state: PairState,
+  session: ScenarioSession,
+  card: MaterialCard,
+  event: StepEvent,
+  message: Partial<ChatMessage>,
+  time: number,
+): PairState {
+  const { activePerson } = state;
+  const links: Partial<ChatMessage> = {
+    gameId: session.gameId,
+    scenarioSessionId: session.id,
+    scenarioStepId: card.id,
+    actor: activePerson,
+    notificationFor: otherPerson(activePerson),
+  };
+  return upsertDialogueEvent(state, event, { ...links, ...message }, time);
+}
+
+/** An invitation that was accepted turns into the first step of what it invited to. */
+function keyOf({ messages }: PairState, session: ScenarioSession, card: MaterialCard): string {
+  const step = messages.find(
+    (message) =>
+      message.scenarioSessionId === session.id &&
+      message.scenarioStepId === card.id &&
+      message.from === 'system' &&
+      !message.forwardedFrom,
+  );
+  const invitation = () =>
+    messages.findLast(
+      (message) =>
+        message.invitation?.gameId === session.gameId &&
+        message.invitation.status === 'accepted' &&
+        !message.scenarioSessionId,
+    );
+  const message = step ?? (session.index === 0 ? invitation() : undefined);
+  return message?.systemEvent?.key ?? ownKey(session, card);
+}
