@@ -1,0 +1,32 @@
+import { isKnownMood, moodNeedsClarification, moodRule } from '../../domain/moodRules';
+import { moodRules } from '../../domain/moodVocabulary';
+import type { MoodRecord, MoodValue } from '../../domain/records/moods';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { todaysMood } from '../../domain/todaysMoods';
+
+/** How a person feels today, if they said so. */
+export function currentMood(
+  state: Pick<PairState, 'moods'>,
+  person: Person,
+  time: number = Date.now(),
+): MoodRecord | null {
+  const mood = todaysMood(state, person, time);
+  return mood && isKnownMood(mood.value) ? mood : null;
+}
+
+/** Whether a person with this mood is asked if company would help. */
+export function isDistressed(value: MoodValue): boolean {
+  return moodNeedsClarification({ value });
+}
+
+/** The moods to choose from. */
+export const moodOptions: readonly { value: MoodValue; emoji: string }[] = moodRules.map(
+  ({ value, emoji }) => ({ value, emoji }),
+);
+
+export function moodEmoji(value?: string | null): string {
+  return moodRule(value)?.emoji ?? '○';
+}
+
+/** The local hour for a daily reminder to choose a mood. No such reminder is planned at present. */
+export const MOOD_HOUR = 10;

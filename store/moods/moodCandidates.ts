@@ -1,0 +1,135 @@
+import { activityCatalog } from '../../domain/builtInGames';
+import { validDate } from '../../domain/calendarRules';
+import { catalogueMaterial, catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
+import type { SelectionProfile } from '../../domain/catalogue/types';
+import { dayStamp } from '../../domain/localTime';
+import { moodDayStamp, moodProfileFits, moodSelection } from '../../domain/moodRules';
+import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '../../domain/records/moods';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { favoriteKey } from '../favourites';
+import { lineText } from '../notes/noteDocument';
+import { currentMood } from './currentMood';
+import { type MoodCandidate, noteChecks, OWN_PRIORITY, resolveMoodMaterial } from './moodMaterials';
+
+const persons = ['me', 'partner'] as const;
+
+/**
+ * The situation that proposals and recommendations belong to: another mood of either partner makes another
+ * one, and so does the next morning. Both phones compare it as text.
+ */
+export function moodContext(state: Pick<PairState, 'moods'>, time: number = Date.now()): string {
+  const moods = persons.map((person) => {
+    const mood = currentMood(state, person, time);
+    return mood && [mood.value, mood.at, mood.care ?? '', mood.need ?? ''];
+  });
+  return JSON.stringify([moodDayStamp(time), ...moods]);
+}
+
+export type MoodCandidateOptions = {
+  /** When forced: go by the one mood that there is. */
+  useKnownMoods?: boolean;
+  /** What is not sexual may come as well when both want sex. */
+  includeNonsexual?: boolean;
+};
+
+/** The partners have to be shown the same, whatever their phones are set to. */
+const collator = new Intl.Collator('ru');
+
+/**
+ * What suits both moods of today, the best first.
+ *
+ * @param forced rank the references even when not both have said how they feel
+ */
+export function moodCandidates(
+  state: PairState,
+  time: number = Date.now(),
+  references: readonly MaterialReference[] = ownReferences(state, time),
+  forced = false,
+  { useKnownMoods = false, includeNonsexual = false }: MoodCandidateOptions = {},
+): MoodCandidate[] {
+  const me = currentMood(state, 'me', time);
+  const partner = currentMood(state, 'partner', time);
+  const both = me !== null && partner !== null;
+  if (!both && !forced) return [];
+
+  const moods = both || useKnownMoods ? [me, partner].filter((mood) => mood !== null) : [];
+  const someoneLow = moods.some(isLow);
+  const preparationBy = both ? preparer(me, partner) : undefined;
+  const choices = latestChoices(state.moodFeedback);
+  const favourites = new Set(state.favoriteActivities.map(favoriteKey));
+
+  return references
+    .flatMap((reference): MoodCandidate[] => {
+      const candidate = resolveMoodMaterial(state, reference, time, false);
+      if (!candidate) return [];
+      const { key, profile } = candidate;
+      const isGame = reference.kind === 'game';
+      // What speaks to one of the two is nothing to do together.
+      if (isGame && catalogueMaterial(reference.id)?.respondentGender) return [];
+      if (!moodProfileFits(moods, profile, includeNonsexual)) return [];
+      if (profile.preparation && someoneLow && !preparationBy) return [];
+      const feedback = persons.map((person) => choices.get(`${person}:${key}`));
+      if (feedback.includes('different')) return [];
+
+      let { priority } = candidate;
+      if (isGame && favourites.has(favoriteKey({ kind: 'game', id: reference.id }))) priority = OWN_PRIORITY;
+      priority += REPEAT_BONUS * feedback.filter((choice) => choice === 'repeat').length;
+      for (const mood of moods) priority += preferenceBonus(mood, profile);
+      return [{ ...candidate, priority, ...(profile.preparation && preparationBy && { preparationBy }) }];
+    })
+    .sort((a, b) => b.priority - a.priority || collator.compare(a.key, b.key));
+}
+
+const REPEAT_BONUS = 12;
+
+const isLow = (mood: MoodRecord): boolean => mood.value === 'На нуле' || moodSelection(mood).maxEnergy === 1;
+
+/** When one of the two has no strength, the other one prepares. */
+function preparer(me: MoodRecord, partner: MoodRecord): Person | undefined {
+  if (isLow(me) === isLow(partner)) return undefined;
+  return isLow(me) ? 'partner' : 'me';
+}
+
+/** The last choice of each person for each material. */
+function latestChoices(feedback: readonly MoodFeedbackEntry[]): Map<string, MoodFeedbackEntry['choice']> {
+  return new Map(feedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry.choice]));
+}
+
+function preferenceBonus(mood: MoodRecord, { intents = [] }: SelectionProfile): number {
+  const met = moodSelection(mood).prefer.filter((intent) => intents.includes(intent)).length;
+  return Math.min(24, met * (mood.need ? 12 : 6));
+}
+
+/** All that the pair has and could do. */
+function ownReferences(state: PairState, time: number): MaterialReference[] {
+  const today = dayStamp(time);
+  const lists = state.notes.filter(({ visibility }) => visibility !== 'private');
+  const plans = state.sharedEvents.filter(
+    ({ visibility, isoDate, recurrence }) =>
+      visibility !== 'private' &&
+      validDate(isoDate) &&
+      (isoDate >= today || (recurrence && recurrence !== 'none')),
+  );
+  const references = (kind: MaterialReference['kind'], items: readonly { id: string }[]) =>
+    items.map(({ id }): MaterialReference => ({ kind, id }));
+  return [
+    ...references(
+      'wish',
+      state.wishes.filter(({ done }) => !done),
+    ),
+    ...lists.flatMap((note) =>
+      noteChecks(note)
+        .filter((item) => !item.done && lineText(item).trim())
+        .map((item): MaterialReference => ({ kind: 'check', id: note.id, itemId: item.id })),
+    ),
+    ...state.savedDates.map((id): MaterialReference => ({ kind: 'date', id })),
+    ...references('event', plans),
+    ...references('memory', state.memories),
+    ...references('game', catalogueMaterials),
+    ...references(
+      'game',
+      activityCatalog.filter(({ id }) => id === 'tic-tac-toe' || id === 'draw'),
+    ),
+    { kind: 'task', id: today },
+  ];
+}
