@@ -1,6 +1,179 @@
+import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { derivedId } from '../../domain/hash';
+import {
+  isKnownMood,
+  isMoodSaveDay,
+  moodCare,
+  moodDayStamp,
+  normalizeMoodNeed,
+} from '../../domain/moodRules';
+import { otherPerson } from '../../domain/persons';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { MoodCare, MoodRecord, MoodValue } from '../../domain/records/moods';
 import type { PairState } from '../../domain/records/pairState';
-import type { MoodAction } from '../actions';
+import type { ActionOf, MoodAction } from '../actions';
+import { messageMood, moodMessageText } from '../dialogue/moodMessages';
+import { awardMoodRubies } from '../rewards/moodAward';
+import { currentMood, isDistressed } from './currentMood';
+import {
+  confirmProposal,
+  expireMoodProposals,
+  nextRecommendation,
+  propose,
+  respond,
+  saveFeedback,
+} from './moodProposals';
 
-export function reduceMood(state: PairState, _action: MoodAction): PairState {
-  return state;
+/**
+ * The partners say how they feel today, and may propose to each other what the two moods recommend. Every
+ * change of a mood closes the open proposals, since they were made for the moods before.
+ */
+export function reduceMood(state: PairState, action: MoodAction): PairState {
+  const time = action.now ?? Date.now();
+  switch (action.type) {
+    case 'MOOD_REQUEST':
+      return requestMood(state, time);
+    case 'MOOD_SAVE':
+      return saveMood(state, action, time);
+    case 'MOOD': {
+      const { mood } = action;
+      if (!canChoose(mood) || currentMood(state, state.activePerson, time)?.value === mood) return state;
+      return awardMoodRubies(setMood(state, { value: mood, at: time }), time);
+    }
+    case 'MOOD_CARE': {
+      const { care } = action;
+      const mood = currentMood(state, state.activePerson, time);
+      if (!mood || !isDistressed(mood.value) || !isCare(care) || care === mood.care) return state;
+      return setMood(state, { value: mood.value, at: time, care });
+    }
+    case 'MOOD_TICK': {
+      const settled = expireMoodProposals(state, time);
+      const moodDay = moodDayStamp(time);
+      return settled.moodDay === moodDay ? settled : { ...settled, moodDay };
+    }
+    case 'MOOD_NEXT':
+      return nextRecommendation(state, action.context, time);
+    case 'MOOD_PROPOSE':
+      return propose(state, action, time);
+    case 'MOOD_RESPOND':
+      return respond(state, action, time);
+    case 'MOOD_CONFIRM':
+      return confirmProposal(state, action.id, time);
+    case 'MOOD_FEEDBACK':
+      return saveFeedback(state, action, time);
+    default:
+      return state;
+  }
+}
+
+// --- Moods
+
+/** Nobody chooses "Скучаю" any more, though older records have it. */
+const canChoose = (mood: unknown): mood is MoodValue => isKnownMood(mood) && mood !== 'Скучаю';
+const isCare = (care: unknown): care is MoodCare => care === 'support' || care === 'space';
+
+const REQUEST = 'mood-request:';
+
+/** Once a day. */
+function requestMood(state: PairState, time: number): PairState {
+  const { activePerson } = state;
+  const asked = otherPerson(activePerson);
+  const key = `${REQUEST}${asked}:${moodDayStamp(time)}`;
+  if (currentMood(state, asked, time)) return state;
+  if (state.messages.some((message) => dialogueEventKey(message) === key)) return state;
+  return upsertDialogueEvent(
+    state,
+    { kind: 'invitation', key, status: 'pending' },
+    {
+      text: 'Как ты сегодня?',
+      notificationText: 'Как ты сегодня? Выбери настроение.',
+      targetId: key,
+      actor: activePerson,
+      notificationFor: asked,
+    },
+    time,
+  );
+}
+
+function saveMood(state: PairState, action: ActionOf<'MOOD_SAVE'>, time: number): PairState {
+  const { person, day, mood } = action;
+  if (person !== state.activePerson || !isMoodSaveDay(day, time) || !canChoose(mood)) return state;
+  const need = normalizeMoodNeed(mood, action.need);
+  const care = moodCare(mood, need, isCare(action.care) ? action.care : undefined);
+  const previous = currentMood(state, person, time);
+  if (previous?.value === mood && previous.care === care && previous.need === need) return state;
+  const saved = setMood(state, { value: mood, at: time, ...(care && { care }), ...(need && { need }) });
+  return previous?.value === mood ? saved : awardMoodRubies(saved, time);
+}
+
+function setMood(state: PairState, mood: MoodRecord): PairState {
+  const { activePerson, moods } = state;
+  const next = {
+    ...state,
+    mood: mood.value,
+    moodDay: moodDayStamp(mood.at),
+    moods: { ...moods, [activePerson]: mood },
+  };
+  return announceMoodChange(state, expireMoodProposals(next, mood.at), mood.at);
+}
+
+/** Tells the partner, and answers whatever request there was. */
+function announceMoodChange(previous: PairState, next: PairState, time: number): PairState {
+  const { activePerson } = next;
+  const mood = currentMood(next, activePerson, time);
+  if (!mood) return next;
+  const answered = answerRequests(next);
+  const text = moodMessageText(mood);
+  const told = { from: activePerson, moodMessage: { ...mood }, text, notificationText: text };
+
+  if (currentMood(previous, activePerson, time)?.value !== mood.value) {
+    return upsertDialogueEvent(
+      answered,
+      { kind: 'mood', key: newMoodKey(answered, mood) },
+      { ...told, actor: activePerson, notificationFor: otherPerson(activePerson) },
+      time,
+    );
+  }
+
+  // Another wish in the same mood: what was said today is put right, and is no news.
+  const message = answered.messages.findLast(
+    ({ forwardedFrom, systemEvent, actor }) =>
+      !forwardedFrom && systemEvent?.kind === 'mood' && actor === activePerson,
+  );
+  if (
+    message?.createdAt === undefined ||
+    moodDayStamp(message.createdAt) !== moodDayStamp(time) ||
+    messageMood(message)?.value !== mood.value ||
+    message.text === text
+  ) {
+    return answered;
+  }
+  const rewritten = { ...message, ...told };
+  return {
+    ...answered,
+    messages: answered.messages.map((other) => (other === message ? rewritten : other)),
+  };
+}
+
+function newMoodKey({ messages, activePerson }: PairState, { value, at }: MoodRecord): string {
+  for (let count = 1; ; count += 1) {
+    const key = `mood-change:${derivedId(at, ['MOOD', activePerson, value, count], 6)}`;
+    // Taken when a person changed their mind and back within one moment.
+    if (!messages.some(({ id }) => id === key)) return key;
+  }
+}
+
+function answerRequests(state: PairState): PairState {
+  const { messages, activePerson } = state;
+  const isOpen = ({ systemEvent, targetId, notificationFor }: ChatMessage) =>
+    systemEvent?.status === 'pending' && notificationFor === activePerson && targetId?.startsWith(REQUEST);
+  if (!messages.some(isOpen)) return state;
+  return {
+    ...state,
+    messages: messages.map((message) =>
+      message.systemEvent && isOpen(message)
+        ? { ...message, systemEvent: { ...message.systemEvent, status: 'completed' } }
+        : message,
+    ),
+  };
 }
