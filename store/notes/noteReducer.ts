@@ -66,7 +66,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
 
   const message = noteShareMessage(saved, activePerson, now);
   const announced = !announce || next.messages.some(({ id }) => id === message.id);
-  return rewardContribution(announced ? next : { ...next, messages: [...next.messages, message] }, now);
+  return rewardContribution(announced ? next : { ...next, messages: next.messages.concat(message) }, now);
 }
 
 /** What the application told about a note says too much once the note is private. */

@@ -112,7 +112,7 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
 function announce(state: PairState, wish: Wish, now: number): PairState {
   const message = wishShareMessage(wish, state.activePerson, now);
   const announced = state.messages.some(({ id }) => id === message.id);
-  return announced ? state : { ...state, messages: [...state.messages, message] };
+  return announced ? state : { ...state, messages: state.messages.concat(message) };
 }
 
 /** Announces a wish. Its id is made of the wish's, so that there is only one. */
