@@ -34,7 +34,7 @@ export function followStep(before: PairState, after: PairState, step: Step, redu
 const completed = ({ old, session }: Step) =>
   Boolean(session.endedAt) && !session.cancelledAt && !old.endedAt;
 
-const creditedGame = ({ rewardGameId, gameId }: ScenarioSession) => rewardGameId || gameId;
+const creditedGame = ({ rewardGameId, gameId }: ScenarioSession) => rewardGameId ?? gameId;
 
 function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
   const { session, answer, now } = step;
