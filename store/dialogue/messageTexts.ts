@@ -4,6 +4,7 @@ import {
   questionDialogueView,
   questionMessageText,
 } from '../../domain/questionSteps';
+import type { Drawing } from '../../domain/records/common';
 import type { ChatMessage, ChatReplyQuote, QuestionAnswer } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
 import { projectMoodMessage } from './moodMessages';
@@ -32,16 +33,18 @@ export function messageText(state: PairState, message: ChatMessage): string {
   return shortNotice(state, message).text;
 }
 
+/** What a message and a quote of it have in common. */
+type Previewed = Pick<ChatReplyQuote, 'text' | 'voice' | 'file' | 'location' | 'imageKey' | 'imageUri'> & {
+  drawing?: Drawing;
+  hasDrawing?: boolean;
+};
+
 /** One line for a message, wherever there is no room for more. */
-export function messagePreview(
-  message: Partial<Pick<ChatMessage, 'drawing'>> &
-    Partial<Pick<ChatReplyQuote, 'hasDrawing' | 'voice'>> &
-    Pick<ChatMessage, 'text' | 'file' | 'location' | 'imageKey' | 'imageUri'>,
-): string {
+export function messagePreview(message: Previewed): string {
   return [attachmentLabel(message), message.text].filter(Boolean).join(' · ') || 'Сообщение';
 }
 
-function attachmentLabel(message: Parameters<typeof messagePreview>[0]): string {
+function attachmentLabel(message: Previewed): string {
   const { voice, file, location, imageKey, imageUri, drawing, hasDrawing } = message;
   if (voice) return `Голосовое сообщение · ${voiceTime(voice.seconds)}`;
   if (file) return `Файл: ${file.name}`;

@@ -1,4 +1,5 @@
 import type { ChatMessage, MessageSender } from '../../domain/records/dialogue';
+import { sameContent } from '../../domain/sameContent';
 import {
   type Check,
   fields,
@@ -11,6 +12,7 @@ import {
   oneOf,
   optional,
 } from '../games/storedShapes';
+import { normalizeReactions } from './reactions';
 
 /** Messages come from other phones and other versions. Every reader of the dialogue relies on their shape. */
 
@@ -92,10 +94,14 @@ const checkOf = new Map<string, Check>(Object.entries(checks));
 export function restoreMessage(value: unknown): ChatMessage | undefined {
   if (!isRecord(value) || !isText(value.id) || !value.id || !isSender(value.from)) return undefined;
   if (!isText(value.text) || !isText(value.time)) return undefined;
-  const sound = ([name, field]: [string, unknown]) =>
+  const isSound = ([name, field]: [string, unknown]) =>
     field === undefined || checkOf.get(name)?.(field) !== false;
   const entries = Object.entries(value);
-  return (entries.every(sound) ? value : Object.fromEntries(entries.filter(sound))) as ChatMessage;
+  const sound = entries.every(isSound) ? value : Object.fromEntries(entries.filter(isSound));
+  const message = sound as ChatMessage;
+  if (!message.reactions) return message;
+  const reactions = normalizeReactions(message.reactions);
+  return sameContent(reactions, message.reactions) ? message : { ...message, reactions };
 }
 
 /** Every message once, by id. */

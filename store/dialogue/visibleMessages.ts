@@ -22,6 +22,7 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
  */
 export function showMessages(state: PairState, wanted: (message: ChatMessage) => boolean): ChatMessage[] {
   const messages = dialogueMessages(state.messages).filter(wanted);
+  if (messages.length === 0) return [];
   const quoted = quotedMessages(state, messages);
   // A question looks for its answers in every message. Only these can have some.
   const reading = { ...state, messages: state.messages.filter(({ questionAnswer }) => questionAnswer) };
