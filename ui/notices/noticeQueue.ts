@@ -1,0 +1,116 @@
+export type NoticeKind = 'error' | 'success' | 'info';
+
+export type NoticeAction = { label: string; onPress: () => void };
+
+export type Notice = {
+  /** Rises with every accepted notice, and is never used again. */
+  id: number;
+  /** Two notices with the same key never stand in the queue together. */
+  key: string;
+  text: string;
+  kind: NoticeKind;
+  /** How long it stays, in ms, once it is shown in the foreground. */
+  duration: number;
+  createdAt: number;
+  action?: NoticeAction;
+};
+
+export type NoticeOptions = Partial<Pick<Notice, 'key' | 'kind' | 'duration' | 'action'>>;
+
+export type NoticeQueue = ReturnType<typeof createNoticeQueue>;
+
+/** What the screen shows by itself needs no notice. */
+const SELF_EVIDENT = new Set([
+  'Запись сохранена.',
+  'Желание сохранено.',
+  'Ответ сохранён.',
+  'Профиль обновлён',
+  'Профиль обновлён.',
+  'Напоминание сохранено.',
+]);
+
+const ERROR_WORDS = /не удалось|ошибк|неверн|нет доступа|не получилось|запрещ/i;
+const SUCCESS_WORDS = /скопирован|отправлен|подключ|удалён|удалена/i;
+
+const LONGEST = 4;
+
+/** After this time, in ms, nobody remembers what a notice is about. */
+export const STALE_AFTER = 15_000;
+
+/**
+ * The messages of the whole application, one at a time: the first in the list is the one that shows, the others
+ * wait behind it.
+ */
+export function createNoticeQueue(clock: () => number = Date.now) {
+  let notices: Notice[] = [];
+  let lastId = 0;
+  let scopeKey = '';
+  const listeners = new Set<() => void>();
+
+  const change = (next: Notice[]) => {
+    notices = next;
+    for (const listener of [...listeners]) listener();
+  };
+  const withoutStale = () =>
+    notices.filter((notice, index) => index === 0 || clock() - notice.createdAt < STALE_AFTER);
+
+  return {
+    subscribe(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+
+    /** The notice to show. */
+    snapshot: (): Notice | null => notices[0] ?? null,
+
+    /** Those that wait behind it. */
+    pending: (): Notice[] => notices.slice(1),
+
+    push(rawText: string, options: NoticeOptions = {}): void {
+      const text = rawText.trim();
+      if (!text || SELF_EVIDENT.has(text)) return;
+      notices = withoutStale();
+      const key = options.key || text;
+      if (notices.some((notice) => notice.key === key)) return;
+
+      lastId += 1;
+      const notice: Notice = {
+        id: lastId,
+        key,
+        text,
+        kind: options.kind ?? kindOf(text),
+        duration: options.duration ?? (options.action ? 6000 : 3000),
+        createdAt: clock(),
+        action: options.action,
+      };
+      // The one that shows is never pushed out by a newer one.
+      const kept = notices.length < LONGEST ? notices : notices.filter((_, index) => index !== 1);
+      change([...kept, notice]);
+    },
+
+    /** Ends the notice that shows. A late timer or a second tap, which mean an earlier one, do nothing. */
+    dismiss(id: number): void {
+      if (notices[0]?.id === id) change(withoutStale().slice(1));
+    },
+
+    /** Forgets everything when the key is a new one: notices are meant for one person in one pair. */
+    scope(key: string): void {
+      if (key === scopeKey) return;
+      scopeKey = key;
+      change([]);
+    },
+  };
+}
+
+function kindOf(text: string): NoticeKind {
+  if (ERROR_WORDS.test(text)) return 'error';
+  return SUCCESS_WORDS.test(text) ? 'success' : 'info';
+}
+
+/** Whether a released drag (points, and points per millisecond) throws the notice away. */
+export function dismissNoticeGesture(dx: number, dy: number, vx: number, vy: number): boolean {
+  const flicked = (distance: number, speed: number) => Math.abs(distance) > 18 && Math.abs(speed) > 0.65;
+  return Math.abs(dx) >= 60 || Math.abs(dy) >= 48 || flicked(dx, vx) || flicked(dy, vy);
+}

@@ -1,0 +1,69 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { type Lifecycle, lifecycle, watchLifecycle } from '../../platform/lifecycle';
+import { useNoticeControl } from './useNoticeControl';
+
+jest.mock('../../platform/lifecycle');
+
+let changeLifecycle: (state: Lifecycle) => void = () => {};
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.mocked(lifecycle).mockReturnValue('active');
+  jest.mocked(watchLifecycle).mockImplementation((listener) => {
+    changeLifecycle = listener;
+    return () => {};
+  });
+});
+afterEach(() => jest.useRealTimers());
+
+const pass = (time: number) => act(() => jest.advanceTimersByTime(time));
+
+test('a notice is timed only while somebody can see it, and anew in every place', () => {
+  const { result } = renderHook(useNoticeControl);
+  const { queue, register } = result.current;
+  act(() => queue.push('раз'));
+  pass(10_000);
+  expect(queue.snapshot()?.text).toBe('раз');
+
+  act(() => void register(1, 0));
+  pass(2900);
+  let close = () => {};
+  act(() => {
+    close = register(2, 100);
+  });
+  expect(result.current.host).toBe(2);
+  pass(1000);
+  act(() => changeLifecycle('background'));
+  pass(500);
+  act(() => changeLifecycle('active'));
+  act(() => close());
+  expect(result.current.host).toBe(1);
+  expect(queue.snapshot()?.text).toBe('раз');
+  pass(3000);
+  expect(queue.snapshot()).toBeNull();
+});
+
+test('what went stale in the background makes room for the next at once', () => {
+  const { result } = renderHook(useNoticeControl);
+  const { queue, register } = result.current;
+  act(() => void register(1, 0));
+  act(() => queue.push('раз'));
+  act(() => changeLifecycle('background'));
+  pass(16_000);
+  act(() => queue.push('два'));
+  act(() => changeLifecycle('active'));
+  expect(queue.snapshot()?.text).toBe('два');
+  pass(2999);
+  expect(queue.snapshot()?.text).toBe('два');
+  pass(1);
+  expect(queue.snapshot()).toBeNull();
+});
+
+test('the highest priority shows notices, and among equals the place made last', () => {
+  const { result } = renderHook(useNoticeControl);
+  const { register } = result.current;
+  act(() => void register(3, 100));
+  act(() => void register(2, 100));
+  act(() => void register(4, 10));
+  expect(result.current.host).toBe(3);
+});

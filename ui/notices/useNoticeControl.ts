@@ -1,0 +1,45 @@
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { lifecycle, watchLifecycle } from '../../platform/lifecycle';
+import type { NoticeControl } from './noticeContext';
+import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
+
+/** Owns the queue: chooses the place that shows its notice, and ends it when it has been seen for long enough. */
+export function useNoticeControl(): NoticeControl {
+  const [queue] = useState(() => createNoticeQueue());
+  const [hosts] = useState(() => new Map<number, number>());
+  const [host, setHost] = useState<number | null>(null);
+  const [foreground, setForeground] = useState(() => lifecycle() === 'active');
+  const notice = useSyncExternalStore(queue.subscribe, queue.snapshot, queue.snapshot);
+
+  const register = useCallback(
+    (hostId: number, priority: number) => {
+      hosts.set(hostId, priority);
+      setHost(topmost(hosts));
+      return () => {
+        hosts.delete(hostId);
+        setHost(topmost(hosts));
+      };
+    },
+    [hosts],
+  );
+
+  useEffect(() => watchLifecycle((state) => setForeground(state === 'active')), []);
+
+  useEffect(() => {
+    if (!notice || host === null || !foreground) return;
+    if (Date.now() - notice.createdAt > STALE_AFTER) {
+      queue.dismiss(notice.id);
+      return;
+    }
+    const timer = setTimeout(() => queue.dismiss(notice.id), notice.duration);
+    return () => clearTimeout(timer);
+  }, [queue, notice, host, foreground]);
+
+  return useMemo(() => ({ queue, register, host }), [queue, register, host]);
+}
+
+/** The place with the highest priority, and among equals the one that was made last. */
+function topmost(hosts: ReadonlyMap<number, number>): number | null {
+  const [first] = [...hosts].sort(([idA, a], [idB, b]) => b - a || idB - idA);
+  return first?.[0] ?? null;
+}
