@@ -1,0 +1,27 @@
+import { Refusal } from './refusal';
+
+export type Body = Record<string, unknown>;
+
+/** Reads a JSON object, and stops reading as soon as it has become longer than `limit` bytes. */
+export async function readBody(request: Request, limit: number): Promise<Body> {
+  const decoder = new TextDecoder();
+  const parts: string[] = [];
+  let size = 0;
+  for await (const chunk of request.body ?? []) {
+    size += chunk.length;
+    if (size > limit) throw new Refusal('TOO_LARGE', 413);
+    parts.push(decoder.decode(chunk, { stream: true }));
+  }
+  parts.push(decoder.decode());
+  return objectIn(parts.join(''));
+}
+
+function objectIn(text: string): Body {
+  try {
+    const body: unknown = JSON.parse(text);
+    if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as Body;
+  } catch {
+    // Not JSON at all.
+  }
+  throw new Refusal('INVALID_REQUEST');
+}

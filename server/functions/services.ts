@@ -1,0 +1,55 @@
+/**
+ * What the functions stand on. The service around them provides it: the local server in `server/local/`, and
+ * a hosted one by its own means. Functions never open a file, a socket or a clock themselves.
+ */
+export type Services = {
+  database: Database;
+  media: MediaStore;
+  mail: (mail: Mail) => Promise<void>;
+  push: (notice: PushNotice) => Promise<void>;
+  /** Milliseconds since 1970. */
+  now: () => number;
+  /** Who sent the request, by its bearer token; null when the token is missing, wrong or expired. */
+  userOf: (request: Request) => Promise<Caller | null>;
+  /** For what the people who run the server should see. Never a secret, never what a person wrote. */
+  log: (text: string) => void;
+  settings: FunctionSettings;
+};
+
+export type Caller = { id: string; sessionId: string };
+
+export type FunctionSettings = {
+  /** Whether pairs are offered selections made from what they have shared. */
+  aiSelections: boolean;
+};
+
+/**
+ * PostgreSQL. Values travel as `$1`, `$2` …, never inside the text. Whole numbers come back as numbers, and
+ * times are milliseconds since 1970 in a `bigint`.
+ */
+export type Database = {
+  query<Row = Record<string, unknown>>(sql: string, values?: unknown[]): Promise<Row[]>;
+  /** All of it happens or nothing. Use only the handle given: the outer one would wait for this to end. */
+  transaction<Result>(work: (database: Database) => Promise<Result>): Promise<Result>;
+  /**
+   * Hears of every `pg_notify` on the channel once its transaction has ended well. `missed` is called after a
+   * broken connection, when some may not have been heard. Answers how to stop.
+   */
+  listen(
+    channel: string,
+    heard: (payload: string) => void,
+    missed?: () => void,
+  ): Promise<() => Promise<void>>;
+};
+
+/** Paths are what follows "brenta-file:remote/" in a reference. */
+export type MediaStore = {
+  save(path: string, content: Uint8Array, mimeType: string): Promise<void>;
+  remove(paths: string[]): Promise<void>;
+  /** An absolute address that works without headers, cannot be guessed and is the same every time. */
+  address(path: string): string;
+};
+
+export type Mail = { to: string; subject: string; text: string };
+
+export type PushNotice = { token: string; title: string; body: string; data: Record<string, string> };

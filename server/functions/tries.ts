@@ -1,0 +1,21 @@
+import type { Database } from './services';
+
+/**
+ * Counts one more try at something that could be guessed. Answers whether it is still within `limit`, counted
+ * from the first try until `period` milliseconds later.
+ */
+export async function countTry(
+  database: Database,
+  subject: string,
+  { limit, period, now }: { limit: number; period: number; now: number },
+): Promise<boolean> {
+  const [row] = await database.query<{ count: number }>(
+    `INSERT INTO tries (subject, count, until) VALUES ($1, 1, $2)
+     ON CONFLICT (subject) DO UPDATE SET
+       count = CASE WHEN tries.until <= $3 THEN 1 ELSE tries.count + 1 END,
+       until = CASE WHEN tries.until <= $3 THEN excluded.until ELSE tries.until END
+     RETURNING count`,
+    [subject, now + period, now],
+  );
+  return row !== undefined && row.count <= limit;
+}

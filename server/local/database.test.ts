@@ -1,0 +1,38 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type OpenDatabase, openDatabase } from './database';
+
+let folder: string;
+let database: OpenDatabase;
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'brenta-test-'));
+  database = await openDatabase(folder, process.env.DATABASE_URL);
+}, 60_000);
+afterAll(async () => {
+  await database.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('a signal is heard once its transaction has ended well, with counters as numbers', async () => {
+  const heard: string[] = [];
+  const stop = await database.listen('realtime', (payload) => heard.push(payload));
+  const id = crypto.randomUUID();
+  const now = Date.now();
+  await database.query('INSERT INTO pairs (id, created_at) VALUES ($1, $2)', [id, now]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [id, now]);
+  const raise = 'UPDATE pair_revisions SET revision = revision + 1 WHERE pair_id = $1 RETURNING revision';
+
+  const failed = database.transaction(async (db) => {
+    await db.transaction((inner) => inner.query(raise, [id]));
+    throw new Error('after all');
+  });
+  await expect(failed).rejects.toThrow('after all');
+  expect(await database.transaction((db) => db.query(raise, [id]))).toEqual([{ revision: now + 1 }]);
+
+  while (heard.length === 0) await new Promise((resolve) => setTimeout(resolve, 10));
+  await stop();
+  expect(heard.map((payload) => JSON.parse(payload))).toEqual([
+    { table: 'pair_revisions', record: { pair_id: id, revision: now + 1 } },
+  ]);
+});

@@ -1,0 +1,76 @@
+import { Client, type CustomTypesConfig, Pool, type PoolClient, types } from 'pg';
+import { type Connection, type DatabaseEngine, inTransaction } from './databaseEngine';
+
+/** A PostgreSQL server at an address. */
+export function openDatabaseServer(address: string): DatabaseEngine {
+  const settings = { connectionString: address, types: { getTypeParser } };
+  const pool = new Pool({ ...settings, max: 20 });
+  // A connection that breaks while nobody uses it is replaced by the next one.
+  pool.on('error', () => {});
+  const listeners = new Set<() => Promise<void>>();
+  return {
+    connection: connectionOf(pool),
+    transaction: async (work) => {
+      const client = await pool.connect();
+      try {
+        const result = await inTransaction(connectionOf(client), work);
+        client.release();
+        return result;
+      } catch (error) {
+        // Whatever state it is in, nobody else shall find out.
+        client.release(true);
+        throw error;
+      }
+    },
+    listen: async (channel, heard, missed) => {
+      const stop = await listenOn(() => new Client(settings), channel, heard, missed);
+      listeners.add(stop);
+      return async () => {
+        listeners.delete(stop);
+        await stop();
+      };
+    },
+    close: async () => {
+      await Promise.all([...listeners].map((stop) => stop()));
+      await pool.end();
+    },
+  };
+}
+
+function connectionOf(client: Pool | PoolClient): Connection {
+  return { query: (sql, values) => client.query(sql, values), exec: (sql) => client.query(sql) };
+}
+
+/** Keeps a connection of its own open for one channel. When it breaks, the next one is tried every second. */
+async function listenOn(
+  open: () => Client,
+  channel: string,
+  heard: (payload: string) => void,
+  missed?: () => void,
+): Promise<() => Promise<void>> {
+  let client: Client;
+  let retry: NodeJS.Timeout | undefined;
+  let stopped = false;
+  const begin = async () => {
+    client = open();
+    client.on('notification', ({ payload }) => heard(payload ?? ''));
+    client.on('error', () => {});
+    await client.connect();
+    await client.query(`LISTEN ${client.escapeIdentifier(channel)}`);
+    client.once('end', beginAgain);
+  };
+  const beginAgain = () => {
+    if (stopped) return;
+    retry = setTimeout(() => begin().then(missed, beginAgain), 1000);
+  };
+  await begin();
+  return async () => {
+    stopped = true;
+    clearTimeout(retry);
+    await client.end();
+  };
+}
+
+/** Counters and times fit into a number, which the driver can't know: it would answer texts. */
+const getTypeParser: CustomTypesConfig['getTypeParser'] = (id, format) =>
+  id === types.builtins.INT8 ? Number : types.getTypeParser(id, format);

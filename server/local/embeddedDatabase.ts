@@ -1,0 +1,81 @@
+import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
+import { type Connection, type DatabaseEngine, inTransaction } from './databaseEngine';
+import type { EmbeddedReply, EmbeddedTask } from './embeddedWorker';
+
+type Waiting = { resolve: (reply: { rows: unknown[] }) => void; reject: (error: unknown) => void };
+
+/**
+ * PostgreSQL in a thread of this process, so that requests are read and answered while it works. What it has
+ * confirmed survives the end of the process, however that comes; only a server of its own also survives the
+ * machine losing its power.
+ */
+export function openEmbedded(folder: string): DatabaseEngine {
+  const thread = new Worker(join(__dirname, 'embeddedWorker.js'), { workerData: folder, execArgv: [] });
+  const waiting = new Map<number, Waiting>();
+  const listeners = new Map<string, Set<(payload: string) => void>>();
+  let lost: Error | null = null;
+  let last = 0;
+
+  thread.on('message', (reply: EmbeddedReply) => {
+    if ('channel' in reply) {
+      for (const heard of listeners.get(reply.channel) ?? []) heard(reply.payload);
+      return;
+    }
+    const asked = waiting.get(reply.id);
+    waiting.delete(reply.id);
+    if ('error' in reply) asked?.reject(reply.error);
+    else asked?.resolve(reply);
+  });
+  const lose = (error: Error) => {
+    lost ??= error;
+    for (const { reject } of waiting.values()) reject(lost);
+    waiting.clear();
+  };
+  thread.on('error', lose);
+  thread.on('exit', () => lose(new Error('The embedded database has ended')));
+
+  const ask = (task: EmbeddedTask) =>
+    new Promise<{ rows: unknown[] }>((resolve, reject) => {
+      if (lost) return reject(lost);
+      last += 1;
+      waiting.set(last, { resolve, reject });
+      thread.postMessage({ id: last, task });
+    });
+
+  // There is one connection. Who wants a transaction has it alone until the end.
+  let turn: Promise<unknown> = Promise.resolve();
+  const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const result = turn.then(work);
+    turn = result.catch(() => {});
+    return result;
+  };
+  const connection: Connection = {
+    query: (sql, values) => ask({ kind: 'query', sql, values }),
+    exec: (sql) => ask({ kind: 'exec', sql }),
+  };
+
+  return {
+    connection: {
+      query: (sql, values) => inTurn(() => connection.query(sql, values)),
+      exec: (sql) => inTurn(() => connection.exec(sql)),
+    },
+    transaction: (work) => inTurn(() => inTransaction(connection, work)),
+    listen: async (channel, heard) => {
+      const others = listeners.get(channel);
+      if (others) {
+        others.add(heard);
+      } else {
+        listeners.set(channel, new Set([heard]));
+        await inTurn(() => ask({ kind: 'listen', channel }));
+      }
+      return async () => {
+        listeners.get(channel)?.delete(heard);
+      };
+    },
+    close: async () => {
+      await inTurn(() => ask({ kind: 'close' }));
+      await thread.terminate();
+    },
+  };
+}
