@@ -1,0 +1,10 @@
+/** What the quiet practices help with: a title for the two of you, and one for you alone. */
+export const practiceTitles = {
+  quarrel: { pair: 'Помириться без победителя', solo: 'Успокоиться после ссоры' },
+  distance: { pair: 'Сесть поближе, когда отдалились', solo: 'Соскучиться и сказать об этом' },
+  unheard: { pair: 'Договорить и дослушать', solo: 'Когда говоришь, а тебя не слышат' },
+  hurt: { pair: 'Достать занозу вдвоём', solo: 'Разобраться, что так задело' },
+  trust: { pair: 'Поверить ещё раз', solo: 'Когда верить пока трудно' },
+  load: { pair: 'Поделить то, что тянет одного', solo: 'Выдохнуть, когда всего слишком' },
+  intimacy: { pair: 'Поговорить о том, что в темноте', solo: 'Услышать, чего хочется тебе' },
+} as const;
