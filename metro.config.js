@@ -7,4 +7,4 @@ const config = getDefaultConfig(__dirname);
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = JSON.stringify(settings.sort());
 
-module.exports = config;
+module.exports = process.env.GALLERY ? require('./e2e/gallery/metro')(config) : config;

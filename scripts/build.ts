@@ -4,11 +4,12 @@ import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSyn
 import { join } from 'node:path';
 
 // `build.ts web` and `build.ts android` put the application into `dist/`, and do nothing when all that goes
-// into it is as it was at the last build.
+// into it is as it was at the last build. `build.ts gallery` does the same with the gallery of the components.
 
 const files = ['app.json', 'babel.config.js', 'metro.config.js', 'package.json', 'package-lock.json'];
 const settings = ['.env', '.env.local', '.env.production', '.env.production.local'];
 const folders = 'assets domain store platform ui cloud media host features shell public'.split(' ');
+const gallery = 'gallery';
 
 function filesIn(folder: string): string[] {
   if (!existsSync(folder)) return [];
@@ -41,8 +42,9 @@ function replace(folder: string, fresh: string) {
   }
 }
 
-const platform = process.argv[2] ?? 'web';
-const folder = join('dist', platform);
+const product = process.argv[2] ?? 'web';
+const folder = join('dist', product);
+if (product === gallery) folders.push('e2e/gallery');
 const current = fingerprint();
 const last = join(folder, 'fingerprint');
 
@@ -51,9 +53,16 @@ if (existsSync(last) && readFileSync(last, 'utf8') === current) {
 } else {
   // Built beside the old one, so that nobody is served half of it, and a failure leaves the old one alone.
   const fresh = `${folder}.${process.pid}`;
+  const platform = product === gallery ? 'web' : product;
   const build = spawnSync('npx', ['expo', 'export', '--platform', platform, '--output-dir', fresh], {
     stdio: 'inherit',
-    env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+    env: {
+      ...process.env,
+      CI: '1',
+      EXPO_OFFLINE: '1',
+      EXPO_NO_TELEMETRY: '1',
+      GALLERY: product === gallery ? '1' : '',
+    },
   });
   if (build.status === 0) {
     writeFileSync(join(fresh, 'fingerprint'), current);

@@ -1,0 +1,81 @@
+import { Lora_400Regular } from '@expo-google-fonts/lora/400Regular';
+import { Lora_500Medium } from '@expo-google-fonts/lora/500Medium';
+import { Lora_500Medium_Italic } from '@expo-google-fonts/lora/500Medium_Italic';
+import { Manrope_400Regular } from '@expo-google-fonts/manrope/400Regular';
+import { Manrope_500Medium } from '@expo-google-fonts/manrope/500Medium';
+import { Manrope_600SemiBold } from '@expo-google-fonts/manrope/600SemiBold';
+import { Manrope_700Bold } from '@expo-google-fonts/manrope/700Bold';
+import { useFonts } from 'expo-font';
+import { type ComponentType, useSyncExternalStore } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { C, text } from '../../ui/tokens';
+
+const faces = {
+  Manrope_400Regular,
+  Manrope_500Medium,
+  Manrope_600SemiBold,
+  Manrope_700Bold,
+  Lora_400Regular,
+  Lora_500Medium,
+  Lora_500Medium_Italic,
+};
+
+type Page = { default: ComponentType };
+
+declare const require: { context(folder: string, deep: boolean, files: RegExp): PageFolder };
+type PageFolder = { (key: string): Page; keys(): string[] };
+
+/** Every file in `pages/` is a page, shown at the address `#` and its name. */
+const files = require.context('./pages', false, /\.tsx$/);
+const names = files.keys().map((key) => key.slice('./'.length, -'.tsx'.length));
+
+const watchAddress = (listener: () => void) => {
+  addEventListener('hashchange', listener);
+  return () => removeEventListener('hashchange', listener);
+};
+
+export function Gallery() {
+  const [loaded] = useFonts(faces);
+  const name = useSyncExternalStore(watchAddress, () => location.hash.slice(1));
+  if (!loaded) return null;
+  const Content = names.includes(name) ? files(`./${name}.tsx`).default : Contents;
+  return (
+    <GestureHandlerRootView style={styles.root}>
+      <SafeAreaProvider>
+        <Content key={name} />
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+function Contents() {
+  return (
+    <ScrollView contentContainerStyle={styles.contents}>
+      <Text role="heading" style={text(28, C.ink, 'serif')}>
+        Галерея
+      </Text>
+      <View>
+        {names.map((name) => (
+          <Text
+            key={name}
+            role="link"
+            style={styles.link}
+            onPress={() => {
+              location.hash = name;
+            }}
+          >
+            {name}
+          </Text>
+        ))}
+      </View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  root: { flex: 1, backgroundColor: C.paper },
+  contents: { padding: 24, gap: 16 },
+  link: { ...text(16, C.sageDark, 'medium'), paddingVertical: 12 },
+});

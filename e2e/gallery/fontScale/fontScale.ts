@@ -1,0 +1,23 @@
+import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
+
+/** What the person chose as the size of text, as in `/?font=1.3#buttons`. */
+export const fontScale = Number(new URLSearchParams(location.search).get('font')) || 1;
+
+type Scaled = {
+  style?: StyleProp<TextStyle>;
+  allowFontScaling?: boolean;
+  maxFontSizeMultiplier?: number | null;
+};
+
+/** The sizes that the phone would draw. */
+export function scaledStyle({ style, allowFontScaling = true, maxFontSizeMultiplier }: Scaled) {
+  const scale = Math.min(fontScale, maxFontSizeMultiplier || Number.POSITIVE_INFINITY);
+  const plain = StyleSheet.flatten(style);
+  if (!plain || !allowFontScaling || scale === 1) return style;
+  const { fontSize, lineHeight } = plain;
+  return [
+    plain,
+    fontSize !== undefined && { fontSize: fontSize * scale },
+    lineHeight !== undefined && { lineHeight: lineHeight * scale },
+  ];
+}
