@@ -1,6 +1,80 @@
+import { syncMomentMessages } from '../domain/memories';
+import { settleHeart } from '../domain/points';
 import type { PairState } from '../domain/records/pairState';
+import type { Heart } from '../domain/records/rewards';
+import { migratePairCalendar } from './calendar/calendarMigration';
+import { restoreCheckinSchedule } from './calendar/checkinSchedule';
+import { restoreChatRead } from './dialogue/readMarks';
+import { restoreActivityFavorites } from './favourites';
+import { validAliasWords } from './games/ownAliasWords';
+import { fields, isFiniteNumber, isRecord } from './games/storedShapes';
+import { SCHEMA_VERSION } from './initialState';
+import { expireMoodProposals } from './moods/moodProposals';
+import { restoredFields, texts } from './restoredFields';
+import { retireCompanionData } from './retiredFeatures';
+import { restoreWishBoard } from './wishes/wishBoard';
 
-/** A state as any version may have stored it, put in order. */
-export function hydrate(state: PairState, _stored: unknown): PairState {
-  return state;
+/** Before, each partner had points of their own. */
+const COMMON_BALANCE = 4;
+/** Before, the heart was reckoned in another way. */
+const PRESENT_HEART = 8;
+
+type Stored = Record<string, unknown>;
+
+/**
+ * A state as any version may have stored it, put in order. What was restored once is restored to the same.
+ *
+ * @param current what the stored state lacks is taken from here
+ */
+export function hydrate(current: PairState, value: unknown): PairState {
+  if (!isRecord(value)) return current;
+  const now = Date.now();
+  const stored = retireCompanionData(value);
+  const version = isFiniteNumber(stored.schemaVersion) ? stored.schemaVersion : 0;
+  const activityPoints = Math.max(0, storedBalance(stored, version) ?? current.activityPoints);
+
+  const state: PairState = {
+    ...current,
+    ...restoredFields(stored),
+    schemaVersion: SCHEMA_VERSION,
+    hydrated: true,
+    mood: null,
+    completedBy: completedBy(stored),
+    activityPoints,
+    heart:
+      version >= PRESENT_HEART && isHeart(stored.heart)
+        ? stored.heart
+        : { basis: activityPoints, at: now, seenAt: now },
+    aliasWords: validAliasWords(stored.aliasWords) ? stored.aliasWords : [],
+    checkinSchedule: restoreCheckinSchedule(stored.checkinSchedule),
+    checkinReminderAt: isFiniteNumber(stored.checkinReminderAt) ? stored.checkinReminderAt : undefined,
+  };
+  const whole: PairState = {
+    ...state,
+    ...migratePairCalendar(state, stored),
+    chatRead: restoreChatRead(state.messages, stored.chatRead),
+    wishBoard: restoreWishBoard(stored.wishBoard, state.wishes),
+    favoriteActivities: restoreActivityFavorites(stored.favoriteActivities, state.savedDates),
+  };
+  return settleHeart(expireMoodProposals(syncMomentMessages(whole), now), now);
+}
+
+function storedBalance({ points, activityPoints }: Stored, version: number): number | undefined {
+  if (version < COMMON_BALANCE && isRecord(points)) {
+    return [points.me, points.partner].filter(isFiniteNumber).reduce((sum, own) => sum + own, 0);
+  }
+  return isFiniteNumber(activityPoints) ? activityPoints : undefined;
+}
+
+const hasHeartShape = fields({
+  basis: (basis) => isFiniteNumber(basis) && basis >= 0,
+  at: isFiniteNumber,
+  seenAt: isFiniteNumber,
+});
+const isHeart = (value: unknown): value is Heart => hasHeartShape(value);
+
+/** At first it was only known what the pair had completed, not who of the two. */
+function completedBy(stored: Stored): PairState['completedBy'] {
+  const { me, partner } = isRecord(stored.completedBy) ? stored.completedBy : {};
+  return { me: texts(Array.isArray(me) ? me : stored.completedGames), partner: texts(partner) };
 }

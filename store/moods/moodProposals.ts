@@ -176,7 +176,7 @@ function tick(note: Note, itemId: string | undefined, time: number): Note {
   return { ...normalizeNote(documentNote(note, { title: note.title, nodes })), updatedAt: time };
 }
 
-const FEEDBACK_LENGTH = 160;
+export const FEEDBACK_LENGTH = 160;
 
 /** Whether a person would like to repeat it. Recommendations go by the latest answer. */
 export function saveFeedback(state: PairState, action: ActionOf<'MOOD_FEEDBACK'>, time: number): PairState {

@@ -1,0 +1,137 @@
+import type { PairState } from '../domain/records/pairState';
+import { sameContent } from '../domain/sameContent';
+import { seededRandom } from './games/seededRandom';
+import { hydrate } from './hydrate';
+import { livedInState } from './testing/livedInState';
+import { pairState } from './testing/pairState';
+
+const now = new Date(2026, 4, 10, 12).getTime();
+beforeAll(() => {
+  jest.useFakeTimers({ now });
+});
+afterAll(() => {
+  jest.useRealTimers();
+});
+
+const current = pairState();
+
+test('the balance of every version', () => {
+  const heart = { basis: 20, at: now, seenAt: now - 5 };
+  const rewardCounts = { 'ruby:v1': 1 };
+  const balance = (stored: object) => {
+    const { activityPoints, heart: restored } = hydrate(current, stored);
+    return [activityPoints, restored.basis];
+  };
+  expect(balance({ points: { me: 10, partner: 5 } })).toEqual([15, 15]);
+  expect(balance({ schemaVersion: 4, points: { me: 10 }, activityPoints: 7 })).toEqual([7, 7]);
+  expect(balance({ schemaVersion: 7, activityPoints: 30, heart, rewardCounts })).toEqual([30, 30]);
+  expect(balance({ schemaVersion: 8, activityPoints: 30, heart, rewardCounts })).toEqual([30, 20]);
+  expect(balance({ schemaVersion: 13, activityPoints: -5, heart: { basis: -5 } })).toEqual([0, 0]);
+});
+
+test('what is missing or of another kind comes from the current state, or begins anew', () => {
+  const state = {
+    ...current,
+    notes: [{ id: 'n', title: 'Вечер', color: '', text: '' }],
+    dailyTasks: { '2026-05-10': {} as never },
+    chatPage: { revision: 5 } as never,
+    checkinReminderAt: 5,
+  };
+  const stored = {
+    schemaVersion: 13,
+    notes: 'много',
+    dailyTasks: [],
+    chatPage: { revision: 9 },
+    activePerson: 'somebody',
+    moods: { me: { value: 'Норм', at: 5, care: 'much', need: 'talk' }, partner: { value: 'Весело', at: 5 } },
+    completedGames: ['draw'],
+    aliasWords: Array.from({ length: 51 }, (_, index) => `слово ${index}`),
+    checkinFrequency: 'daily',
+    reminders: { mood: false, date: 'yes' },
+  };
+  expect(hydrate(state, stored)).toMatchObject({
+    notes: state.notes,
+    dailyTasks: {},
+    chatPage: { revision: 5 },
+    checkinReminderAt: undefined,
+    activePerson: 'me',
+    mood: null,
+    moods: { me: { value: 'Норм', at: 5, need: 'talk' }, partner: null },
+    completedBy: { me: ['draw'], partner: [] },
+    aliasWords: [],
+    checkinFrequency: 'monthly',
+    reminders: { mood: false, date: true },
+  });
+  expect(hydrate(state, undefined)).toBe(state);
+});
+
+test('a state that the application made comes back as it was', () => {
+  const state = livedInState(now);
+  const restored = hydrate(current, JSON.parse(JSON.stringify(state)));
+  const { mood, heart, favoriteActivities } = state;
+  expect({ ...restored, mood, heart, favoriteActivities }).toEqual(state);
+  expect(restored.favoriteActivities).toEqual(expect.arrayContaining(favoriteActivities));
+  expect(restored.heart).toEqual({ ...heart, seenAt: now });
+});
+
+describe('whatever was stored', () => {
+  const junk = [
+    'null',
+    '0',
+    '-1',
+    '1e308',
+    '""',
+    '"constructor"',
+    '"me"',
+    'true',
+    '[]',
+    '{}',
+    '[null]',
+    '{"me":5}',
+  ];
+  const whole = JSON.stringify(livedInState(now));
+
+  const isFilled = (value: unknown) =>
+    typeof value === 'object' && value !== null && Object.keys(value).length > 0;
+
+  /** A lived-in state with up to six places broken, and what was done to it. */
+  function mangled(seed: string): { state: unknown; damage: string[] } {
+    const random = seededRandom(seed);
+    const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)];
+    const state = JSON.parse(whole);
+    const damage: string[] = [];
+    for (let left = Math.ceil(random() * 6); left > 0; left -= 1) {
+      let node: Record<string, unknown> = state;
+      let key = pick(Object.keys(node)) ?? '';
+      let path = key;
+      while (isFilled(node[key]) && random() < 0.75) {
+        node = node[key] as typeof node;
+        key = pick(Object.keys(node)) ?? '';
+        path += `.${key}`;
+      }
+      const other = JSON.stringify(state[pick(Object.keys(state)) ?? '']);
+      if (Array.isArray(node) && random() < 0.2) node.push(node[Number(key)]);
+      else node[key] = JSON.parse((random() < 0.3 && other) || pick(junk) || '0');
+      damage.push(`${path} = ${JSON.stringify(node[key])?.slice(0, 40)}`);
+    }
+    if (random() < 0.2) state.schemaVersion = Math.floor(random() * 14);
+    return { state, damage };
+  }
+
+  test('is restored to a state that is restored to itself', () => {
+    const faults: unknown[] = [];
+    for (let seed = 0; seed < 150; seed += 1) {
+      const { state, damage } = mangled(`stored ${seed}`);
+      const restored = hydrate(current, state);
+      const again = hydrate(restored, JSON.parse(JSON.stringify(restored)));
+      const changed = Object.keys(again).filter(
+        (field) => !sameContent(again[field as keyof PairState], restored[field as keyof PairState]),
+      );
+      const ids = restored.messages.map(({ id }) => id);
+      if (changed.length > 0 || new Set(ids).size < ids.length || !(restored.activityPoints >= 0)) {
+        faults.push({ seed, changed, damage });
+      }
+    }
+    expect(faults).toEqual([]);
+  });
+});

@@ -1,0 +1,67 @@
+import { isKnownMood, normalizeMoodNeed } from '../../domain/moodRules';
+import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation } from '../../domain/records/moods';
+import {
+  fields,
+  isFiniteNumber,
+  isPerson,
+  isRecord,
+  isText,
+  listOf,
+  oneOf,
+  optional,
+  whole,
+} from '../games/storedShapes';
+import { restoreRecords } from '../notes/restoreRecords';
+import { FEEDBACK_LENGTH } from './moodProposals';
+
+export function restoreMood(stored: unknown): MoodRecord | null {
+  if (!isRecord(stored)) return null;
+  const { value, at, care } = stored;
+  if (!isKnownMood(value) || !isFiniteNumber(at)) return null;
+  const need = normalizeMoodNeed(value, stored.need);
+  return { value, at, ...((care === 'space' || care === 'support') && { care }), ...(need && { need }) };
+}
+
+const isRotation = fields({ context: isText, index: whole(0) });
+
+export function restoreMoodRotation(stored: unknown): MoodRotation | undefined {
+  return isRotation(stored) ? (stored as MoodRotation) : undefined;
+}
+
+const isProposal = fields({
+  id: (id) => isText(id) && id !== '',
+  by: isPerson,
+  day: isText,
+  context: isText,
+  material: fields({ kind: isText, id: isText, itemId: optional(isText) }),
+  signature: isText,
+  preparationBy: optional(isPerson),
+  status: oneOf('pending', 'accepted', 'alternative', 'declined', 'completed', 'expired'),
+  confirmedBy: listOf(isPerson, 0, 2),
+  createdAt: isFiniteNumber,
+});
+
+export function restoreMoodProposals(stored: unknown): MoodProposal[] {
+  return restoreRecords(stored, (value) => (isProposal(value) ? (value as MoodProposal) : undefined));
+}
+
+const isFeedback = fields({
+  proposalId: isText,
+  person: isPerson,
+  materialKey: isText,
+  choice: oneOf('repeat', 'different'),
+  at: isFiniteNumber,
+});
+
+/** Of several answers to one proposal, a person's last one. */
+export function restoreMoodFeedback(stored: unknown): MoodFeedbackEntry[] {
+  const answers = new Map<string, MoodFeedbackEntry>();
+  for (const value of Array.isArray(stored) ? stored : []) {
+    if (!isFeedback(value)) continue;
+    const key = `${value.person}:${value.proposalId}`;
+    // Deleted first, so that it moves to the end.
+    answers.delete(key);
+    answers.set(key, value);
+  }
+  return [...answers.values()].slice(-FEEDBACK_LENGTH);
+}

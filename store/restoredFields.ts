@@ -1,0 +1,246 @@
+import { validAiPreferences } from '../domain/aiConsent';
+import { normalizeDismissedSuggestions } from '../domain/dialogueEvents';
+import { restoreMomentExclusions } from '../domain/memories';
+import { isRecommendationTag } from '../domain/needTags';
+import { restoreMyNuances } from '../domain/questionnaire';
+import type { AiCard, AiPreferences } from '../domain/records/ai';
+import type { ChatMessage } from '../domain/records/dialogue';
+import type { CustomGame } from '../domain/records/games';
+import type { PairState, Person } from '../domain/records/pairState';
+import type { MessageStreak } from '../domain/records/preferences';
+import type { PointHistoryEntry } from '../domain/records/rewards';
+import { restoreEvents } from './calendar/restoreCalendar';
+import { restoreDateSessions } from './dates/dateSessions';
+import { restoreDateSurprises } from './dates/dateSurprises';
+import { normalizeReactions, reactionEmojis } from './dialogue/reactions';
+import { restoreMessages } from './dialogue/storedMessages';
+import { restoreActivitySpark } from './favourites';
+import { restoreGuessGames } from './games/restoreGuessGames';
+import { restoreTableGames } from './games/restoreTableGames';
+import {
+  type Check,
+  fields,
+  isFiniteNumber,
+  isFlag,
+  isPerson,
+  isRecord,
+  isText,
+  listOf,
+  oneOf,
+  whole,
+} from './games/storedShapes';
+import { initialState } from './initialState';
+import { restoreMemories, restoreSavedMoments } from './moments/restoreMoments';
+import {
+  restoreMood,
+  restoreMoodFeedback,
+  restoreMoodProposals,
+  restoreMoodRotation,
+} from './moods/restoreMoods';
+import { restoreNotes } from './notes/restoreNotes';
+import { restoreRecords, soundFields } from './notes/restoreRecords';
+import { restoreSessions } from './sessions/restoreSessions';
+import { restoreDailyTasks } from './tasks/restoreTasks';
+import { restoreBoardView } from './wishes/boardGeometry';
+import { restoreWishes } from './wishes/restoreWishes';
+
+/** Undefined: the field is missing, or of another kind than it should be, which counts as missing. */
+type Restore<Value> = (stored: unknown) => Value | undefined;
+
+// --- Kinds of fields
+
+const oneThat =
+  <Value>(check: (value: unknown) => value is Value): Restore<Value> =>
+  (stored) =>
+    check(stored) ? stored : undefined;
+
+const list =
+  <Value>(restore: (stored: unknown[]) => Value): Restore<Value> =>
+  (stored) =>
+    Array.isArray(stored) ? restore(stored) : undefined;
+
+const forBoth =
+  <Value>(restore: (stored: unknown) => Value) =>
+  (stored: unknown): Record<Person, Value> => {
+    const { me, partner } = isRecord(stored) ? stored : {};
+    return { me: restore(me), partner: restore(partner) };
+  };
+
+/** The entries of a map that are of the right kind. */
+const mapOf =
+  <Value>(check: (value: unknown) => value is Value) =>
+  (stored: unknown): Record<string, Value> =>
+    Object.fromEntries(
+      Object.entries(isRecord(stored) ? stored : {}).filter((entry): entry is [string, Value] =>
+        check(entry[1]),
+      ),
+    );
+
+const whenStored =
+  <Value>(restore: (stored: unknown) => Value): Restore<Value> =>
+  (stored) =>
+    isRecord(stored) ? restore(stored) : undefined;
+
+/** Each text once. */
+export const texts = (stored: unknown): string[] =>
+  Array.isArray(stored) ? [...new Set(stored.filter(isText))] : [];
+
+const text = oneThat(isText);
+const flag = oneThat(isFlag);
+const anything = list((stored) => stored);
+
+// --- Records that no feature restores
+
+const restoreStreak = (stored: unknown): MessageStreak => ({
+  day: '',
+  count: 0,
+  ...soundFields<MessageStreak>(stored, { day: isText, count: whole(0) }),
+});
+
+function restoreDrafts(stored: unknown): PairState['questionDrafts'] {
+  const drafts = Object.entries(isRecord(stored) ? stored : {}).filter(([, draft]) => isRecord(draft));
+  return Object.fromEntries(
+    drafts.map(([key, draft]) => [
+      key,
+      soundFields<Partial<Record<Person, string>>>(draft, { me: isText, partner: isText }),
+    ]),
+  );
+}
+
+function restoreCustomGames(stored: unknown): CustomGame[] {
+  return restoreRecords(stored, (value) => {
+    const { id, title, questions, ...more } = soundFields<CustomGame>(value, {
+      id: isText,
+      title: isText,
+      description: isText,
+      author: isText,
+      kind: oneOf('questions', 'choices', 'person', 'challenges'),
+      catalogKind: oneOf('question', 'scenario'),
+      questions: listOf(isText),
+      tier: oneOf('classic', 'spicy', 'extreme'),
+      questionCategory: isText,
+    });
+    if (!id || title === undefined || !questions) return undefined;
+    return { author: '', ...more, id, title, questions };
+  });
+}
+
+const HISTORY_LENGTH = 160;
+
+const isPayment = fields({
+  id: isText,
+  person: isPerson,
+  amount: isFiniteNumber,
+  label: isText,
+  source: oneOf('shared', 'game', 'message'),
+  createdAt: isFiniteNumber,
+});
+
+const isAiCard = fields({
+  id: isText,
+  title: isText,
+  prompt: isText,
+  kind: oneOf('question', 'activity'),
+  direction: isRecommendationTag,
+  effort: isFiniteNumber,
+  adult: isFlag,
+  generic: isFlag,
+  createdAt: isFiniteNumber,
+  retired: isFlag,
+  sources: listOf(fields({ id: isText, kind: isText, token: isText })),
+});
+
+/** Records that are kept whole or not at all. */
+const soundRecords =
+  <Item extends { id: string }>(check: Check) =>
+  (stored: unknown): Item[] =>
+    restoreRecords(stored, (value) => (check(value) ? (value as Item) : undefined));
+
+const withCleanReactions = (message: ChatMessage): ChatMessage =>
+  message.reactions ? { ...message, reactions: normalizeReactions(message.reactions) } : message;
+
+// --- The fields
+
+/**
+ * How each field is restored that doesn't depend on another one. A field that is missing keeps what the
+ * current state has, unless its function says otherwise.
+ */
+const restorers: { [Name in keyof PairState]?: Restore<PairState[Name]> } = {
+  activePerson: (stored) => (isPerson(stored) ? stored : 'me'),
+  selfName: text,
+  partnerName: text,
+  togetherSince: text,
+  personalNuances: restoreMyNuances,
+
+  messages: list((stored) => restoreMessages(stored).map(withCleanReactions)),
+  recentReactionEmojis: forBoth((stored) => reactionEmojis(stored).slice(0, 30)),
+  dismissedSuggestions: normalizeDismissedSuggestions,
+  streaks: forBoth(restoreStreak),
+
+  moods: forBoth(restoreMood),
+  moodDay: text,
+  moodRotation: restoreMoodRotation,
+  moodProposals: list(restoreMoodProposals),
+  moodFeedback: list(restoreMoodFeedback),
+
+  notes: list(restoreNotes),
+  wishes: list(restoreWishes),
+  wishCategories: forBoth(texts),
+  wishBoardView: restoreBoardView,
+  memories: list(restoreMemories),
+  savedMoments: list(restoreSavedMoments),
+  momentExclusions: restoreMomentExclusions,
+
+  sharedEvents: list(restoreEvents),
+  calendarNotices: mapOf(isFiniteNumber),
+  calendarStartedAt: oneThat(isFiniteNumber),
+
+  scenarioSessions: restoreSessions,
+  dailyTasks: restoreDailyTasks,
+  dateSessions: restoreDateSessions,
+  dateSurprises: restoreDateSurprises,
+  savedDates: list(texts),
+  activitySpark: restoreActivitySpark,
+  questionDrafts: restoreDrafts,
+  browseHints: (stored) => ({ questions: false, activities: false, ...mapOf(isFlag)(stored) }),
+  activityStarts: mapOf(isFiniteNumber),
+  completedGames: list(texts),
+  dailyDone: flag,
+  activityTier: text,
+
+  tableGames: restoreTableGames,
+  guessGames: restoreGuessGames,
+  customGames: list(restoreCustomGames),
+
+  pointHistory: list((stored) => soundRecords<PointHistoryEntry>(isPayment)(stored).slice(0, HISTORY_LENGTH)),
+  rewardCounts: whenStored(mapOf(isFiniteNumber)),
+
+  aiSelectionAvailable: (stored) => stored === true,
+  aiPreferences: whenStored((stored) =>
+    soundFields<Partial<Record<Person, AiPreferences>>>(stored, {
+      me: validAiPreferences,
+      partner: validAiPreferences,
+    }),
+  ),
+  aiCards: list(soundRecords<AiCard>(isAiCard)),
+
+  notificationsEnabled: flag,
+  reminders: (stored) => ({ ...initialState.reminders, ...mapOf(isFlag)(stored) }),
+
+  checkinFrequency: (stored) => (stored === 'weekly' ? 'weekly' : 'monthly'),
+  pairCheckins: (stored) => anything(stored) ?? [],
+  userPosts: (stored) => anything(stored) ?? [],
+  checkins: anything,
+  moodPrompts: anything,
+  likedStories: anything,
+  savedStories: anything,
+};
+
+export function restoredFields(stored: Record<string, unknown>): Partial<PairState> {
+  return Object.fromEntries(
+    Object.entries(restorers).flatMap(([name, restore]) => {
+      const value = restore(stored[name]);
+      return value === undefined ? [] : [[name, value]];
+    }),
+  );
+}
