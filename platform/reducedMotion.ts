@@ -1,0 +1,12 @@
+import { AccessibilityInfo } from 'react-native';
+
+/** The system's setting "reduce motion". */
+export function askReducedMotion(): Promise<boolean> {
+  return AccessibilityInfo.isReduceMotionEnabled();
+}
+
+/** Calls the listener at every change until the returned function is called. */
+export function watchReducedMotion(listener: (reduced: boolean) => void): () => void {
+  const subscription = AccessibilityInfo.addEventListener('reduceMotionChanged', listener);
+  return () => subscription.remove();
+}

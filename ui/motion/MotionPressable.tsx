@@ -1,0 +1,76 @@
+import { type ReactNode, type Ref, useContext, useState } from 'react';
+import {
+  type GestureResponderEvent,
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  type View,
+  type ViewStyle,
+} from 'react-native';
+import Animated, { cubicBezier } from 'react-native-reanimated';
+import { SheetMenuContext } from '../sheet/menuContexts';
+import { useReducedMotion } from './MotionProvider';
+import { motion } from './motion';
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+/** The curve of `motion.ease`, in the form in which styles take it. */
+const ease = cubicBezier(1 / 3, 1, 2 / 3, 1);
+
+type Pressed = { pressed: boolean };
+
+export type MotionPressableProps = Omit<PressableProps, 'style' | 'children'> & {
+  ref?: Ref<View>;
+  style?: StyleProp<ViewStyle> | ((state: Pressed) => StyleProp<ViewStyle>);
+  children?: ReactNode | ((state: Pressed) => ReactNode);
+  /** Whether it gives way under the finger. */
+  animatePress?: boolean;
+};
+
+/** A pressable that gives way a little under the finger. */
+export function MotionPressable({
+  style,
+  children,
+  animatePress = true,
+  disabled,
+  onPressIn,
+  onPressOut,
+  ...rest
+}: MotionPressableProps) {
+  const [held, setHeld] = useState(false);
+  const pressed = held && !disabled;
+  const reduced = useReducedMotion();
+  const moves = animatePress && !reduced && !disabled;
+  const inMenu = useContext(SheetMenuContext);
+
+  const own = typeof style === 'function' ? style({ pressed }) : style;
+  const { transform } = StyleSheet.flatten(own) ?? {};
+  const scale = moves && pressed ? (inMenu ? 0.965 : 0.985) : 1;
+  const duration = pressed ? (inMenu ? 65 : motion.pressIn) : inMenu ? 190 : motion.pressOut;
+  return (
+    <AnimatedPressable
+      {...rest}
+      disabled={disabled}
+      onPressIn={(event: GestureResponderEvent) => {
+        setHeld(true);
+        onPressIn?.(event);
+      }}
+      onPressOut={(event: GestureResponderEvent) => {
+        setHeld(false);
+        onPressOut?.(event);
+      }}
+      style={[
+        own,
+        { transform: [...(Array.isArray(transform) ? transform : []), { scale }] },
+        moves && {
+          transitionProperty: 'transform',
+          transitionDuration: duration,
+          transitionTimingFunction: ease,
+        },
+      ]}
+    >
+      {typeof children === 'function' ? children({ pressed }) : children}
+    </AnimatedPressable>
+  );
+}

@@ -1,0 +1,36 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { askReducedMotion, watchReducedMotion } from '../../platform/reducedMotion';
+
+const ReducedMotion = createContext(true);
+
+/** Until the system has answered, and for good when it can't, nothing moves. */
+export function MotionProvider({ children }: { children: ReactNode }) {
+  const [reduced, setReduced] = useState(true);
+  useEffect(() => {
+    let waiting = true;
+    const stop = watchReducedMotion((value) => {
+      waiting = false;
+      setReduced(value);
+    });
+    askReducedMotion().then(
+      (value) => {
+        if (waiting) setReduced(value);
+      },
+      () => {},
+    );
+    return () => {
+      waiting = false;
+      stop();
+    };
+  }, []);
+  return <ReducedMotion value={reduced}>{children}</ReducedMotion>;
+}
+
+export function useReducedMotion(): boolean {
+  return useContext(ReducedMotion);
+}
+
+/** Whether surfaces should be opaque. The system has no setting that says so: the glass stays glass. */
+export function useReducedTransparency(): boolean {
+  return false;
+}

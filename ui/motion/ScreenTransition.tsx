@@ -1,0 +1,55 @@
+import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { useReducedMotion } from './MotionProvider';
+import { screenAnimation } from './motion';
+
+type Props = { active: boolean; children: ReactNode; testID?: string };
+
+/** One of several screens in the same place. The one that is left fades away, and keeps its state. */
+export function ScreenTransition({ active, children, testID }: Props) {
+  const reduced = useReducedMotion();
+  const shown = useSharedValue(active ? 1 : 0);
+  const [kept, setKept] = useState(active);
+
+  useLayoutEffect(() => {
+    if (reduced) {
+      shown.value = active ? 1 : 0;
+      setKept(false);
+      return;
+    }
+    if (active) setKept(true);
+    const cancel = screenAnimation(shown, active ? 1 : 0, active ? 180 : 130, () => setKept(active));
+    return () => {
+      cancel();
+      cancelAnimation(shown);
+    };
+  }, [active, reduced, shown]);
+
+  const style = useAnimatedStyle(() => ({
+    opacity: shown.value,
+    transform: [{ scale: interpolate(shown.value, [0, 1], [0.994, 1]) }],
+  }));
+  return (
+    <Animated.View
+      testID={testID}
+      aria-hidden={!active}
+      style={[
+        StyleSheet.absoluteFill,
+        {
+          display: active || kept ? 'flex' : 'none',
+          pointerEvents: active ? 'auto' : 'none',
+          zIndex: active ? 1 : 0,
+        },
+        style,
+      ]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
