@@ -4,8 +4,13 @@ import { readdirSync } from 'node:fs';
 const standsIn = <Phone, _Browser extends Phone>() => true;
 
 const forms = {
+  backKey: standsIn<typeof import('./backKey'), typeof import('./backKey.web')>(),
+  blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
+  browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
+  orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
+  statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
 };
 

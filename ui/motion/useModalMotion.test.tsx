@@ -19,10 +19,13 @@ const wait = (time: number) => act(() => jest.advanceTimersByTime(time));
 
 async function openSheet() {
   const wrapper = ({ children }: { children: ReactNode }) => <MotionProvider>{children}</MotionProvider>;
-  const view = renderHook(({ visible }) => useModalMotion(visible, true, false, 'sheet'), {
-    wrapper,
-    initialProps: { visible: false },
-  });
+  const view = renderHook(
+    ({ visible }: { visible: boolean }) => useModalMotion(visible, true, false, 'sheet'),
+    {
+      wrapper,
+      initialProps: { visible: false },
+    },
+  );
   await act(async () => {});
   view.rerender({ visible: true });
   const motion = (): ModalMotion => view.result.current;

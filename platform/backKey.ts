@@ -1,0 +1,10 @@
+import { BackHandler } from 'react-native';
+
+/**
+ * Calls the listener when the person presses the back key, until the returned function is called. The newest
+ * listener is asked first, and the first that answers true ends the matter.
+ */
+export function watchBackKey(listener: () => boolean): () => void {
+  const subscription = BackHandler.addEventListener('hardwareBackPress', listener);
+  return () => subscription.remove();
+}

@@ -1,0 +1,8 @@
+/** A browser lets no ordinary page decide how the screen is held. */
+export const UPRIGHT = 0;
+
+export async function readOrientationLock() {
+  return UPRIGHT;
+}
+
+export async function lockOrientation() {}

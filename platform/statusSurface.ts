@@ -1,0 +1,7 @@
+/**
+ * Colours what the system draws around the application like the surface below it, until the returned function
+ * is called. A phone draws its bars over the surface itself, so there is nothing to colour.
+ */
+export function colourStatusSurface(_colour: string, _level: number): () => void {
+  return () => {};
+}

@@ -1,0 +1,65 @@
+import { createContext, type ReactNode, useEffect } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { keyboard } from '../../platform/keyboard';
+import { C, needsPortrait, text } from '../tokens';
+import { useActivityViewport } from './activityViewport';
+import { usePortraitOrientation } from './usePortraitOrientation';
+
+/** True inside a screen that is made for an upright phone. */
+export const PortraitContext = createContext(false);
+
+type Props = { children: ReactNode; active?: boolean; onClose: () => void };
+
+/** Keeps a screen upright. Where the window can't be turned, it asks the person to, and keeps the screen waiting. */
+export function PortraitScreen({ children, active = true, onClose }: Props) {
+  const { width, height } = useActivityViewport();
+  const covered = active && needsPortrait(width, height);
+  usePortraitOrientation(active);
+  useEffect(() => {
+    if (covered) keyboard.dismiss();
+  }, [covered]);
+
+  return (
+    <PortraitContext value={active}>
+      <View testID="portrait-screen" style={styles.screen}>
+        <View
+          testID="portrait-screen-content"
+          aria-hidden={covered}
+          style={[styles.content, covered && styles.hidden]}
+        >
+          {children}
+        </View>
+        {covered && (
+          <View testID="portrait-orientation-prompt" aria-modal style={styles.prompt}>
+            <View style={styles.phone} />
+            <Text role="heading" style={styles.title}>
+              Продолжим вертикально
+            </Text>
+            <Text style={styles.line}>Поверни устройство или увеличь высоту окна.</Text>
+            <Pressable role="button" aria-label="Назад" onPress={onClose} style={styles.back}>
+              <Text style={text(14, C.ink, 'medium')}>Назад</Text>
+            </Pressable>
+          </View>
+        )}
+      </View>
+    </PortraitContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, width: '100%', minHeight: 0, backgroundColor: C.paper },
+  content: { flex: 1, minHeight: 0 },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+  prompt: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 14,
+    padding: 24,
+    backgroundColor: C.paper,
+  },
+  phone: { width: 28, height: 44, borderWidth: 2, borderColor: C.muted, borderRadius: 7, marginBottom: 2 },
+  title: { ...text(25), fontFamily: 'Lora_400Regular', lineHeight: 33, textAlign: 'center' },
+  line: { ...text(14, C.muted), lineHeight: 21, textAlign: 'center' },
+  back: { minHeight: 44, paddingHorizontal: 24, justifyContent: 'center' },
+});

@@ -1,0 +1,31 @@
+import { useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { type ScaledSize, useWindowDimensions } from 'react-native';
+import { browserKeyboard } from '../../platform/browserKeyboard';
+
+/** Whether the keyboard of a phone's browser has made the window lower. Never so in the application itself. */
+export function useWebKeyboard(): boolean {
+  return useSyncExternalStore(browserKeyboard.watch, browserKeyboard.isOpen, browserKeyboard.isOpen);
+}
+
+/** A window that only makes room for a keyboard keeps its height, unless it has been turned meanwhile. */
+export function activityViewportHeight(
+  previous: number,
+  current: number,
+  keyboardOpen: boolean,
+  widthChanged = false,
+): number {
+  return keyboardOpen && !widthChanged ? previous : current;
+}
+
+/** The size that activity screens lay themselves out for: that of the window as it is without a keyboard. */
+export function useActivityViewport(): ScaledSize {
+  const window = useWindowDimensions();
+  const keyboardOpen = useWebKeyboard();
+  const previous = useRef({ width: window.width, height: window.height });
+  const turned = previous.current.width !== window.width;
+  const height = activityViewportHeight(previous.current.height, window.height, keyboardOpen, turned);
+  useLayoutEffect(() => {
+    previous.current = { width: window.width, height };
+  }, [window.width, height]);
+  return { ...window, height };
+}

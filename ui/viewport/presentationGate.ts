@@ -1,0 +1,67 @@
+import { useLayoutEffect, useSyncExternalStore } from 'react';
+
+/** Arranges one later call, and gives the function that calls it off. */
+type Schedule = (callback: () => void) => () => void;
+
+/**
+ * Holds back what opens by itself while something else is on the screen. It is ready once the last holder has
+ * been gone for as long as `schedule` takes.
+ */
+export function createPresentationGate(schedule: Schedule) {
+  const holders = new Set<object>();
+  const listeners = new Set<() => void>();
+  let ready = true;
+  let calm = () => {};
+
+  const change = (value: boolean) => {
+    if (ready === value) return;
+    ready = value;
+    for (const listener of [...listeners]) listener();
+  };
+  return {
+    ready: () => ready,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    acquire() {
+      const holder = {};
+      holders.add(holder);
+      calm();
+      change(false);
+      return () => {
+        if (!holders.delete(holder) || holders.size > 0) return;
+        calm();
+        calm = schedule(() => {
+          if (holders.size === 0) change(true);
+        });
+      };
+    },
+  };
+}
+
+const gate = createPresentationGate((callback) => {
+  const timer = setTimeout(callback, 350);
+  return () => clearTimeout(timer);
+});
+
+/** While blocking, nothing opens by itself. */
+export function useBlockingPresentation(blocking: boolean) {
+  useLayoutEffect(() => (blocking ? gate.acquire() : undefined), [blocking]);
+}
+
+/** Whether something may open by itself now. */
+export function usePromptPresentationReady(): boolean {
+  return useSyncExternalStore(gate.subscribe, gate.ready, gate.ready);
+}
+
+type Waiting = { blocked: boolean; dailyDue: boolean; updateAvailable: boolean };
+
+/** What opens by itself next. */
+export function nextAutomaticPrompt(waiting: Waiting): 'daily' | 'web-update' | null {
+  if (waiting.blocked) return null;
+  if (waiting.dailyDue) return 'daily';
+  return waiting.updateAvailable ? 'web-update' : null;
+}

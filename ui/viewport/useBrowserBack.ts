@@ -1,0 +1,33 @@
+import { createContext, useContext, useLayoutEffect, useRef } from 'react';
+import { watchBackKey } from '../../platform/backKey';
+import { keyboard } from '../../platform/keyboard';
+import { dispatchAndroidBack, registerAndroidBack } from './backRegistry';
+
+/** How deep the layers of a subtree lie: the back key closes the deepest first. */
+export const BrowserBackDepth = createContext(0);
+
+/** False where the back key closes nothing, such as in a scene that is on its way out. */
+export const BrowserBackActive = createContext(true);
+
+/** While active, the back key (in a browser: Escape) closes the calling component before what lies beneath it. */
+export function useBrowserBack(active: boolean, close: () => void, depth?: number) {
+  const around = useContext(BrowserBackDepth);
+  const registers = useContext(BrowserBackActive) && active;
+  const layer = depth ?? around;
+  const latest = useRef(close);
+
+  useLayoutEffect(() => {
+    latest.current = close;
+  });
+
+  useLayoutEffect(() => {
+    if (!registers) return;
+    const unregister = registerAndroidBack(() => latest.current(), layer);
+    // Whichever listener the system asks first, the registry decides.
+    const stop = watchBackKey(() => dispatchAndroidBack(keyboard));
+    return () => {
+      stop();
+      unregister();
+    };
+  }, [registers, layer]);
+}

@@ -1,0 +1,14 @@
+import { useEffect } from 'react';
+import { Dimensions } from 'react-native';
+import { lockOrientation, readOrientationLock, UPRIGHT } from '../../platform/orientation';
+import { orientationLease } from './orientationLease';
+
+const acquire = orientationLease({ read: readOrientationLock, lock: lockOrientation }, UPRIGHT);
+
+/** Keeps a phone upright while active. A tablet may be held as one likes. */
+export function usePortraitOrientation(active: boolean) {
+  useEffect(() => {
+    const { width, height } = Dimensions.get('screen');
+    if (active && Math.min(width, height) < 600) return acquire();
+  }, [active]);
+}
