@@ -1,0 +1,29 @@
+import { View, type ViewProps, type ViewStyle } from 'react-native';
+import type { FadingBlurProps, LiveBlurProps } from './blur';
+
+export type { FadingBlurProps, LiveBlurProps };
+
+// A browser blurs whatever lies behind an element, so that the target needs no marking.
+
+export function BlurTarget(props: ViewProps) {
+  return <View {...props} />;
+}
+
+export function LiveBlur({ target: _target, tint: _tint, intensity, style, children }: LiveBlurProps) {
+  return <View style={[style, blur(intensity)]}>{children}</View>;
+}
+
+export function FadingBlur({ intensity, style, mask, stops }: FadingBlurProps) {
+  const colours = mask.map((colour, index) => `${colour} ${(stops[index] ?? 1) * 100}%`);
+  // The same element carries both: a mask around the blur would leave it nothing to blur.
+  return <View style={[style, blur(intensity), css({ maskImage: `linear-gradient(${colours})` })]} />;
+}
+
+function blur(intensity: number) {
+  return css({ backdropFilter: `saturate(140%) blur(${intensity * 0.3}px)` });
+}
+
+/** Styles that only a browser knows. */
+function css(style: { backdropFilter?: string; maskImage?: string }) {
+  return style as ViewStyle;
+}

@@ -1,0 +1,45 @@
+import { type RefObject, useContext } from 'react';
+import { type ColorValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { C } from '../tokens';
+import { GlassSurface } from './GlassSurface';
+import { GlassTarget } from './glassContexts';
+import { cornersOf, flatFill, type GlassTone } from './glassTones';
+
+type Props = {
+  /** The corners of the owner. */
+  style?: StyleProp<ViewStyle>;
+  tone?: GlassTone;
+  /** Tints flat tones. */
+  color?: ColorValue;
+  interactive?: boolean;
+  blurTarget?: RefObject<View | null> | null;
+  /** Lets nothing shine through flat tones. */
+  opaque?: boolean;
+};
+
+/** Fills its owner with glass: lay it there before the content. */
+export function GlassLayer({ style, tone = 'card', color, interactive, blurTarget, opaque }: Props) {
+  const target = useContext(GlassTarget);
+  const fill = flatFill(tone, color);
+  if (fill) {
+    return (
+      <View aria-hidden style={[styles.layer, { backgroundColor: opaque ? C.paper : fill }, style]}>
+        {opaque && <View style={[StyleSheet.absoluteFill, { backgroundColor: fill }]} />}
+      </View>
+    );
+  }
+  return (
+    <View style={[StyleSheet.absoluteFill, { pointerEvents: interactive ? 'box-none' : 'none' }, style]}>
+      <GlassSurface
+        tone={tone}
+        blurTarget={blurTarget ?? target}
+        style={[StyleSheet.absoluteFill, cornersOf(StyleSheet.flatten(style)), styles.clipped]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none', overflow: 'hidden' },
+  clipped: { overflow: 'hidden' },
+});

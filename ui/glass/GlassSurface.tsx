@@ -1,0 +1,33 @@
+import type { ReactNode, RefObject } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { LiveBlur } from '../../platform/blur';
+import { C } from '../tokens';
+import { type GlassTone, glassEdge } from './glassTones';
+
+type Props = {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  tone?: GlassTone;
+  blurTarget?: RefObject<View | null> | null;
+};
+
+/** Floating glass itself. Most want a `GlassPanel` or a `GlassPressable`, which lay it under their content. */
+export function GlassSurface({ children, style, tone = 'bar', blurTarget }: Props) {
+  if (tone === 'bar' || tone === 'sheet') {
+    return (
+      <LiveBlur target={blurTarget} tint="dark" intensity={55} style={[style, styles.blurred]}>
+        {children}
+      </LiveBlur>
+    );
+  }
+  const fill = tone === 'accent' || tone === 'lens' || tone === 'control' ? styles[tone] : styles.plain;
+  return <View style={[style, fill]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  blurred: { ...glassEdge, backgroundColor: 'rgba(37,31,38,.66)' },
+  accent: { ...glassEdge, backgroundColor: C.action, elevation: 2 },
+  lens: { ...glassEdge, backgroundColor: 'rgba(255,255,255,.12)', elevation: 0 },
+  control: { ...glassEdge, backgroundColor: '#332D34', elevation: 2 },
+  plain: { ...glassEdge, backgroundColor: '#332D34', elevation: 0 },
+});

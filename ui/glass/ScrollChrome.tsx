@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { type AnimatedStyle } from 'react-native-reanimated';
+import { ScrollEdge, type ScrollEdgeProps } from './ScrollEdge';
+
+type Props = Omit<ScrollEdgeProps, 'edge'> & {
+  children?: ReactNode;
+  enabled?: boolean;
+  contentStyle?: StyleProp<ViewStyle>;
+  /** May animate the opacity of the edge. */
+  backdropStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
+  backdropTestID?: string;
+};
+
+/** The controls of a header, above the edge into which the content sinks. */
+export function ScrollChrome(props: Props) {
+  const { children, enabled = true, contentStyle, backdropStyle, backdropTestID, ...edge } = props;
+  return (
+    <>
+      {enabled && (
+        <Animated.View aria-hidden testID={backdropTestID} style={[styles.backdrop, backdropStyle]}>
+          <ScrollEdge {...edge} />
+        </Animated.View>
+      )}
+      <View testID={edge.testID && `${edge.testID}-controls`} style={[contentStyle, styles.controls]}>
+        {children}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
+  controls: { zIndex: 1 },
+});

@@ -1,0 +1,40 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import type { RefObject } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FadingBlur } from '../../platform/blur';
+import { scrollEdgeMaterial } from './scrollEdges';
+
+export type ScrollEdgeProps = {
+  edge?: 'top' | 'bottom';
+  height: number;
+  /** The content that scrolls under the edge. */
+  blurTarget?: RefObject<View | null> | null;
+  testID?: string;
+  soft?: boolean;
+};
+
+/** Where scrolling content sinks into the border of the screen. */
+export function ScrollEdge({ edge = 'top', height, blurTarget, testID, soft = false }: ScrollEdgeProps) {
+  const material = scrollEdgeMaterial(edge === 'top', soft);
+  return (
+    <View aria-hidden testID={testID} style={[styles.edge, { [edge]: 0, height }]}>
+      <FadingBlur
+        target={blurTarget}
+        tint={soft ? 'systemUltraThinMaterialDark' : 'systemMaterialDark'}
+        intensity={material.intensity}
+        mask={material.mask}
+        stops={material.maskStops}
+        style={StyleSheet.absoluteFill}
+      />
+      <LinearGradient
+        colors={material.shade}
+        locations={material.shadeStops}
+        style={StyleSheet.absoluteFill}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  edge: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
+});

@@ -1,0 +1,18 @@
+import { createContext, type RefObject, useContext } from 'react';
+import type { View } from 'react-native';
+
+/** The content that floating glass shows blurred: that of the nearest `GlassContent` whose owner provides it. */
+export const GlassTarget = createContext<RefObject<View | null> | null>(null);
+
+/** The safe area above the main scene. */
+export const ScreenTopInset = createContext(0);
+
+export function useScreenTop(): number {
+  return useContext(ScreenTopInset);
+}
+
+/** Where the tab pages begin, below the safe area: under the floating header. */
+export const SCREEN_TOP = 78;
+
+/** The space that scrolling tab pages leave for the floating navigation bar. */
+export const GLASS_SCROLL_BOTTOM = 112;

@@ -1,0 +1,87 @@
+import type { ColorValue, ViewStyle } from 'react-native';
+import { C } from '../tokens';
+
+/**
+ * What a surface is made of: "card" and "bubble" are flat translucent fills that belong to the content, the others
+ * are glass that floats above it.
+ */
+export type GlassTone = 'bar' | 'lens' | 'card' | 'control' | 'accent' | 'bubble' | 'sheet';
+
+const FLAT_FILLS: Partial<Record<GlassTone, string>> = {
+  card: 'rgba(39,30,35,.88)',
+  bubble: 'rgba(78,36,44,.82)',
+};
+
+/** The edge of flat surfaces. */
+export const contentEdge = { borderWidth: 1, borderColor: 'rgba(240,232,222,.055)' } as const;
+
+/** Floating glass has no edge. */
+export const glassEdge = {
+  borderWidth: 0,
+  borderTopWidth: 0,
+  borderRightWidth: 0,
+  borderBottomWidth: 0,
+  borderLeftWidth: 0,
+} as const;
+
+/** Labels on glass controls are set in the face of the system. */
+export const glassAppearance = {
+  native: true,
+  decorations: false,
+  controlText: { fontFamily: undefined, fontWeight: '500' },
+} as const;
+
+/** The fill of a flat tone, in the colour of its surface where that has one of its own. Nothing for glass. */
+export function flatFill(tone: GlassTone, colour?: unknown): string | undefined {
+  return FLAT_FILLS[tone] && (tintFor(colour) ?? FLAT_FILLS[tone]);
+}
+
+export function toneOf(background?: unknown): GlassTone {
+  if (background === C.action || background === C.orange) return 'accent';
+  return background === C.orangeLight ? 'bubble' : 'card';
+}
+
+const UNTINTED: ReadonlySet<unknown> = new Set([
+  C.card,
+  C.cardRaised,
+  C.paper,
+  C.action,
+  C.orange,
+  C.orangeLight,
+]);
+
+/** The colour as it shows through glass: light ones stay nearly opaque. The theme's own surfaces have no tint. */
+export function tintFor(colour: unknown): string | undefined {
+  if (typeof colour !== 'string') return undefined;
+  if (colour.startsWith('rgba(')) return colour;
+  if (UNTINTED.has(colour) || !/^#[\da-f]{6}$/i.test(colour)) return undefined;
+  const channels = [1, 3, 5].map((start) => Number.parseInt(colour.slice(start, start + 2), 16));
+  const light = channels.reduce((sum, channel) => sum + channel, 0) / 3 > 145;
+  return `rgba(${channels},${light ? 0.92 : 0.4})`;
+}
+
+/** How a flat surface ends: a hairline, in a colour of its own only where the style asks for one. */
+export function flatEdge(borderColor?: ColorValue) {
+  const own = typeof borderColor === 'string' && borderColor !== C.line;
+  const colour = own ? borderColor : contentEdge.borderColor;
+  return {
+    borderWidth: contentEdge.borderWidth,
+    borderColor: colour,
+    borderTopColor: colour,
+    borderBottomColor: colour,
+    shadowOpacity: 0,
+    elevation: 0,
+    overflow: 'hidden',
+  } as const;
+}
+
+/** The corners of a surface, for the layers that lie in it. */
+export function cornersOf(style: ViewStyle | undefined) {
+  return {
+    borderRadius: style?.borderRadius,
+    borderTopLeftRadius: style?.borderTopLeftRadius,
+    borderTopRightRadius: style?.borderTopRightRadius,
+    borderBottomLeftRadius: style?.borderBottomLeftRadius,
+    borderBottomRightRadius: style?.borderBottomRightRadius,
+  };
+}
