@@ -7,6 +7,8 @@ const forms = {
   backKey: standsIn<typeof import('./backKey'), typeof import('./backKey.web')>(),
   blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
   browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
+  focusedField: standsIn<typeof import('./focusedField'), typeof import('./focusedField.web')>(),
+  keyboardHeight: standsIn<typeof import('./keyboardHeight'), typeof import('./keyboardHeight.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),

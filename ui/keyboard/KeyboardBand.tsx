@@ -1,0 +1,34 @@
+import { View, type ViewProps } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { bandHeight, overlap, paddingAbove } from './following';
+import { useKeyboardFrame } from './KeyboardFrame';
+
+type Props = ViewProps & {
+  /** Without one the band is as high as its content. */
+  height?: number;
+  /** What the content needs at least. */
+  minimumHeight?: number;
+  closedBottom: number;
+  /** Rides on the keyboard at its full height, in place of giving way to it. */
+  overlayKeyboard?: boolean;
+};
+
+/** The band at the bottom of a screen: controls, and the room that they need. */
+export function KeyboardBand(props: Props) {
+  const { height, minimumHeight = 0, closedBottom, overlayKeyboard = false, style, ...rest } = props;
+  const frame = useKeyboardFrame();
+  const following = useAnimatedStyle(() => {
+    const keyboard = frame ? frame.keyboard.value : 0;
+    const paddingBottom = paddingAbove(keyboard, closedBottom);
+    if (height === undefined) return { paddingBottom };
+    if (!overlayKeyboard) return { height: bandHeight(keyboard, height, minimumHeight), paddingBottom };
+    const covered = overlap(keyboard, frame ? frame.gap.value : 0);
+    return { height, transform: [{ translateY: -covered }], paddingBottom };
+  }, [frame, height, minimumHeight, closedBottom, overlayKeyboard]);
+
+  if (overlayKeyboard && height === undefined) {
+    const resting = { height: 'auto', paddingBottom: closedBottom, justifyContent: 'flex-end' } as const;
+    return <View {...rest} style={[style, resting]} />;
+  }
+  return <Animated.View {...rest} style={[style, following]} />;
+}

@@ -1,0 +1,65 @@
+import { createContext, type Ref, useContext, useImperativeHandle, useMemo, useRef } from 'react';
+import { Dimensions, type LayoutChangeEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { useKeyboardHeight } from '../../platform/keyboardHeight';
+import { overlap } from './following';
+
+type Frame = {
+  keyboard: Readonly<SharedValue<number>>;
+  /** How far the lower edge of the frame lies above that of the screen. */
+  gap: Readonly<SharedValue<number>>;
+};
+
+const Around = createContext<Frame | null>(null);
+
+/** What the followers of this module read. Outside every frame the keyboard counts as closed. */
+export function useKeyboardFrame(): Frame | null {
+  return useContext(Around);
+}
+
+type Props = ViewProps & {
+  ref?: Ref<View>;
+  enabled?: boolean;
+  /** Whether the frame itself makes room. Without, only the followers inside do. */
+  resize?: boolean;
+};
+
+/** The window keeps its size when the keyboard opens: this makes room for it instead. */
+export function KeyboardFrame({
+  ref,
+  enabled = true,
+  resize = true,
+  style,
+  onLayout,
+  children,
+  ...rest
+}: Props) {
+  const keyboard = useKeyboardHeight();
+  const gap = useSharedValue(0);
+  const view = useRef<View>(null);
+  useImperativeHandle(ref, () => view.current as View);
+
+  const measure = (event: LayoutChangeEvent) => {
+    onLayout?.(event);
+    view.current?.measureInWindow((_x, y, _width, height) => {
+      gap.value = Math.max(0, Dimensions.get('screen').height - y - height);
+    });
+  };
+  const pads = enabled && resize;
+  const room = useAnimatedStyle(
+    () => ({ paddingBottom: pads ? overlap(keyboard.value, gap.value) : 0 }),
+    [pads, keyboard, gap],
+  );
+  const frame = useMemo(() => ({ keyboard, gap }), [keyboard, gap]);
+  return (
+    <Around value={frame}>
+      <Animated.View {...rest} ref={view} onLayout={measure} style={[style, room]}>
+        <View testID="keyboard-content-viewport" style={styles.content}>
+          {children}
+        </View>
+      </Animated.View>
+    </Around>
+  );
+}
+
+const styles = StyleSheet.create({ content: { flex: 1, minHeight: 0 } });
