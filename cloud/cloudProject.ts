@@ -1,0 +1,31 @@
+/** The hosted project that holds the accounts. */
+export type CloudProject = {
+  address: string;
+  /** Its publishable key: whoever has the application can read it. */
+  key: string;
+  /** Where requests to `address` really go: the project itself, or a server that stands in for it. */
+  server: string;
+};
+
+/** Whether address and key have the form of a hosted project. Anything else is no cloud at all. */
+export function isCloudConfigured({ address, key }: CloudProject): boolean {
+  return /^https:\/\/[a-z\d.-]+\.supabase\.co\/?$/i.test(address) && /^sb_publishable_[\w-]+$/.test(key);
+}
+
+/** The key under which the session is stored. */
+export function sessionKey(project: CloudProject): string {
+  if (!isCloudConfigured(project)) return '';
+  return `sb-${new URL(project.address).hostname.split('.')[0]}-auth-token`;
+}
+
+/** Where a request to an address of the project goes; the address of a web socket as well. */
+export function serverAddress({ address, server }: CloudProject, url: string): string {
+  const target = withoutSlash(server);
+  const { host } = new URL(address);
+  const path = url.slice(url.indexOf(host) + host.length);
+  if (url === `https://${host}${path}`) return target + path;
+  if (url === `wss://${host}${path}`) return target.replace(/^http/, 'ws') + path;
+  return url;
+}
+
+export const withoutSlash = (address: string) => address.replace(/\/$/, '');

@@ -1,0 +1,34 @@
+import WebSocket from 'ws';
+import { memoryStorage } from '../../platform/testing/memoryStorage';
+import { chunkedStorage } from '../chunkedStorage';
+import { openCloud } from '../cloudClient';
+
+const address = 'https://brenta-test.supabase.co';
+
+export type TestSession = { user: { id: string }; access_token: string; refresh_token: string };
+
+/** The session of a user as the auth service hands it out, good for another hour. */
+export function session(userId: string, token = `token-of-${userId}`) {
+  return {
+    access_token: token,
+    refresh_token: `refresh-${token}`,
+    token_type: 'bearer',
+    expires_in: 3600,
+    expires_at: Math.floor(Date.now() / 1000) + 3600,
+    user: { id: userId, aud: 'authenticated', app_metadata: {}, user_metadata: {}, created_at: '' },
+  };
+}
+
+/** A device that talks to a server, signed in already when there is a session. */
+export async function cloudDevice(server: string, signedIn?: TestSession) {
+  const secureStorage = memoryStorage();
+  const stored = chunkedStorage(secureStorage);
+  if (signedIn) await stored.setItem('sb-brenta-test-auth-token', JSON.stringify(signedIn));
+  const project = { address, key: 'sb_publishable_test', server };
+  return openCloud({
+    project,
+    secureStorage,
+    watchLifecycle: () => () => {},
+    WebSocket: WebSocket as unknown as Parameters<typeof openCloud>[0]['WebSocket'],
+  });
+}
