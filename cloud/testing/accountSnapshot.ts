@@ -1,0 +1,24 @@
+import { pairState } from '../../store/testing/pairState';
+import type { AccountSnapshot } from '../accountSnapshot';
+
+/** Anna, connected with Boris, and what the server would say about her. */
+export function accountSnapshot(changes: Partial<AccountSnapshot> = {}): AccountSnapshot {
+  return {
+    profile: {
+      id: 'anna',
+      nickname: 'Аня',
+      gender: 'female',
+      avatar: null,
+      birthday: null,
+      living: null,
+      timezone: 'UTC',
+      setup_step: 'done',
+      onboarding_step: 'done',
+      notification_prompted: true,
+    },
+    pair: { id: 'pair', role: 'me', connected: true },
+    revision: 10,
+    state: pairState(),
+    ...changes,
+  };
+}
