@@ -1,5 +1,7 @@
 import { invitationLifetime, invitationNeverExpires, validInvitationCode } from '../domain/invitationCode';
+import { settings } from '../platform/settings';
 import type { AccountPair, Invitation } from './accountSnapshot';
+import { withoutSlash } from './cloudProject';
 
 /** An invitation as the pairing screens show it. */
 export type PairStatus = {
@@ -26,8 +28,8 @@ export function invitationPair({ code, expires_at: end }: Invitation): PairStatu
   return { status: 'waiting', code, createdAt: Date.parse(end) - invitationLifetime };
 }
 
-export function invitationLink(code: string, webAddress: string): string {
-  return `${webAddress}/?code=${encodeURIComponent(code)}`;
+export function invitationLink(code: string): string {
+  return `${withoutSlash(settings.webAddress)}/?code=${encodeURIComponent(code)}`;
 }
 
 /** However often somebody asks for an invitation, the server makes one at a time. */
