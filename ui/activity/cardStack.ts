@@ -1,0 +1,63 @@
+// Where everything stands on a screen with a stack of cards, from the top: the header, a row with the category and
+// the step, a strip in which the cards behind peek out, the front card, and the band with the answer.
+
+/** The row above the cards. */
+export const STACK_META_HEIGHT = 38;
+/** The strip in which the cards behind the front one show. */
+export const STACK_PEEK_SPACE = 52;
+export const STACK_FOOTER_HEIGHT = 44;
+/** From the content of the sheet to the card. */
+export const STACK_BODY_INSET = 9;
+/** The corners of a card. */
+export const STACK_RADIUS = 25;
+
+const HEADER_HEIGHT = 62;
+const WIDEST = 480;
+/** A card is this much higher than wide. */
+const PROPORTION = 1.16;
+const LOWEST_STACK = 220;
+const LOWEST_CARD = 130;
+/** What lies between the stack and the band. */
+const GAP = 18;
+
+export type ActivityStackFrame = {
+  /** Between the header and the band. */
+  height: number;
+  cardWidth: number;
+  cardHeight: number;
+  bandHeight: number;
+  metaHeight: number;
+  peekSpace: number;
+};
+
+/** The height of the band in which answers are given, on a screen of this height. */
+export function activityResponseBandHeight(height: number, bottomInset = 0): number {
+  const share = Math.max(Math.min(216, 0.38 * height), 0.29 * height);
+  return Math.min(240, share) + Math.max(bottomInset, 16) - 16;
+}
+
+/** `bandHeight` is what the owner of the screen asks for, if anything. */
+export function activityStackFrame(
+  width: number,
+  height: number,
+  topInset = 0,
+  bottomInset = 0,
+  bandHeight?: number,
+): ActivityStackFrame {
+  const room = height - Math.max(topInset, 8) - HEADER_HEIGHT - GAP;
+  const band =
+    bandHeight === undefined
+      ? activityResponseBandHeight(height, bottomInset)
+      : Math.min(Math.max(120, bandHeight), Math.max(120, room - LOWEST_STACK));
+  const stackHeight = Math.max(LOWEST_STACK, room - band);
+  const highest = Math.max(LOWEST_CARD, stackHeight - STACK_META_HEIGHT - STACK_PEEK_SPACE);
+  const cardWidth = Math.min(0.8 * Math.min(width, WIDEST), highest / PROPORTION);
+  return {
+    height: stackHeight,
+    cardWidth,
+    cardHeight: PROPORTION * cardWidth,
+    bandHeight: band,
+    metaHeight: STACK_META_HEIGHT,
+    peekSpace: STACK_PEEK_SPACE,
+  };
+}

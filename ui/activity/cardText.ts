@@ -1,0 +1,85 @@
+import { extractLinkURLs } from '../../domain/linkPreview';
+import { STACK_FOOTER_HEIGHT } from './cardStack';
+import { glyphWidths } from './glyphWidths';
+
+type Face = keyof typeof glyphWidths;
+
+export type StackTextMetrics = {
+  /** The size of the title. */
+  font: number;
+  copyWidth: number;
+  copyHeight: number;
+  /** The text is too long for the card at any size: it has to scroll. */
+  overflow: boolean;
+};
+
+/**
+ * Fits the text of a card to its face. `meta` are the lines above the body. It measures by tables alone, since a
+ * card is laid out while a finger moves it.
+ */
+export function stackTextMetrics(
+  width: number,
+  height: number,
+  title: string,
+  body = '',
+  meta = '',
+  footer = STACK_FOOTER_HEIGHT,
+): StackTextMetrics {
+  const copyWidth = Math.max(100, width - 44);
+  const copyHeight = Math.max(70, height - footer - 48);
+  const lines = (text: string, face: Face, size: number) => countLines(text, face, size, copyWidth - 2);
+
+  const links = extractLinkURLs([title, body].filter(Boolean).join('\n')).length;
+  const bodyHeight = body ? lines(body, 'manrope', 14) * 21 + (title ? 12 : 0) : 0;
+  const metaHeight = meta ? lines(meta, 'manrope', 11) * 17 + 12 : 0;
+  const linksHeight = links > 0 ? 44 * links + 12 : 0;
+  const contentHeight = (font: number) => {
+    const titleHeight = title ? lines(title, 'lora', font) * Math.round(1.2 * font) : 0;
+    return titleHeight + bodyHeight + metaHeight + linksHeight + 2;
+  };
+
+  let font = Math.min(32, Math.max(23, 0.108 * width));
+  while (font > 18 && contentHeight(font) > copyHeight) font -= 1;
+  return { font, copyWidth, copyHeight, overflow: contentHeight(font) > copyHeight };
+}
+
+const widths: Record<Face, ReadonlyMap<string, number>> = {
+  lora: byLetter('lora'),
+  manrope: byLetter('manrope'),
+};
+
+function byLetter(face: Face): ReadonlyMap<string, number> {
+  return new Map(
+    glyphWidths[face].flatMap(([width, letters]) => [...letters].map((letter) => [letter, width])),
+  );
+}
+
+function countLines(text: string, face: Face, size: number, limit: number): number {
+  const widthOf = (letter: string) => (widths[face].get(letter) ?? 1) * size;
+  const space = widthOf(' ');
+  let lines = 0;
+  for (const paragraph of text.split('\n')) {
+    lines += 1;
+    let width = 0;
+    for (const word of paragraph.split(/\s+/u).filter(Boolean)) {
+      const letters = [...word].map(widthOf);
+      const wordWidth = letters.reduce((sum, letter) => sum + letter, 0);
+      if (width > 0 && width + space + wordWidth > limit) {
+        lines += 1;
+        width = 0;
+      }
+      if (wordWidth <= limit) {
+        width += (width > 0 ? space : 0) + wordWidth;
+        continue;
+      }
+      for (const letter of letters) {
+        if (width + letter > limit) {
+          lines += 1;
+          width = 0;
+        }
+        width += letter;
+      }
+    }
+  }
+  return lines;
+}
