@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { faces } from '../../ui/faces';
+import { MotionProvider } from '../../ui/motion/MotionProvider';
 import { C, text } from '../../ui/tokens';
 
 type Page = { default: ComponentType };
@@ -28,7 +29,9 @@ export function Gallery() {
   return (
     <GestureHandlerRootView style={styles.root}>
       <SafeAreaProvider>
-        <Content key={name} />
+        <MotionProvider>
+          <Content key={name} />
+        </MotionProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>
   );
