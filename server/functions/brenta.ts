@@ -1,3 +1,9 @@
+import { accountAction, accountActionPreview } from './operations/accountActions';
+import { action } from './operations/action';
+import { inviteAccept, inviteCreate, invitePreview } from './operations/invitations';
+import { media } from './operations/media';
+import { profile } from './operations/profile';
+import { bootstrap, state } from './operations/state';
 import { Refusal } from './refusal';
 import { type Body, readBody } from './requestBody';
 import type { Caller, Services } from './services';
@@ -8,7 +14,18 @@ export type Call = { services: Services; caller: Caller; body: Body };
 export type Operation = (call: Call) => Promise<object>;
 
 /** What the application can ask for, by the name in the field `operation`. */
-const operations: Record<string, Operation> = {};
+const operations: Record<string, Operation> = {
+  bootstrap,
+  state,
+  action,
+  media,
+  profile,
+  invite_create: inviteCreate,
+  invite_preview: invitePreview,
+  invite_accept: inviteAccept,
+  account_action_preview: accountActionPreview,
+  account_action: accountAction,
+};
 
 /** A photo at full weight, written as text, with room to spare. */
 const LONGEST_BODY = 40 * 1024 * 1024;

@@ -19,7 +19,7 @@ test('a signal is heard once its transaction has ended well, with counters as nu
   const stop = await database.listen('realtime', (payload) => heard.push(payload));
   const id = crypto.randomUUID();
   const now = Date.now();
-  await database.query('INSERT INTO pairs (id, created_at) VALUES ($1, $2)', [id, now]);
+  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [id, now]);
   await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [id, now]);
   const raise = 'UPDATE pair_revisions SET revision = revision + 1 WHERE pair_id = $1 RETURNING revision';
 

@@ -49,7 +49,7 @@ async function listenOn(
   missed?: () => void,
 ): Promise<() => Promise<void>> {
   let client: Client;
-  let retry: NodeJS.Timeout | undefined;
+  let retry: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;
   const begin = async () => {
     client = open();

@@ -3,6 +3,7 @@ import type { IncomingMessage, Server } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import { Hono } from 'hono';
+import { openBackEnd } from './backEnd';
 import { openDataFolder } from './dataFolder';
 import { Problem } from './problem';
 import type { ServerSettings } from './settings';
@@ -19,35 +20,39 @@ export type Pages = {
 /** Starts the back end and the pages of the application on one address. */
 export async function startServer(settings: ServerSettings, pages: Pages): Promise<LocalServer> {
   const data = await openDataFolder(settings.dataFolder);
-
-  const app = new Hono();
-  app.get('/__brenta/health', (c) => c.json({ status: 'ok' }));
-  app.route('/', pages.app);
-
-  const server = createAdaptorServer({ fetch: app.fetch }) as Server;
-  server.on('upgrade', (request: IncomingMessage, socket: Socket, head: Buffer) => {
-    if (pages.upgrade) pages.upgrade(request, socket, head);
-    else socket.destroy();
-  });
-  const disconnectAll = trackConnections(server);
-
+  const closing = [data.close];
   try {
+    const backEnd = await openBackEnd(settings);
+    closing.unshift(backEnd.close);
+
+    const app = new Hono();
+    app.get('/__brenta/health', (c) => c.json({ status: 'ok' }));
+    app.route('/', backEnd.routes);
+    app.route('/', pages.app);
+    const server = createAdaptorServer({ fetch: app.fetch }) as Server;
+    server.on('upgrade', (request: IncomingMessage, socket: Socket, head: Buffer) => {
+      if (request.url?.startsWith('/realtime/v1/')) backEnd.upgrade(request, socket, head);
+      else if (pages.upgrade) pages.upgrade(request, socket, head);
+      else socket.destroy();
+    });
+    const disconnectAll = trackConnections(server);
     await listen(server, settings);
-  } catch (error) {
-    await data.close();
-    throw error;
-  }
-  const { port } = server.address() as AddressInfo;
-  return {
-    url: `http://localhost:${port}`,
-    close: async () => {
+    closing.unshift(async () => {
       const closed = once(server, 'close');
       server.close();
       disconnectAll();
       await closed;
-      await data.close();
-    },
-  };
+    });
+    const { port } = server.address() as AddressInfo;
+    return { url: `http://localhost:${port}`, close: () => closeAll(closing) };
+  } catch (error) {
+    await closeAll(closing);
+    throw error;
+  }
+}
+
+async function closeAll(closing: (() => Promise<void>)[]) {
+  for (const close of closing) await close();
 }
 
 async function listen(server: Server, { port, host }: ServerSettings) {

@@ -1,7 +1,17 @@
 import { resolve } from 'node:path';
+import type { FunctionSettings } from '../functions/services';
 import { Problem } from './problem';
 
-export type ServerSettings = { port: number; host: string; dataFolder: string };
+export type ServerSettings = {
+  port: number;
+  host: string;
+  dataFolder: string;
+  /** A PostgreSQL server in place of the embedded one. */
+  databaseUrl?: string;
+  functions?: Partial<FunctionSettings>;
+  /** Where the server writes what happens, mails included. */
+  log?: (text: string) => void;
+};
 
 /** The server's own settings. Each has a default that works on a developer's machine. */
 export function readServerSettings(env: NodeJS.ProcessEnv = process.env): ServerSettings {
@@ -14,5 +24,6 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     // Only this machine, unless asked: a server for trying things out is not made for strangers.
     host: env.HOST || '127.0.0.1',
     dataFolder: resolve(env.DATA_FOLDER || '.data'),
+    databaseUrl: env.DATABASE_URL || undefined,
   };
 }

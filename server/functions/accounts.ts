@@ -1,0 +1,94 @@
+import type { Person } from '../../domain/records/common';
+import { type Profile, readProfile } from './profiles';
+import { Refusal } from './refusal';
+import type { Database } from './services';
+
+/** A user as everything else needs them: who they are, and which pair they are in. */
+export type Account = {
+  id: string;
+  profile: Profile;
+  /** Rises whenever this person's pair or role changes. */
+  scopeVersion: number;
+  membership: Membership | null;
+};
+
+export type Membership = {
+  pairId: string;
+  slot: Person;
+  /** Of the pair: rises with everything that either partner should hear of. */
+  revision: number;
+  membersRevision: number;
+  stateId: string;
+  /** When something in the state has to happen by itself. */
+  dueAt: number | null;
+  partner: { id: string; profile: Profile } | null;
+  invitation: Invitation | null;
+};
+
+export type Invitation = { code: string; expiresAt: number };
+
+type Row = {
+  content: string;
+  scope: number;
+  pair_id: string | null;
+  slot: Person;
+  revision: number;
+  members_revision: number;
+  state_id: string;
+  due_at: number | null;
+  partner_id: string | null;
+  partner_content: string;
+  code: string | null;
+  expires_at: number;
+};
+
+export async function findAccount(database: Database, userId: string, now: number): Promise<Account | null> {
+  const [row] = await database.query<Row>(
+    `SELECT profiles.content, account_pair_signals.revision AS scope,
+       own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
+       pair_states.due_at, partner.user_id AS partner_id, partner_profile.content AS partner_content,
+       open.code, open.expires_at
+     FROM profiles
+     JOIN account_pair_signals USING (user_id)
+     LEFT JOIN pair_members own USING (user_id)
+     LEFT JOIN pairs ON pairs.id = own.pair_id
+     LEFT JOIN pair_revisions ON pair_revisions.pair_id = own.pair_id
+     LEFT JOIN pair_states ON pair_states.id = pairs.state_id
+     LEFT JOIN pair_members partner ON partner.pair_id = own.pair_id AND partner.user_id <> own.user_id
+     LEFT JOIN profiles partner_profile ON partner_profile.user_id = partner.user_id
+     LEFT JOIN LATERAL (
+       SELECT code, expires_at FROM invitations
+       WHERE pair_id = own.pair_id AND accepted_by IS NULL AND expires_at > $2
+       ORDER BY expires_at DESC LIMIT 1
+     ) open ON partner.user_id IS NULL
+     WHERE profiles.user_id = $1`,
+    [userId, now],
+  );
+  if (!row) return null;
+  return {
+    id: userId,
+    profile: readProfile(row.content),
+    scopeVersion: row.scope,
+    membership: row.pair_id === null ? null : membershipIn(row, row.pair_id),
+  };
+}
+
+/** The caller of an operation. Their token may have outlived them. */
+export async function callerAccount(database: Database, userId: string, now: number): Promise<Account> {
+  const account = await findAccount(database, userId, now);
+  if (!account) throw new Refusal('UNAUTHORIZED', 401);
+  return account;
+}
+
+function membershipIn(row: Row, pairId: string): Membership {
+  return {
+    pairId,
+    slot: row.slot,
+    revision: row.revision,
+    membersRevision: row.members_revision,
+    stateId: row.state_id,
+    dueAt: row.due_at,
+    partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
+    invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
+  };
+}

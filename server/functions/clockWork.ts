@@ -1,0 +1,17 @@
+import { withPair } from './pairs/changePair';
+import type { Services } from './services';
+
+/**
+ * Does what has fallen due in any pair, and tells the phones. Whoever runs the functions calls this every few
+ * seconds. Reading a pair does its due work first, so nothing is lost or late when nobody called for a while.
+ */
+export async function clockWork(services: Services): Promise<void> {
+  const due = await services.database.query<{ user_id: string }>(
+    `SELECT DISTINCT ON (pairs.id) user_id FROM pair_states
+     JOIN pairs ON pairs.state_id = pair_states.id
+     JOIN pair_members ON pair_members.pair_id = pairs.id
+     WHERE due_at <= $1`,
+    [services.now()],
+  );
+  for (const { user_id: userId } of due) await withPair(services, userId, async () => {});
+}

@@ -1,0 +1,72 @@
+import type { Operation } from '../brenta';
+import { readPair, withPair } from '../pairs/changePair';
+import { deleteAccount, leavePair } from '../pairs/membership';
+import type { SharedState } from '../pairs/sharedState';
+import { Refusal } from '../refusal';
+import type { Database } from '../services';
+
+/** Leaving the pair and deleting the account. Both begin with a look at what they would do. */
+
+const DAY = 86_400_000;
+const words: Record<string, unknown> = { leave: 'покинуть', delete: 'удалить' };
+
+export const accountActionPreview: Operation = async ({ services, caller }) => {
+  const { turn } = await readPair(services, caller.id);
+  if (!turn)
+    return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
+  const { pairId, membersRevision: revision, partner } = turn.membership;
+  const hasPartner = partner !== null;
+  const hasShared = hasContent(turn.stored.state);
+  return { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
+};
+
+function hasContent(state: SharedState): boolean {
+  const isShared = ({ visibility }: { visibility?: string }) => visibility !== 'private';
+  const plans = state.sharedEvents.filter(({ profileKey }) => !profileKey);
+  const lists = [state.messages, state.wishes, state.memories, state.savedMoments, state.scenarioSessions];
+  return (
+    lists.some((list) => list.length > 0) ||
+    [...state.notes, ...plans].some(isShared) ||
+    state.activityPoints > 0
+  );
+}
+
+export const accountAction: Operation = async ({ services, caller, body }) => {
+  const { database, media, now } = services;
+  const { action, word, pairId, revision, requestId } = body;
+  if (typeof requestId !== 'string' || !/^[\w-]{1,100}$/.test(requestId))
+    throw new Refusal('INVALID_REQUEST');
+  if (typeof action !== 'string' || !Object.hasOwn(words, action) || words[action] !== word) {
+    throw new Refusal('INVALID_REQUEST');
+  }
+  // The answer got lost. Who asks may be deleted by now, but their token is still good.
+  if (await isCarriedOut(database, caller.id, requestId)) return {};
+
+  const removed = await withPair(services, caller.id, async (account, turn) => {
+    const { membership } = account;
+    const asPlanned =
+      (pairId ?? null) === (membership?.pairId ?? null) && revision === (membership?.membersRevision ?? 0);
+    if (!asPlanned || (action === 'leave' && !membership?.partner)) throw new Refusal('ACCOUNT_PLAN_CHANGED');
+    return database.transaction(async (db) => {
+      await db.query('DELETE FROM account_requests WHERE carried_out_at < $1', [now() - DAY]);
+      await db.query('INSERT INTO account_requests (id, user_id, carried_out_at) VALUES ($1, $2, $3)', [
+        requestId,
+        caller.id,
+        now(),
+      ]);
+      if (action === 'delete') return deleteAccount(db, account, turn, now());
+      if (turn) await leavePair(services, db, turn);
+      return [];
+    });
+  });
+  await media.remove(removed);
+  return {};
+};
+
+async function isCarriedOut(database: Database, userId: string, requestId: string): Promise<boolean> {
+  const found = await database.query('SELECT FROM account_requests WHERE id = $1 AND user_id = $2', [
+    requestId,
+    userId,
+  ]);
+  return found.length > 0;
+}

@@ -1,0 +1,78 @@
+import { reducer } from '../../../store/reducer';
+import type { Operation } from '../brenta';
+import { type PairTurn, reduceFor, storeChange } from '../pairs/changePair';
+import { completeAction, type IncomingAction, readAction } from '../pairs/incomingAction';
+import { sectionOf } from '../pairs/sections';
+import type { SharedState } from '../pairs/sharedState';
+import { Refusal } from '../refusal';
+import type { Database, Services } from '../services';
+import { snapshot } from '../snapshot';
+import { withOwnPair } from './state';
+
+/** Carries out one action of a phone, once and for ever. */
+export const action: Operation = (call) => {
+  const { services, caller, body } = call;
+  const { operationId } = body;
+  if (!isOperationId(operationId)) throw new Refusal('INVALID_REQUEST');
+  return withOwnPair(call, async (account, turn) => {
+    const incoming = readAction(body.action, turn.membership.slot, services.now());
+    await checkMedia(services, turn, incoming.media);
+    const state = reduce(services, turn, incoming);
+    let after = turn;
+    try {
+      after = await storeChange(services, turn, state, (db) => recordOperation(db, caller.id, operationId));
+    } catch (error) {
+      // The answer got lost and the phone asks again: it gets what has become of it.
+      if (!(error instanceof AlreadyApplied)) throw error;
+    }
+    return snapshot(services, account, after, body);
+  });
+};
+
+const isOperationId = (value: unknown): value is string =>
+  typeof value === 'string' && /^[\x21-\x7e]{1,200}$/.test(value);
+
+class AlreadyApplied extends Error {}
+
+async function recordOperation(database: Database, userId: string, operationId: string) {
+  const recorded = await database.query(
+    `INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)
+     ON CONFLICT DO NOTHING RETURNING operation_id`,
+    [userId, operationId],
+  );
+  if (recorded.length === 0) throw new AlreadyApplied();
+}
+
+/** What is too late or changes nothing leaves the state as it is, and that is a success. */
+function reduce(services: Services, turn: PairTurn, incoming: IncomingAction): SharedState {
+  try {
+    return reduceFor(services, turn, (state) =>
+      reducer(state, completeAction(state, turn.stored.dialogue, incoming.action)),
+    );
+  } catch (error) {
+    // The reducers take whatever a phone of ours can send. This one would only fail again.
+    services.log(
+      `${incoming.action.type} could not be reduced: ${error instanceof Error ? error.stack : error}`,
+    );
+    throw new Refusal('INVALID_REQUEST');
+  }
+}
+
+/** Files belong to who has uploaded them. A partner's may be used, and so may what the pair already shows. */
+async function checkMedia(
+  { database }: Services,
+  { account, membership, stored }: PairTurn,
+  media: string[],
+) {
+  if (media.length === 0) return;
+  const paths = media.map((reference) => reference.slice(reference.indexOf('/') + 1));
+  const uploaded = await database.query<{ path: string }>(
+    'SELECT path FROM media WHERE path = ANY($1::text[]) AND owner_id IN ($2, $3)',
+    [paths, account.id, membership.partner?.id ?? account.id],
+  );
+  if (uploaded.length === new Set(paths).size) return;
+  const known = new Set(uploaded.map(({ path }) => path));
+  const shown = new Set(Object.values(stored.state).flatMap((value) => sectionOf(value).media));
+  const foreign = media.some((reference, index) => !known.has(paths[index] ?? '') && !shown.has(reference));
+  if (foreign) throw new Refusal('INVALID_MEDIA');
+}

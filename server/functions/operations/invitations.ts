@@ -1,0 +1,102 @@
+import { randomInt } from 'node:crypto';
+import { type Account, callerAccount } from '../accounts';
+import type { Call, Operation } from '../brenta';
+import { withPair } from '../pairs/changePair';
+import { ensurePair, joinPair } from '../pairs/membership';
+import { Outdated } from '../pairs/revisions';
+import { Refusal } from '../refusal';
+import type { Services } from '../services';
+import { invitationOf, snapshot } from '../snapshot';
+import { countTry } from '../tries';
+
+/** Without those that look alike. */
+const ALPHABET = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
+const LENGTH = 6;
+const MINUTE = 60_000;
+/** The phone works out from the end how old an invitation is. */
+const LIFETIME = 7 * 24 * 60 * MINUTE;
+
+// --- Inviting
+
+/** The open invitation of the person's pair, or a new one. */
+export const inviteCreate: Operation = async ({ services, caller }) => {
+  const { database, now } = services;
+  const { profile, membership } = await callerAccount(database, caller.id, now());
+  if (!profile.nickname?.trim()) throw new Refusal('PROFILE_REQUIRED');
+  if (!membership) await database.transaction((db) => ensurePair(services, db, caller.id));
+
+  return withPair(services, caller.id, async (account, turn) => {
+    if (!turn) throw new Refusal('INVALID_REQUEST');
+    if (turn.membership.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
+    const invitation =
+      turn.membership.invitation ?? (await invite(services, account, turn.membership.pairId));
+    const invited = { ...turn, membership: { ...turn.membership, invitation } };
+    return { ...invitationOf(invited.membership), snapshot: snapshot(services, account, invited) };
+  });
+};
+
+async function invite({ database, now }: Services, { id: userId }: Account, pairId: string) {
+  const expiresAt = now() + LIFETIME;
+  for (;;) {
+    const code = Array.from({ length: LENGTH }, () => ALPHABET[randomInt(ALPHABET.length)]).join('');
+    const created = await database.query(
+      `INSERT INTO invitations (code, pair_id, invited_by, expires_at) VALUES ($1, $2, $3, $4)
+       ON CONFLICT DO NOTHING RETURNING code`,
+      [code, pairId, userId, expiresAt],
+    );
+    if (created.length > 0) return { code, expiresAt };
+  }
+}
+
+// --- Being invited
+
+export const invitePreview: Operation = async (call) => {
+  const { account, invitation } = await openInvitation(call);
+  if (account.membership?.partner) throw new Refusal('ALREADY_IN_PAIR');
+  const host = await callerAccount(call.services.database, invitation.invitedBy, call.services.now());
+  return { nickname: host.profile.nickname };
+};
+
+export const inviteAccept: Operation = async (call) => {
+  const { services, caller } = call;
+  const { account, invitation } = await openInvitation(call);
+  // The answer got lost, and the phone asks again.
+  const joined = invitation.acceptedBy === caller.id && account.membership?.pairId === invitation.pairId;
+  if (!joined) await untilUpToDate(() => joinPair(services, caller.id, invitation));
+  return withPair(services, caller.id, async (current, turn) => snapshot(services, current, turn));
+};
+
+/** Codes are short enough to be guessed, and one opens the way into somebody's private life. */
+const TRIES = { limit: 20, period: 10 * MINUTE };
+
+type Row = { pair_id: string; invited_by: string; accepted_by: string | null; expires_at: number };
+
+async function openInvitation({ services, caller, body }: Call) {
+  const { database } = services;
+  const now = services.now();
+  const account = await callerAccount(database, caller.id, now);
+  if (!(await countTry(database, `invitation:${caller.id}`, { ...TRIES, now }))) {
+    throw new Refusal('TOO_MANY_ATTEMPTS', 429);
+  }
+  const { code } = body;
+  if (typeof code !== 'string') throw new Refusal('INVALID_REQUEST');
+  const [row] = /^[2-9A-Z]{6}$/.test(code)
+    ? await database.query<Row>('SELECT * FROM invitations WHERE code = $1', [code])
+    : [];
+  const mine = row?.invited_by === caller.id;
+  const open = row && (row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id);
+  if (!open || mine) throw new Refusal('INVITATION_UNAVAILABLE');
+  const { pair_id: pairId, invited_by: invitedBy, accepted_by: acceptedBy } = row;
+  return { account, invitation: { code, pairId, invitedBy, acceptedBy } };
+}
+
+/** The one who invites may be writing just now. */
+async function untilUpToDate(work: () => Promise<void>): Promise<void> {
+  for (;;) {
+    try {
+      return await work();
+    } catch (error) {
+      if (!(error instanceof Outdated)) throw error;
+    }
+  }
+}

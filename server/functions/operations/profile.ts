@@ -1,0 +1,48 @@
+import type { Operation } from '../brenta';
+import { signalPair, withPair } from '../pairs/changePair';
+import { ensurePair } from '../pairs/membership';
+import { changeProfile, looksDifferent, type Profile, readProfile } from '../profiles';
+import { Refusal } from '../refusal';
+import type { Body } from '../requestBody';
+import type { Database } from '../services';
+import { snapshot } from '../snapshot';
+
+/** Saves what the request brings of the profile. */
+export const profile: Operation = async ({ services, caller, body }) => {
+  const { database } = services;
+  const save = (db: Database) => saveProfile(db, caller.id, body);
+  await withPair(services, caller.id, async (account, turn) => {
+    const changed = changeProfile(account.profile, body);
+    if (changed.avatar !== account.profile.avatar) await checkAvatar(database, caller.id, changed);
+    // How a person looks to the partner belongs to the pair.
+    if (turn && looksDifferent(account.profile, changed)) await signalPair(services, turn, save);
+    else await database.transaction(save);
+    if (!turn && changed.setup_step === 'done') {
+      await database.transaction((db) => ensurePair(services, db, caller.id));
+    }
+  });
+  return withPair(services, caller.id, async (account, turn) => snapshot(services, account, turn));
+};
+
+/** Two phones of one person may save different fields at the same time, so both go by what is stored then. */
+async function saveProfile(database: Database, userId: string, body: Body) {
+  const [row] = await database.query<{ content: string }>(
+    'SELECT content FROM profiles WHERE user_id = $1 FOR UPDATE',
+    [userId],
+  );
+  if (!row) throw new Refusal('UNAUTHORIZED', 401);
+  const content = JSON.stringify(changeProfile(readProfile(row.content), body));
+  await database.query('UPDATE profiles SET content = $2 WHERE user_id = $1', [userId, content]);
+}
+
+const REFERENCE = 'brenta-file:remote/';
+
+async function checkAvatar(database: Database, userId: string, { avatar }: Profile) {
+  if (!avatar) return;
+  const path = avatar.startsWith(REFERENCE) ? avatar.slice(REFERENCE.length) : '';
+  const uploaded = await database.query('SELECT FROM media WHERE path = $1 AND owner_id = $2', [
+    path,
+    userId,
+  ]);
+  if (uploaded.length === 0) throw new Refusal('INVALID_MEDIA');
+}

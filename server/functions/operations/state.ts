@@ -1,0 +1,23 @@
+import type { Account } from '../accounts';
+import type { Call, Operation } from '../brenta';
+import { type PairTurn, withPair } from '../pairs/changePair';
+import { Refusal } from '../refusal';
+import { snapshot } from '../snapshot';
+
+export const bootstrap: Operation = ({ services, caller }) =>
+  withPair(services, caller.id, async (account, turn) => snapshot(services, account, turn));
+
+export const state: Operation = (call) =>
+  withOwnPair(call, async (account, turn) => snapshot(call.services, account, turn, call.body));
+
+/** The phone names the pair that it means. When it is in another one by now, it has to begin anew. */
+export function withOwnPair<Result>(
+  { services, caller, body }: Call,
+  work: (account: Account, turn: PairTurn) => Promise<Result>,
+): Promise<Result> {
+  return withPair(services, caller.id, (account, turn) => {
+    const { pairId = turn?.membership.pairId } = body;
+    if (!turn || pairId !== turn.membership.pairId) throw new Refusal('PAIR_CHANGED');
+    return work(account, turn);
+  });
+}

@@ -1,0 +1,88 @@
+import { otherPerson } from '../../../domain/persons';
+import type { ReminderPreference, SharedEvent } from '../../../domain/records/calendar';
+import type { Person } from '../../../domain/records/common';
+import type { Note } from '../../../domain/records/notes';
+import type { PairState } from '../../../domain/records/pairState';
+import { newSharedState, type SharedState, type Switches } from './sharedState';
+
+/** What goes along with a person when they change pairs. Everything else belongs to the pair. */
+export type Belongings = {
+  /** The slot in which it was packed: records name their owner by it. */
+  slot: Person;
+  notes: Note[];
+  events: SharedEvent[];
+  /** For these events. */
+  reminders: Record<string, ReminderPreference>;
+  /** What they have refused or allowed must hold in the next pair, too. */
+  adult: PairState['activitySpark']['adult'][Person];
+  ai: PairState['aiPreferences'][Person];
+  switches: Switches;
+};
+
+const isPrivateTo = (slot: Person) => (entry: Pick<Note | SharedEvent, 'visibility' | 'owner'>) =>
+  entry.visibility === 'private' && entry.owner === slot;
+
+export function packBelongings(state: SharedState, slot: Person): Belongings {
+  const events = state.sharedEvents.filter(isPrivateTo(slot));
+  const ids = new Set(events.map(({ id }) => id));
+  const reminders = Object.entries(state.calendarPreferences[slot]).filter(([id]) => ids.has(id));
+  return {
+    slot,
+    notes: state.notes.filter(isPrivateTo(slot)),
+    events,
+    reminders: Object.fromEntries(reminders),
+    adult: state.activitySpark.adult[slot],
+    ai: state.aiPreferences[slot],
+    switches: state.switches[slot],
+  };
+}
+
+/** The state without them, for whoever stays. */
+export function withoutBelongings(state: SharedState, slot: Person): SharedState {
+  const isPrivate = isPrivateTo(slot);
+  const ids = new Set(state.sharedEvents.filter(isPrivate).map(({ id }) => id));
+  const { [slot]: _consent, ...aiPreferences } = state.aiPreferences;
+  const preferences = Object.entries(state.calendarPreferences[slot]).filter(([id]) => !ids.has(id));
+  const notices = Object.entries(state.calendarNotices).filter(
+    ([key]) => !ids.has(key.replace(`${slot}:`, '')),
+  );
+  return {
+    ...state,
+    notes: state.notes.filter((note) => !isPrivate(note)),
+    sharedEvents: state.sharedEvents.filter((event) => !isPrivate(event)),
+    calendarPreferences: { ...state.calendarPreferences, [slot]: Object.fromEntries(preferences) },
+    calendarNotices: Object.fromEntries(notices),
+    activitySpark: { ...state.activitySpark, adult: { ...state.activitySpark.adult, [slot]: 'ask' } },
+    aiPreferences,
+    switches: { ...state.switches, [slot]: newSharedState(0).switches[slot] },
+  };
+}
+
+/** Puts them into the slot that their owner has now, in place of what they may have left there earlier. */
+export function unpackBelongings(target: SharedState, slot: Person, belongings: Belongings): SharedState {
+  const state = withoutBelongings(target, slot);
+  const moved = belongings.slot !== slot;
+  // The date of a birthday is kept under the slot of whose birthday it is.
+  const rename = (name: string) => {
+    const person = /birthday:(me|partner)$/.exec(name)?.[1];
+    return moved && person ? name.replace(/(me|partner)$/, otherPerson(person)) : name;
+  };
+  const events = belongings.events.map((event): SharedEvent => {
+    const profileKey = event.profileKey && (rename(event.profileKey) as SharedEvent['profileKey']);
+    return { ...event, id: rename(event.id), owner: slot, ...(profileKey && { profileKey }) };
+  });
+  const reminders = Object.entries(belongings.reminders).map(([id, reminder]) => [rename(id), reminder]);
+  const { calendarPreferences, activitySpark, aiPreferences, switches } = state;
+  return {
+    ...state,
+    notes: [...belongings.notes.map((note) => ({ ...note, owner: slot })), ...state.notes],
+    sharedEvents: [...state.sharedEvents, ...events],
+    calendarPreferences: {
+      ...calendarPreferences,
+      [slot]: { ...calendarPreferences[slot], ...Object.fromEntries(reminders) },
+    },
+    activitySpark: { ...activitySpark, adult: { ...activitySpark.adult, [slot]: belongings.adult } },
+    aiPreferences: belongings.ai ? { ...aiPreferences, [slot]: belongings.ai } : aiPreferences,
+    switches: { ...switches, [slot]: belongings.switches },
+  };
+}

@@ -1,0 +1,269 @@
+import { withTimeZone } from '../../../domain/localTime';
+import { otherPerson } from '../../../domain/persons';
+import type { SharedEvent } from '../../../domain/records/calendar';
+import type { Person } from '../../../domain/records/common';
+import { reducer } from '../../../store/reducer';
+import { type Account, callerAccount } from '../accounts';
+import { Refusal } from '../refusal';
+import type { Database, Services } from '../services';
+import { packBelongings, unpackBelongings, withoutBelongings } from './belongings';
+import { type PairTurn, readPair } from './changePair';
+import { raiseRevision, signalPerson } from './revisions';
+import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
+import { createState, loadState, type StoredState, saveState } from './stateStore';
+
+/**
+ * Who is in which pair. A person whose set-up is done always has one.
+ *
+ * Whoever joins a pair puts their former one aside, and gets it back when they leave. Whoever stays keeps the
+ * history, but a new partner begins a new one: nobody reads what was written to somebody else.
+ */
+
+// --- A pair of one
+
+/** Gives a person a pair of their own, unless they have one. */
+export async function ensurePair(services: Services, database: Database, userId: string): Promise<void> {
+  // Two phones of one person may ask for it at the same time.
+  await database.query('SELECT FROM profiles WHERE user_id = $1 FOR UPDATE', [userId]);
+  const account = await callerAccount(database, userId, services.now());
+  if (!account.membership) await createPair(database, account, newStateOf(services, account), services.now());
+}
+
+const newStateOf = ({ now }: Services, { profile }: Account): SharedState =>
+  withTimeZone(profile.timezone, () => newSharedState(now()));
+
+async function createPair(database: Database, { id: userId }: Account, state: SharedState, now: number) {
+  const pairId = crypto.randomUUID();
+  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, now]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, now]);
+  const { id: stateId } = await createState(database, pairId, state, now);
+  await enter(database, { pairId, slot: 'me', userId });
+  await putToUse(database, pairId, stateId, now);
+}
+
+async function enter(
+  database: Database,
+  { pairId, slot, userId }: { pairId: string; slot: Person; userId: string },
+) {
+  await database.query('INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, $2, $3)', [
+    pairId,
+    slot,
+    userId,
+  ]);
+  await database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
+}
+
+/** Both phones take the dialogue of this state for a new one, whatever they have seen before. */
+async function putToUse(database: Database, pairId: string, stateId: string, revision: number) {
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, stateId]);
+  await database.query(
+    `UPDATE pair_states SET dialogue_revision = $3,
+       me_id = coalesce((SELECT user_id FROM pair_members WHERE pair_id = $2 AND slot = 'me'), me_id),
+       partner_id = coalesce((SELECT user_id FROM pair_members WHERE pair_id = $2 AND slot = 'partner'), partner_id)
+     WHERE id = $1`,
+    [stateId, pairId, revision],
+  );
+}
+
+// --- Joining
+
+/** The person takes the free place beside the one who has invited them. */
+export async function joinPair(
+  services: Services,
+  userId: string,
+  invitation: { code: string; invitedBy: string },
+): Promise<void> {
+  const { database, now } = services;
+  const { account, turn: former } = await readPair(services, userId);
+  const { turn: host } = await readPair(services, invitation.invitedBy);
+  if (former?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
+  if (!host || host.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
+  const { pairId, slot: hostSlot } = host.membership;
+  const slot = otherPerson(hostSlot);
+
+  await database.transaction(async (db) => {
+    const revision = await raiseAll(db, now(), host, former);
+    const claimed = await db.query(
+      `UPDATE invitations SET accepted_by = $2
+       WHERE code = $1 AND pair_id = $3 AND accepted_by IS NULL AND expires_at > $4 RETURNING code`,
+      [invitation.code, userId, pairId, now()],
+    );
+    if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
+    if (former) {
+      await leaveSlot(db, former);
+      await db.query(
+        'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at) VALUES ($1, $2, $3, $4)',
+        [former.membership.pairId, userId, former.membership.slot, now()],
+      );
+    }
+    const { before, state } = await stateForBoth(services, db, host, userId, revision);
+    const brought = former && packBelongings(former.stored.state, former.membership.slot);
+    const joined = brought ? unpackBelongings(state, slot, brought) : state;
+    await saveState(db, before, withBirthday(services, joined, slot, account), revision);
+    await enter(db, { pairId, slot, userId });
+    await putToUse(db, pairId, before.id, revision);
+    // The one who has invited learns of it through the pair. This signal would take the dialogue from their
+    // screen before it could say who has come.
+    await signalPerson(db, userId, now());
+  });
+}
+
+/** Answers the new revision of the first. */
+async function raiseAll(database: Database, now: number, first: PairTurn, second: PairTurn | null) {
+  const revisions = new Map<PairTurn, number>();
+  // Always in the same order, or two joins at once could wait for each other.
+  const turns = second ? [first, second] : [first];
+  turns.sort((a, b) => (a.membership.pairId < b.membership.pairId ? -1 : 1));
+  for (const turn of turns) {
+    const { pairId, revision } = turn.membership;
+    revisions.set(turn, await raiseRevision(database, pairId, now, revision));
+  }
+  return revisions.get(first) as number;
+}
+
+/**
+ * The state that these two go on with. Where somebody else was before, their history is put away: it waits for
+ * them, as the one of a former partner who comes back has waited.
+ */
+async function stateForBoth(
+  services: Services,
+  database: Database,
+  { account: host, membership, stored }: PairTurn,
+  joinerId: string,
+  revision: number,
+): Promise<{ before: StoredState; state: SharedState }> {
+  const { pairId, slot } = membership;
+  const rows = await database.query<{ id: string; me_id: string | null; partner_id: string | null }>(
+    'SELECT id, me_id, partner_id FROM pair_states WHERE pair_id = $1',
+    [pairId],
+  );
+  const states = rows.map(({ id, me_id: me, partner_id: partner }) => ({ id, users: { me, partner } }));
+  const former = states.find(({ id }) => id === stored.id)?.users[otherPerson(slot)];
+  if (!former || former === joinerId) return { before: stored, state: stored.state };
+
+  await saveState(database, stored, withoutBelongings(stored.state, slot), revision);
+  const belongings = packBelongings(stored.state, slot);
+  const theirs = states.find(({ users }) => users[slot] === host.id && users[otherPerson(slot)] === joinerId);
+  const waiting = theirs && (await loadState(database, theirs.id));
+  if (waiting) return { before: waiting, state: unpackBelongings(waiting.state, slot, belongings) };
+  const before = await createState(database, pairId, newStateOf(services, host), revision);
+  const state = unpackBelongings(before.state, slot, belongings);
+  return { before, state: withBirthday(services, state, slot, host) };
+}
+
+/** The calendar of a new pair lacks the birthdays that the set-up wrote into the earlier ones. */
+function withBirthday(
+  { now, settings }: Services,
+  shared: SharedState,
+  slot: Person,
+  { profile }: Account,
+): SharedState {
+  const { birthday, nickname, timezone } = profile;
+  if (!birthday) return shared;
+  const profileKey = `birthday:${slot}` as const;
+  const event: SharedEvent = {
+    id: `pair-date:${profileKey}`,
+    title: `День рождения · ${nickname?.trim() ?? ''}`,
+    ...shared.sharedEvents.find((each) => each.profileKey === profileKey),
+    isoDate: birthday,
+    date: birthday,
+    kind: 'occasion',
+    profileKey,
+    recurrence: 'yearly',
+  };
+  return withTimeZone(timezone, () => {
+    const perspective = { slot, profiles: { [slot]: profile }, aiSelections: settings.aiSelections };
+    const state = stateFor(shared, perspective);
+    return sharedOf(shared, reducer(state, { type: 'EVENT_SAVE', event, now: now() }));
+  });
+}
+
+// --- Leaving
+
+/** The one who leaves takes along what is theirs, and the partner who stays keeps the rest. */
+export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
+  const { now } = services;
+  const { account, stored, membership } = turn;
+  await stayWithout(database, turn, now());
+
+  const belongings = packBelongings(stored.state, membership.slot);
+  const [aside] = await database.query<{ pair_id: string; slot: Person; state_id: string }>(
+    `DELETE FROM pairs_put_aside USING pairs WHERE pairs.id = pair_id AND pair_id =
+       (SELECT pair_id FROM pairs_put_aside WHERE user_id = $1 ORDER BY put_aside_at DESC LIMIT 1)
+     RETURNING pair_id, slot, state_id`,
+    [account.id],
+  );
+  const former = aside && (await loadState(database, aside.state_id));
+  if (former) {
+    const revision = await raiseRevision(database, aside.pair_id, now(), former.revision);
+    await saveState(database, former, unpackBelongings(former.state, aside.slot, belongings), revision);
+    await enter(database, { pairId: aside.pair_id, slot: aside.slot, userId: account.id });
+  } else {
+    const state = unpackBelongings(newStateOf(services, account), 'me', belongings);
+    await createPair(database, account, withBirthday(services, state, 'me', account), now());
+  }
+  await signalPerson(database, account.id, now());
+}
+
+async function stayWithout(database: Database, turn: PairTurn, now: number) {
+  const { stored, membership } = turn;
+  const revision = await raiseRevision(database, membership.pairId, now, stored.revision);
+  await saveState(database, stored, withoutBelongings(stored.state, membership.slot), revision);
+  await leaveSlot(database, turn);
+}
+
+async function leaveSlot(database: Database, { account, membership: { pairId } }: PairTurn) {
+  await database.query('DELETE FROM pair_members WHERE user_id = $1', [account.id]);
+  await database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
+  await database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
+}
+
+// --- Deleting an account
+
+/**
+ * Deletes a person with all that is theirs alone. Answers the paths of files that nobody can see any more.
+ * What a partner still has stays, with the pictures in it.
+ */
+export async function deleteAccount(
+  database: Database,
+  { id: userId }: Account,
+  turn: PairTurn | null,
+  now: number,
+): Promise<string[]> {
+  if (turn?.membership.partner) await stayWithout(database, turn, now);
+  const pairsOfTheirs = `SELECT pair_id FROM pair_members WHERE user_id = $1
+    UNION SELECT pair_id FROM pairs_put_aside WHERE user_id = $1`;
+  const lost = await database.query<{ id: string }>(
+    `SELECT pair_states.id FROM pair_states JOIN pairs ON pairs.id = pair_id
+     WHERE pair_id IN (${pairsOfTheirs})
+       OR ($1 IN (me_id, partner_id) AND pairs.state_id <> pair_states.id)`,
+    [userId],
+  );
+  const kept = await database.query<{ id: string }>(
+    'SELECT id FROM pair_states WHERE $1 IN (me_id, partner_id) AND id <> ALL($2::uuid[])',
+    [userId, lost.map(({ id }) => id)],
+  );
+  const seen = new Set(await mediaIn(database, kept));
+  const candidates = await database.query<{ path: string }>(
+    `SELECT path FROM media WHERE owner_id = $1 OR (owner_id IS NULL AND path = ANY($2::text[]))`,
+    [userId, await mediaIn(database, lost)],
+  );
+  const paths = candidates.map(({ path }) => path).filter((path) => !seen.has(path));
+
+  await database.query('DELETE FROM media WHERE path = ANY($1::text[])', [paths]);
+  await database.query(`DELETE FROM pairs WHERE id IN (${pairsOfTheirs})`, [userId]);
+  await database.query('DELETE FROM pair_states WHERE id = ANY($1::uuid[])', [lost.map(({ id }) => id)]);
+  await database.query('DELETE FROM users WHERE id = $1', [userId]);
+  return paths;
+}
+
+async function mediaIn(database: Database, states: { id: string }[]): Promise<string[]> {
+  const rows = await database.query<{ path: string }>(
+    `SELECT DISTINCT match[1] AS path FROM (
+       SELECT content FROM state_fields WHERE state_id = ANY($1::uuid[])
+       UNION ALL SELECT content FROM messages WHERE state_id = ANY($1::uuid[])
+     ) texts, regexp_matches(content, 'brenta-file:remote/([A-Za-z0-9_./-]+)', 'g') match`,
+    [states.map(({ id }) => id)],
+  );
+  return rows.map(({ path }) => path);
+}

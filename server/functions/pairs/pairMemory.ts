@@ -1,0 +1,70 @@
+import type { Database } from '../services';
+import type { StoredState } from './stateStore';
+
+/** Characters of JSON. In memory they take a few times as many bytes. */
+const LARGEST = 100_000_000;
+
+/**
+ * What one server remembers between requests. It only saves time: a state counts while its revision is the
+ * one in the database, and whatever was forgotten is read again.
+ */
+export type PairMemory = {
+  /** Works on one pair take turns, in the order in which they came. Other pairs go on meanwhile. */
+  inTurn: <Result>(pairId: string, work: () => Promise<Result>) => Promise<Result>;
+  recall: (stateId: string) => StoredState | undefined;
+  remember: (state: StoredState) => void;
+};
+
+const memories = new WeakMap<Database, PairMemory>();
+
+export function memoryOf(database: Database): PairMemory {
+  let memory = memories.get(database);
+  if (!memory) {
+    memory = createMemory();
+    memories.set(database, memory);
+  }
+  return memory;
+}
+
+function createMemory(): PairMemory {
+  const turns = new Map<string, Promise<unknown>>();
+  // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
+  const states = new Map<string, StoredState>();
+  let size = 0;
+
+  const forget = (id: string) => {
+    size -= states.get(id)?.size ?? 0;
+    states.delete(id);
+  };
+  const remember = (state: StoredState) => {
+    forget(state.id);
+    states.set(state.id, state);
+    size += state.size;
+    for (const id of states.keys()) {
+      if (size <= LARGEST || id === state.id) break;
+      forget(id);
+    }
+  };
+
+  return {
+    inTurn: (pairId, work) => {
+      const result = (turns.get(pairId) ?? Promise.resolve()).then(work);
+      const done = result
+        .catch(() => {})
+        .then(() => {
+          if (turns.get(pairId) === done) turns.delete(pairId);
+        });
+      turns.set(pairId, done);
+      return result;
+    },
+    recall: (id) => {
+      const state = states.get(id);
+      if (state) {
+        states.delete(id);
+        states.set(id, state);
+      }
+      return state;
+    },
+    remember,
+  };
+}

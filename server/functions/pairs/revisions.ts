@@ -1,0 +1,42 @@
+import type { Database } from '../services';
+
+/**
+ * Phones drop whatever has a lower revision than they know, for good. So these numbers must never fall, and
+ * they follow the clock: even a database that was brought back from an older copy goes on with higher ones.
+ */
+
+/** Somebody else has changed the pair since it was read: the work begins again with what is there now. */
+export class Outdated extends Error {}
+
+/** Counts one more change of the pair and has its phones ask for it. */
+export async function raiseRevision(
+  database: Database,
+  pairId: string,
+  now: number,
+  expected: number,
+): Promise<number> {
+  const [row] = await database.query<{ revision: number }>(
+    `UPDATE pair_revisions SET revision = greatest(revision + 1, $2)
+     WHERE pair_id = $1 AND revision = $3 RETURNING revision`,
+    [pairId, now, expected],
+  );
+  if (!row) throw new Outdated();
+  return row.revision;
+}
+
+/** Has this person's phones drop what they show and begin anew: their pair or role is another one. */
+export async function signalPerson(database: Database, userId: string, now: number): Promise<void> {
+  await database.query(
+    'UPDATE account_pair_signals SET revision = greatest(revision + 1, $2) WHERE user_id = $1',
+    [userId, now],
+  );
+}
+
+/** At the start nobody knows how old the database is. Nothing has changed, so the phones aren't told. */
+export async function catchUpWithClock(database: Database, now: number): Promise<void> {
+  await database.transaction(async (db) => {
+    await db.query("SELECT set_config('brenta.quiet', 'on', true)");
+    await db.query('UPDATE pair_revisions SET revision = $1 WHERE revision < $1', [now]);
+    await db.query('UPDATE account_pair_signals SET revision = $1 WHERE revision < $1', [now]);
+  });
+}

@@ -1,0 +1,104 @@
+import { ageFromBirthday } from '../../../domain/adultContent';
+import { dayStamp } from '../../../domain/localTime';
+import type { PairState, Person } from '../../../domain/records/pairState';
+import { freshState } from '../../../store/initialState';
+import type { Profile } from '../profiles';
+
+/** What each partner has set for themselves alone, although the state has one field for it. */
+export type Switches = Pick<PairState, 'notificationsEnabled' | 'reminders'>;
+
+/** What depends on who asks, or comes from the profiles. */
+type Personal =
+  | keyof Switches
+  | 'activePerson'
+  | 'selfName'
+  | 'partnerName'
+  | 'profileAges'
+  | 'aiSelectionAvailable'
+  | 'chatPage';
+
+/** The state of a pair as it is stored: the same for both. */
+export type SharedState = Omit<PairState, Personal> & { switches: Record<Person, Switches> };
+
+/** A pair as one of its members sees it. */
+export type Perspective = {
+  slot: Person;
+  profiles: Partial<Record<Person, Profile>>;
+  aiSelections: boolean;
+};
+
+/** The state that the reducers know, with this member as the one who acts. */
+export function stateFor(shared: SharedState, { slot, profiles, aiSelections }: Perspective): PairState {
+  const { switches, ...state } = shared;
+  const { me, partner } = profiles;
+  return {
+    ...state,
+    ...switches[slot],
+    activePerson: slot,
+    selfName: me?.nickname ?? '',
+    partnerName: partner?.nickname ?? '',
+    profileAges: { me: ageFromBirthday(me?.birthday), partner: ageFromBirthday(partner?.birthday) },
+    aiSelectionAvailable: aiSelections && Boolean(me && partner),
+  };
+}
+
+/** What is to be stored after the state of a member was reduced. What hasn't changed is the same object. */
+export function sharedOf(before: SharedState, state: PairState): SharedState {
+  const {
+    activePerson: slot,
+    notificationsEnabled,
+    reminders,
+    selfName: _self,
+    partnerName: _partner,
+    profileAges: _ages,
+    aiSelectionAvailable: _available,
+    chatPage: _page,
+    ...shared
+  } = state;
+  const own = before.switches[slot];
+  const switched = own.notificationsEnabled !== notificationsEnabled || own.reminders !== reminders;
+  return {
+    ...shared,
+    switches: switched
+      ? { ...before.switches, [slot]: { notificationsEnabled, reminders } }
+      : before.switches,
+  };
+}
+
+export function newSwitches(): Switches {
+  const { reminders } = freshState();
+  const general = Object.entries(reminders).filter(([id]) => !id.startsWith('event-'));
+  return { notificationsEnabled: false, reminders: Object.fromEntries(general) };
+}
+
+/** A pair that hasn't done anything yet: the initial state without all that stands there as a sample. */
+export function newSharedState(now: number): SharedState {
+  const {
+    activePerson: _slot,
+    notificationsEnabled: _enabled,
+    reminders: _reminders,
+    selfName: _self,
+    partnerName: _partner,
+    aiSelectionAvailable: _available,
+    ...fresh
+  } = freshState();
+  return {
+    ...fresh,
+    switches: { me: newSwitches(), partner: newSwitches() },
+    togetherSince: '',
+    messages: [],
+    chatRead: { me: {}, partner: {} },
+    moodDay: dayStamp(now),
+    notes: [],
+    wishes: [],
+    memories: [],
+    sharedEvents: [],
+    calendarPreferences: { me: {}, partner: {} },
+    calendarStartedAt: now,
+    savedDates: [],
+    favoriteActivities: [],
+    activityPoints: 0,
+    heart: { basis: 0, at: now, seenAt: now },
+    checkins: [],
+  };
+}

@@ -1,0 +1,68 @@
+import type { PairState, Person } from '../../../domain/records/pairState';
+import { canReadEntry } from '../../../domain/sharedRecords';
+import { dateSurprisesFor } from '../../../store/dates/dateSurprises';
+import { projectGuessSession } from '../../../store/games/guessRounds';
+import { tableGameView } from '../../../store/games/tableGameRules';
+
+/**
+ * What was worked out for a person, with what it was made from. While that is the same, so is the result: the
+ * same object, whose tag is known.
+ */
+export type Projections = Map<string, { from: unknown[]; value: unknown }>;
+
+/**
+ * Takes out what this person must not learn. The phone would only hide it, so it must not leave the server:
+ * the partner's private entries, where a secret date leads, what the partner has picked in an open round.
+ */
+export function viewerState(state: PairState, projections: Projections): PairState {
+  const { activePerson: person, sharedEvents } = state;
+  const project = <Value>(name: string, from: unknown[], make: () => Value): Value => {
+    const known = projections.get(name);
+    if (known?.from.every((each, index) => each === from[index])) return known.value as Value;
+    const value = make();
+    projections.set(name, { from, value });
+    return value;
+  };
+  const readable = <Entry extends Parameters<typeof canReadEntry>[0]>(name: string, entries: Entry[]) =>
+    project(name, [entries], () => entries.filter((entry) => canReadEntry(entry, person)));
+
+  const hidden = project('hidden', [sharedEvents], () => {
+    const events = sharedEvents.filter((event) => !canReadEntry(event, person));
+    return new Set(events.map(({ id }) => id));
+  });
+  const withoutHidden = <Value>(values: Record<string, Value>): Record<string, Value> => {
+    if (hidden.size === 0) return values;
+    // The keys of reminders are the entry's id, or the person and the id.
+    const isHidden = (key: string) => hidden.has(key) || hidden.has(key.replace(/^(me|partner):/, ''));
+    return Object.fromEntries(Object.entries(values).filter(([key]) => !isHidden(key)));
+  };
+
+  const { calendarPreferences, calendarNotices, dateSurprises, guessGames, tableGames } = state;
+  return {
+    ...state,
+    notes: readable('notes', state.notes),
+    wishes: readable('wishes', state.wishes),
+    memories: readable('memories', state.memories),
+    sharedEvents: readable('sharedEvents', sharedEvents),
+    calendarPreferences: project(
+      'calendarPreferences',
+      [calendarPreferences, hidden],
+      (): Record<Person, PairState['calendarPreferences'][Person]> => ({
+        me: withoutHidden(calendarPreferences.me),
+        partner: withoutHidden(calendarPreferences.partner),
+      }),
+    ),
+    calendarNotices: project('calendarNotices', [calendarNotices, hidden], () =>
+      withoutHidden(calendarNotices),
+    ),
+    dateSurprises: project('dateSurprises', [dateSurprises], () =>
+      dateSurprisesFor({ dateSurprises }, person),
+    ),
+    guessGames: project('guessGames', [guessGames], () =>
+      guessGames.map((game) => projectGuessSession(game, person)),
+    ),
+    tableGames: project('tableGames', [tableGames], () =>
+      tableGames.flatMap((game) => tableGameView(game, person) ?? []),
+    ),
+  };
+}

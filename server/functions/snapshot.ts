@@ -1,0 +1,130 @@
+import { withTimeZone } from '../../domain/localTime';
+import type { ChatScope } from '../../domain/records/dialogue';
+import type { PairState } from '../../domain/records/pairState';
+import type { Account, Membership } from './accounts';
+import { type PairTurn, perspectiveOf } from './pairs/changePair';
+import { cutPage, type PageRequest } from './pairs/chatPage';
+import { hashOf, sectionOf } from './pairs/sections';
+import { stateFor } from './pairs/sharedState';
+import { viewerState } from './pairs/viewerState';
+import type { Profile } from './profiles';
+import { Refusal } from './refusal';
+import type { Body } from './requestBody';
+import type { Services } from './services';
+
+/**
+ * The answer to most operations: the person, their pair, and of the pair's state what the phone doesn't have
+ * yet. It says what it has by sending back the tags of the last answer.
+ */
+export function snapshot(
+  services: Services,
+  account: Account,
+  turn: PairTurn | null,
+  body: Body = {},
+): object {
+  const { id, profile, scopeVersion } = account;
+  const person = { profile: { id, ...profile, pair_scope_version: scopeVersion } };
+  if (!turn) return { ...person, mediaUrls: addresses(services, [profile.avatar]) };
+
+  const { membership } = turn;
+  const request = readRequest(body);
+  const { state, known } = stateToSend(services, turn, request);
+  const sections = Object.entries(state).flatMap(([field, value]) =>
+    value === undefined ? [] : [{ field, value, ...sectionOf(value) }],
+  );
+  const sectionTags = Object.fromEntries(
+    // The next request brings this tag back, and so says up to where the phone knows the dialogue.
+    sections.map(({ field, tag }) => [field, field === 'chatPage' ? `${known}.${tag}` : tag]),
+  );
+  const media = [
+    ...new Set([
+      profile.avatar,
+      membership.partner?.profile.avatar,
+      ...sections.flatMap((each) => each.media),
+    ]),
+  ];
+  const { revision } = membership;
+  const answer = {
+    ...person,
+    pair: pairOf(membership),
+    revision,
+    signalRevision: revision,
+    stateTag: hashOf(JSON.stringify(sectionTags)),
+    mediaTag: hashOf(media.join()),
+  };
+  if (request.knownTag === answer.stateTag) return { ...answer, notModified: true };
+
+  const changed = sections.filter(({ field }) => request.sectionTags[field] !== sectionTags[field]);
+  const content = Object.fromEntries(changed.map(({ field, value }) => [field, value]));
+  return {
+    ...answer,
+    invitation: invitationOf(membership),
+    ...(Object.keys(request.sectionTags).length > 0 ? { sections: content } : { state: content }),
+    sectionTags,
+    ...(request.knownMediaTag !== answer.mediaTag && { mediaUrls: addresses(services, media) }),
+  };
+}
+
+/** The whole state as this person sees it, with a page of the dialogue in place of the dialogue. */
+function stateToSend(
+  services: Services,
+  turn: PairTurn,
+  request: SnapshotRequest,
+): { state: PairState; known: number } {
+  const { membership, stored } = turn;
+  return withTimeZone(turn.account.profile.timezone, () => {
+    const whole = stateFor(stored.state, perspectiveOf(services, turn));
+    const { known, ...page } = cutPage(whole, stored.dialogue, request.page);
+    return { state: { ...viewerState(whole, stored.projections[membership.slot]), ...page }, known };
+  });
+}
+
+function pairOf({ pairId, slot, partner }: Membership) {
+  const look = ({ nickname, gender, avatar }: Profile) => ({ nickname, gender, avatar });
+  return { id: pairId, role: slot, connected: partner !== null, partner: partner && look(partner.profile) };
+}
+
+export function invitationOf({ pairId, invitation }: Membership) {
+  if (!invitation) return undefined;
+  const { code, expiresAt } = invitation;
+  return { pair_id: pairId, code, expires_at: new Date(expiresAt).toISOString() };
+}
+
+const REFERENCE = 'brenta-file:remote/';
+
+function addresses({ media }: Services, references: (string | null | undefined)[]): Record<string, string> {
+  const uploaded = references.filter((reference) => reference?.startsWith(REFERENCE)) as string[];
+  return Object.fromEntries(
+    uploaded.map((reference) => [reference, media.address(reference.slice(REFERENCE.length))]),
+  );
+}
+
+// --- What the phone says it has
+
+type SnapshotRequest = {
+  page: PageRequest;
+  sectionTags: Record<string, unknown>;
+  knownTag: unknown;
+  knownMediaTag: unknown;
+};
+
+const HELD = 500;
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isTextOrAbsent = (value: unknown) => value === undefined || typeof value === 'string';
+
+function readRequest({ chatScope = {}, chatHistoryIds, sectionTags = {}, knownTag, knownMediaTag }: Body) {
+  if (!isRecord(sectionTags) || !isScope(chatScope)) throw new Refusal('INVALID_REQUEST');
+  if (chatHistoryIds !== undefined && !Array.isArray(chatHistoryIds)) throw new Refusal('INVALID_REQUEST');
+  const held = chatHistoryIds?.filter((id) => typeof id === 'string').slice(-HELD);
+  const known = Number(/^(\d+)\./.exec(String(sectionTags.chatPage))?.[1] ?? 0);
+  return { page: { scope: chatScope, held, known }, sectionTags, knownTag, knownMediaTag };
+}
+
+function isScope(value: unknown): value is ChatScope {
+  if (!isRecord(value)) return false;
+  const { anchor, direction, query } = value;
+  const directions: unknown[] = [undefined, 'older', 'newer'];
+  return isTextOrAbsent(anchor) && isTextOrAbsent(query) && directions.includes(direction);
+}

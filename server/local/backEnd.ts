@@ -1,0 +1,95 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import type { IncomingMessage } from 'node:http';
+import type { Socket } from 'node:net';
+import { join } from 'node:path';
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import { brenta } from '../functions/brenta';
+import { clockWork } from '../functions/clockWork';
+import { catchUpWithClock } from '../functions/pairs/revisions';
+import type { Services } from '../functions/services';
+import { openSignIn } from './auth/signIn';
+import { openDatabase } from './database';
+import { linkPreviews } from './linkPreviews';
+import { printMail } from './mail';
+import { openMedia } from './media/mediaFiles';
+import { openRealtime } from './realtime/realtime';
+import type { ServerSettings } from './settings';
+import { openSigners } from './signer';
+
+export type BackEnd = {
+  routes: Hono;
+  /** Takes over a connection that asks for a web socket of the back end. */
+  upgrade: (request: IncomingMessage, socket: Socket, head: Buffer) => void;
+  close: () => Promise<void>;
+};
+
+const CLOCK_EVERY = 5000;
+const isLocal = (host: string) => ['127.0.0.1', '::1', 'localhost'].includes(host);
+
+/** The server functions with all that a hosted service would put around them, on the data in one folder. */
+export async function openBackEnd(settings: ServerSettings): Promise<BackEnd> {
+  const { dataFolder, databaseUrl, host, log = console.log } = settings;
+  const now = Date.now;
+  const database = await openDatabase(join(dataFolder, 'database'), databaseUrl);
+  await catchUpWithClock(database, now());
+  const signers = openSigners(join(dataFolder, 'key'));
+  const mail = printMail(log);
+  const signIn = await openSignIn({ database, signers, mail, now, log, google: isLocal(host) });
+  const realtime = await openRealtime({ database, now, log, holderOf: signIn.holderOf });
+
+  // Phones reach one server by different addresses, and find its files by the one that they use.
+  const requestOrigin = new AsyncLocalStorage<string>();
+  const origin = () => requestOrigin.getStore() ?? '';
+  const media = openMedia({ folder: join(dataFolder, 'media'), database, signers, origin });
+  const services: Services = {
+    database,
+    media: media.store,
+    mail,
+    push: async ({ title, body }) => log(`Push notice: ${title}: ${body}`),
+    now,
+    userOf: signIn.userOf,
+    log,
+    settings: { aiSelections: false, ...settings.functions },
+  };
+
+  const routes = new Hono();
+  routes.use((c, next) => requestOrigin.run(new URL(c.req.url).origin, next));
+  const anywhere = cors({
+    origin: '*',
+    allowHeaders: ['authorization', 'apikey', 'content-type', 'x-client-info', 'x-supabase-api-version'],
+    maxAge: 86_400,
+  });
+  routes.use('/auth/v1/*', anywhere);
+  routes.use('/functions/v1/*', anywhere);
+  routes.use('/media/*', anywhere);
+  routes.route('/auth/v1', signIn.routes);
+  routes.all('/functions/v1/brenta', (c) => brenta(c.req.raw, services));
+  routes.route('/media', media.routes);
+  routes.route('/__brenta', linkPreviews());
+
+  const clock = everySoOften(CLOCK_EVERY, () => clockWork(services), log);
+  return {
+    routes,
+    upgrade: realtime.upgrade,
+    close: async () => {
+      await clock.stop();
+      await realtime.close();
+      await database.close();
+    },
+  };
+}
+
+/** Repeats the work, each time some time after it has ended. */
+function everySoOften(pause: number, work: () => Promise<void>, log: (text: string) => void) {
+  let running = Promise.resolve();
+  const timer = setInterval(() => {
+    running = running.then(work).catch((error) => log(`Work by the clock failed: ${error.stack}`));
+  }, pause);
+  return {
+    stop: () => {
+      clearInterval(timer);
+      return running;
+    },
+  };
+}

@@ -1,0 +1,103 @@
+import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { Hono } from 'hono';
+import { rmSync } from 'node:fs';
+import WebSocket from 'ws';
+import type { StoreAction } from '../../store/actions';
+import { startServer } from '../local/server';
+import type { ServerSettings } from '../local/settings';
+import { newDataFolder } from './newDataFolder';
+
+// What the server answers is read as it comes.
+// biome-ignore lint/suspicious/noExplicitAny: tests look into many kinds of answers
+type Answer = any;
+
+/** A signed-in person with the cloud client of the application. */
+export type Phone = {
+  id: string;
+  client: SupabaseClient;
+  /** The answer of the server function; a refusal is thrown as an error with its code. */
+  call: (operation: string, parameters?: object) => Promise<Answer>;
+  /** Sends an action as the outbox does. */
+  send: (action: StoreAction, operationId?: string) => Promise<Answer>;
+};
+
+export type TestServer = {
+  url: string;
+  /** Somebody who has just signed up and said their name. */
+  newPhone: (nickname: string) => Promise<Phone>;
+  /** Two people with a pair: the first has invited the second. */
+  newPair: () => Promise<[Phone, Phone]>;
+  log: string[];
+  close: () => Promise<void>;
+};
+
+/** A whole server of its own, with an empty database. Start one for a file of tests. */
+export async function startTestServer(settings: Partial<ServerSettings> = {}): Promise<TestServer> {
+  const dataFolder = await newDataFolder();
+  const log: string[] = [];
+  const server = await startServer(
+    {
+      port: 0,
+      host: '127.0.0.1',
+      dataFolder,
+      databaseUrl: process.env.DATABASE_URL,
+      log: (text) => log.push(text),
+      ...settings,
+    },
+    { app: new Hono() },
+  );
+  const newPhone = async (nickname: string) => {
+    const phone = await signUp(server.url, log);
+    await phone.call('profile', { nickname, timezone: 'Europe/Moscow', setup_step: 'done' });
+    return phone;
+  };
+  return {
+    url: server.url,
+    log,
+    newPhone,
+    newPair: async () => {
+      const [anna, boris] = await Promise.all([newPhone('Анна'), newPhone('Борис')]);
+      const { code } = await anna.call('invite_create');
+      await boris.call('invite_accept', { code });
+      return [anna, boris];
+    },
+    close: async () => {
+      await server.close();
+      rmSync(dataFolder, { recursive: true });
+    },
+  };
+}
+
+async function signUp(url: string, log: string[]): Promise<Phone> {
+  const client = openClient(url);
+  const email = `${crypto.randomUUID()}@example.com`;
+  await client.auth.signUp({ email, password: 'correct horse' });
+  const mail = log.find((text) => text.includes(email)) ?? '';
+  const token = /\b\d{6}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
+  const { data, error } = await client.auth.verifyOtp({ type: 'signup', email, token });
+  if (error || !data.user) throw error ?? new Error('Nobody has signed up');
+  return phoneOf(client, data.user.id);
+}
+
+/** Of one person; several phones may be theirs. */
+export function phoneOf(client: SupabaseClient, id: string): Phone {
+  const call: Phone['call'] = async (operation, parameters) => {
+    const { data, error } = await client.functions.invoke('brenta', { body: { operation, ...parameters } });
+    if (!error) return data;
+    const { code } = error.context instanceof Response ? await error.context.json() : error;
+    throw new Error(code);
+  };
+  return {
+    id,
+    client,
+    call,
+    send: (action, operationId = crypto.randomUUID()) => call('action', { operationId, action }),
+  };
+}
+
+export function openClient(url: string): SupabaseClient {
+  return createClient(url, 'sb_publishable_test', {
+    auth: { persistSession: false, autoRefreshToken: false },
+    realtime: { transport: WebSocket as unknown as typeof globalThis.WebSocket },
+  });
+}
