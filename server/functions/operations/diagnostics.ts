@@ -1,0 +1,36 @@
+import type { Call } from '../brenta';
+import { Refusal } from '../refusal';
+
+const MOST_EVENTS = 80;
+
+const fields = {
+  code: 'string',
+  platform: 'string',
+  fatal: 'boolean',
+  release: 'string',
+  at: 'number',
+} as const;
+
+/** Keeps what phones report about themselves: codes, never anything that a person wrote. */
+export async function diagnostics({ services, caller, body: { events } }: Call) {
+  if (!Array.isArray(events) || events.length > MOST_EVENTS) throw new Refusal('INVALID_REQUEST');
+  // A phone sends its reports until they are taken, so one that is broken must not hold up the others.
+  const reports = events.flatMap((event) => readReport(event) ?? []);
+  if (reports.length > 0) {
+    await services.database.query(
+      'INSERT INTO diagnostics (user_id, event, created_at) SELECT $1, event, $3 FROM unnest($2::text[]) event',
+      [caller.id, reports.map((report) => JSON.stringify(report)), services.now()],
+    );
+  }
+  return {};
+}
+
+function readReport(event: unknown): object | null {
+  if (typeof event !== 'object' || event === null) return null;
+  const values = event as Record<string, unknown>;
+  const names = Object.keys(fields) as (keyof typeof fields)[];
+  const fits = names.every(
+    (name) => typeof values[name] === fields[name] && String(values[name]).length <= 100,
+  );
+  return fits ? Object.fromEntries(names.map((name) => [name, values[name]])) : null;
+}

@@ -1,0 +1,20 @@
+import type { Call } from '../brenta';
+import { Refusal } from '../refusal';
+
+/** What people think of an activity. */
+export async function feedback({ services, caller, body }: Call) {
+  const { materialTitle, text, screen, materialId } = body;
+  const fits = (value: unknown, longest: number) => typeof value === 'string' && value.length <= longest;
+  const fitsOrAbsent = (value: unknown) => value === undefined || fits(value, 160);
+  if (!fits(materialTitle, 2000) || !fits(text, 2000) || !text) throw new Refusal('INVALID_REQUEST');
+  if (!fitsOrAbsent(screen) || !fitsOrAbsent(materialId)) throw new Refusal('INVALID_REQUEST');
+
+  const content = JSON.stringify({ materialTitle, text, screen, materialId });
+  await services.database.query('INSERT INTO feedback (user_id, content, created_at) VALUES ($1, $2, $3)', [
+    caller.id,
+    content,
+    services.now(),
+  ]);
+  services.log('Somebody has written what they think of an activity: see the table "feedback".');
+  return { ok: true };
+}

@@ -1,0 +1,46 @@
+import type { Call } from '../brenta';
+import { Refusal } from '../refusal';
+
+/** Whoever knows a token has the phone that it belongs to. */
+function readToken(token: unknown): string {
+  if (typeof token === 'string' && /^[\x21-\x7e]{1,4096}$/.test(token)) return token;
+  throw new Refusal('INVALID_REQUEST');
+}
+
+/** From now on this phone gets the notices of the caller, and of nobody who used it before. */
+export async function pushToken({ services, caller, body }: Call) {
+  const token = readToken(body.token);
+  const platform = /^[a-z]{1,20}$/.exec(String(body.metricsPlatform))?.[0] ?? 'unknown';
+  await services.database.transaction(async (database) => {
+    if (body.previousToken !== undefined) {
+      await database.query('DELETE FROM push_tokens WHERE token = $1', [readToken(body.previousToken)]);
+    }
+    const stored = await database.query(
+      `INSERT INTO push_tokens (token, user_id, session_id, platform, updated_at)
+       SELECT $1, user_id, id, $4, $5 FROM sessions WHERE id = $2 AND user_id = $3
+       ON CONFLICT (token) DO UPDATE SET user_id = excluded.user_id, session_id = excluded.session_id,
+         platform = excluded.platform, updated_at = excluded.updated_at
+       RETURNING token`,
+      [token, caller.sessionId, caller.id, platform, services.now()],
+    );
+    // Signed out a moment ago: the notices must stop then.
+    if (stored.length === 0) throw new Refusal('UNAUTHORIZED', 401);
+  });
+  return {};
+}
+
+export async function pushRemove({ services, body }: Call) {
+  await services.database.query('DELETE FROM push_tokens WHERE token = $1', [readToken(body.token)]);
+  return {};
+}
+
+/** Phones report a tap until it is taken, and later ones wait behind it. So none is ever refused. */
+export async function pushOpen({ services, caller, body: { deliveryId } }: Call) {
+  if (typeof deliveryId === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(deliveryId)) {
+    await services.database.query(
+      'UPDATE push_deliveries SET opened_at = $3 WHERE id = $1 AND user_id = $2 AND opened_at IS NULL',
+      [deliveryId, caller.id, services.now()],
+    );
+  }
+  return {};
+}

@@ -1,0 +1,113 @@
+import { randomUUID } from 'node:crypto';
+import { withTimeZone } from '../../domain/localTime';
+import {
+  messageNotificationEnabled,
+  messageNotificationTitle,
+  messageTarget,
+} from '../../domain/notifications';
+import { otherPerson } from '../../domain/persons';
+import { projectQuestionMessage } from '../../domain/questionSteps';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { PairState, Person } from '../../domain/records/pairState';
+import { canReadEntry } from '../../domain/sharedRecords';
+import { genderText } from '../../domain/wording';
+import { messagePreview } from '../../store/dialogue/messageTexts';
+import type { PairTurn } from './pairs/changePair';
+import { type SharedState, stateFor } from './pairs/sharedState';
+import type { Profile } from './profiles';
+import type { PushNotice, Services } from './services';
+
+/**
+ * Sends what is new in the dialogue to the phones of whoever it is for. Call it once the change is stored. A
+ * notice that can't be sent is no reason to fail: the message itself has arrived.
+ */
+export async function announceMessages(services: Services, before: PairTurn, after: PairTurn): Promise<void> {
+  const { account, membership, stored } = after;
+  const { slot, partner } = membership;
+  const news = newsIn(before.stored.state.messages, stored.state.messages);
+  if (!partner || news.length === 0) return;
+  const other = otherPerson(slot);
+  const members = { [slot]: account, [other]: partner } as Record<Person, Member>;
+  try {
+    for (const reader of [slot, other]) {
+      const notices = noticesFor(reader, members, news, slot, stored.state);
+      if (notices.length > 0) await send(services, members[reader].id, notices);
+    }
+  } catch (error) {
+    services.log(`A push notice was not sent: ${error instanceof Error ? error.stack : error}`);
+  }
+}
+
+type Member = { id: string; profile: Profile };
+type Notice = Omit<PushNotice, 'token'>;
+
+function noticesFor(
+  reader: Person,
+  members: Record<Person, Member>,
+  news: ChatMessage[],
+  sender: Person,
+  shared: SharedState,
+): Notice[] {
+  const profiles = { me: members.me.profile, partner: members.partner.profile };
+  return withTimeZone(profiles[reader].timezone, () => {
+    const state = stateFor(shared, { slot: reader, profiles, aiSelections: false });
+    if (!state.notificationsEnabled) return [];
+    return news.flatMap((stored) => {
+      // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
+      const message = projectQuestionMessage(state, stored);
+      if (!concerns(state, message, sender) || !messageNotificationEnabled(state.reminders, message))
+        return [];
+      return {
+        title: messageNotificationTitle(message),
+        body: textOf(message, profiles[reader], profiles[otherPerson(reader)]),
+        data: messageTarget(message) as Record<string, string>,
+      };
+    });
+  });
+}
+
+/** New messages, and events that were written again. Reactions and the like are no news. */
+function newsIn(before: ChatMessage[], after: ChatMessage[]): ChatMessage[] {
+  let start = 0;
+  while (start < after.length && after[start] === before[start]) start += 1;
+  const known = new Map(before.slice(start).map((message) => [message.id, message]));
+  return after.slice(start).filter((message) => {
+    const old = known.get(message.id);
+    return !old || old.systemEvent?.revision !== message.systemEvent?.revision;
+  });
+}
+
+function concerns(state: PairState, message: ChatMessage, sender: Person): boolean {
+  const { notificationFor = otherPerson(sender), actor, targetId } = message;
+  const reader = state.activePerson;
+  if (notificationFor !== reader) return false;
+  // A reminder that the reader's own phone has just shown. What the partner has prepared comes by itself.
+  if (reader === sender && actor !== otherPerson(reader)) return false;
+  const entries = [state.sharedEvents, state.notes, state.wishes, state.memories].flat();
+  const entry = targetId && entries.find(({ id }) => id === targetId);
+  return !entry || canReadEntry(entry, reader);
+}
+
+function textOf(message: ChatMessage, reader: Profile, partner: Profile): string {
+  const text = message.notificationText || message.text || messagePreview(message);
+  if (message.from !== 'system') return text;
+  const { gender } = reader;
+  return genderText(text, { gender, partnerGender: partner.gender, partnerName: partner.nickname });
+}
+
+async function send({ database, push, now }: Services, userId: string, notices: Notice[]) {
+  const tokens = await database.query<{ token: string }>('SELECT token FROM push_tokens WHERE user_id = $1', [
+    userId,
+  ]);
+  for (const { token } of tokens) {
+    for (const { data, ...notice } of notices) {
+      const deliveryId = randomUUID();
+      await database.query('INSERT INTO push_deliveries (id, user_id, created_at) VALUES ($1, $2, $3)', [
+        deliveryId,
+        userId,
+        now(),
+      ]);
+      await push({ ...notice, token, data: { ...data, deliveryId } });
+    }
+  }
+}
