@@ -1,0 +1,88 @@
+import type { KeyValueStore } from '../platform/storageTypes';
+import type { StoreAction } from '../store/actions';
+import type { OutboxItem } from './outboxItems';
+
+export type OutboxStorage = Pick<KeyValueStore, 'getItem' | 'setItem'>;
+
+/** By key. A queue that was just stopped may still be writing when the next one starts to read. */
+const turns = new Map<string, Promise<unknown>>();
+
+/** Ends once nothing is being written to the outbox any more. To be awaited before its key is removed. */
+export async function outboxWritten(key: string): Promise<void> {
+  await turns.get(key);
+}
+
+/** The queue as it is kept on the device: one JSON text, which moves through its states in their order. */
+export function outboxStorage(storage: OutboxStorage, key: string) {
+  let written: string | undefined;
+
+  return {
+    async read(): Promise<OutboxItem[]> {
+      await outboxWritten(key);
+      const text = (await storage.getItem(key)) || '[]';
+      const items: unknown = JSON.parse(text);
+      if (!Array.isArray(items) || !items.every(isItem)) throw new Error('OUTBOX_UNREADABLE');
+      written = text;
+      for (const item of items) item.localSaved = true;
+      return items;
+    },
+
+    async write(items: readonly OutboxItem[]): Promise<void> {
+      const text = textOf(items);
+      const turn = (turns.get(key) ?? Promise.resolve()).then(async () => {
+        if (text === written) return;
+        // After a failure nobody knows what is there.
+        written = undefined;
+        await storage.setItem(key, text);
+        written = text;
+      });
+      turns.set(
+        key,
+        turn.catch(() => {}),
+      );
+      try {
+        await turn;
+      } catch {
+        throw new Error('OUTBOX_WRITE_FAILED');
+      }
+      for (const item of items) item.localSaved = true;
+    },
+
+    /** Puts items aside, where nothing sends them any more. */
+    async archive(items: readonly OutboxItem[]): Promise<void> {
+      const archiveKey = `${key}:cancelled`;
+      const archived = readArchive(await storage.getItem(archiveKey));
+      const known = new Set(archived.map(({ id }) => id));
+      const added = items.filter(({ id }) => !known.has(id));
+      await storage.setItem(archiveKey, textOf([...archived, ...added]));
+    },
+  };
+}
+
+function isItem(value: unknown): value is OutboxItem {
+  const { id, action } = (value ?? {}) as Partial<OutboxItem>;
+  return typeof id === 'string' && typeof action?.type === 'string';
+}
+
+/** Nobody reads the archive, so a broken one must not stop the queue. */
+function readArchive(text: string | null | undefined): OutboxItem[] {
+  try {
+    const items: unknown = JSON.parse(text || '[]');
+    return Array.isArray(items) ? items.filter(isItem) : [];
+  } catch {
+    return [];
+  }
+}
+
+/** Every write holds the whole queue, and its actions stay the same: each becomes text only once. */
+const actionTexts = new WeakMap<StoreAction, string>();
+
+function textOf(items: readonly OutboxItem[]): string {
+  return `[${items.map(itemText).join()}]`;
+}
+
+function itemText({ localSaved: _saved, action, ...rest }: OutboxItem): string {
+  const text = actionTexts.get(action) ?? JSON.stringify(action);
+  actionTexts.set(action, text);
+  return `${JSON.stringify(rest).slice(0, -1)},"action":${text}}`;
+}
