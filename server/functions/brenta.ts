@@ -1,9 +1,16 @@
 import { accountAction, accountActionPreview } from './operations/accountActions';
 import { action } from './operations/action';
+import { aiExplain } from './operations/aiExplain';
+import { aiGenerate } from './operations/aiGenerate';
+import { aiStatus } from './operations/aiStatus';
+import { diagnostics } from './operations/diagnostics';
+import { feedback } from './operations/feedback';
 import { inviteAccept, inviteCreate, invitePreview } from './operations/invitations';
 import { media } from './operations/media';
 import { profile } from './operations/profile';
+import { pushOpen, pushRemove, pushToken } from './operations/push';
 import { bootstrap, state } from './operations/state';
+import { trialState } from './operations/trialState';
 import { Refusal } from './refusal';
 import { type Body, readBody } from './requestBody';
 import type { Caller, Services } from './services';
@@ -25,6 +32,15 @@ const operations: Record<string, Operation> = {
   invite_accept: inviteAccept,
   account_action_preview: accountActionPreview,
   account_action: accountAction,
+  trial_state: trialState,
+  push_token: pushToken,
+  push_remove: pushRemove,
+  push_open: pushOpen,
+  diagnostics,
+  feedback,
+  ai_status: aiStatus,
+  ai_generate: aiGenerate,
+  ai_explain: aiExplain,
 };
 
 /** A photo at full weight, written as text, with room to spare. */

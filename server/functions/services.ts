@@ -21,6 +21,10 @@ export type Caller = { id: string; sessionId: string };
 export type FunctionSettings = {
   /** Whether pairs are offered selections made from what they have shared. */
   aiSelections: boolean;
+  /** The service that writes them. Without one they are filled in from texts that come with the server. */
+  aiWriter?: { address: string; key: string };
+  /** For trying things out and for tests: people may put any state in place of their pair's. */
+  trials: boolean;
 };
 
 /**

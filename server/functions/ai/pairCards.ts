@@ -1,0 +1,135 @@
+import { randomUUID } from 'node:crypto';
+import { aiCardAllowed, aiVisibleCards } from '../../../domain/aiCards';
+import { aiPreferences, aiSelectionPaused } from '../../../domain/aiConsent';
+import { collectAiSources } from '../../../domain/aiSources';
+import { generationActivityInterests } from '../../../domain/generationInterests';
+import { dayStamp, withTimeZone } from '../../../domain/localTime';
+import {
+  aiSelectionCount,
+  selectionMechanicsVersion,
+} from '../../../domain/recommendation/selectionConstants';
+import type { AiCard, AiSourceSnippet } from '../../../domain/records/ai';
+import type { PairState } from '../../../domain/records/pairState';
+import { type PairTurn, perspectiveOf } from '../pairs/changePair';
+import { stateFor } from '../pairs/sharedState';
+import { Refusal } from '../refusal';
+import type { Services } from '../services';
+import type { CardDraft, CardOrder } from './cardWriter';
+
+/** Cards made for a pair: what they may be made from, how they come into the state, and what they rest on. */
+
+/** The state as the rules see it for this member. */
+export function readAs<Result>(
+  services: Services,
+  turn: PairTurn,
+  read: (state: PairState) => Result,
+): Result {
+  const state = stateFor(turn.stored.state, perspectiveOf(services, turn));
+  return withTimeZone(turn.account.profile.timezone, () => read(state));
+}
+
+/** Both have to want them, and nobody may want to be alone today. */
+export function checkWanted(state: PairState): void {
+  if (!state.aiSelectionAvailable) throw new Refusal('AI_NOT_CONFIGURED');
+  const agreed = aiPreferences(state, 'me').enabled && aiPreferences(state, 'partner').enabled;
+  if (!agreed) throw new Refusal('AI_CONSENT_REQUIRED');
+  if (aiSelectionPaused(state)) throw new Refusal('AI_SPACE_REQUESTED');
+}
+
+export function orderCards(state: PairState): CardOrder {
+  const used = new Set(state.aiCards.flatMap(({ sources }) => sources).map(keyOf));
+  const mayBe = (card: Pick<AiCard, 'adult' | 'effort'>) => suitsBoth(state, { ...anyCard, ...card });
+  return {
+    count: aiSelectionCount,
+    sources: factsOf(state).filter((source) => !used.has(keyOf(source))),
+    interests: generationActivityInterests(state),
+    adult: mayBe({ adult: true, effort: 1 }),
+    outings: mayBe({ adult: false, effort: 2 }),
+    earlier: state.aiCards.map(({ prompt }) => prompt),
+  };
+}
+
+const keyOf = ({ id, token }: Pick<AiSourceSnippet, 'id' | 'token'>) => `${id} ${token}`;
+
+/**
+ * What there is to ask about. How the two feel and what they have said about themselves only decides what
+ * suits them, and what is over or fulfilled is no plan any more.
+ */
+function factsOf(state: PairState): AiSourceSnippet[] {
+  const today = dayStamp();
+  const over = new Set([
+    ...state.wishes.filter(({ done }) => done).map(({ id }) => `wish:${id}`),
+    ...state.sharedEvents.filter(({ isoDate }) => isoDate < today).map(({ id }) => `event:${id}`),
+  ]);
+  return collectAiSources(state).filter(
+    ({ id, kind }) => kind !== 'mood' && kind !== 'nuances' && !over.has(id),
+  );
+}
+
+const anyCard: AiCard = {
+  id: '',
+  title: '',
+  prompt: '',
+  kind: 'question',
+  direction: 'talk',
+  effort: 1,
+  adult: false,
+  generic: true,
+  createdAt: 0,
+  retired: false,
+  sources: [],
+};
+
+const suitsBoth = (state: PairState, card: AiCard) =>
+  aiCardAllowed(state, card, 'me', true) && aiCardAllowed(state, card, 'partner', true);
+
+/**
+ * Adds what was written to the state. Writing may have taken a while: a card whose sources have changed in the
+ * meantime, or may no longer be used, is left out.
+ */
+export function addCards(state: PairState, order: CardOrder, drafts: CardDraft[], now: number): PairState {
+  if (drafts.length === 0) throw new Refusal('AI_MORE_CONTEXT');
+  const ordered = new Map(order.sources.map((source) => [source.id, source]));
+  const known = drafts.filter(({ sources }) => sources.every((id) => ordered.has(id)));
+  if (known.length === 0) throw new Refusal('AI_INVALID_RESULT');
+
+  const current = new Set(factsOf(state).map(keyOf));
+  // Phones show the cards of the latest time as the newest selection.
+  const createdAt = Math.max(now, ...state.aiCards.map((card) => card.createdAt + 1));
+  const cards = known
+    .map(({ sources, ...draft }): AiCard => {
+      const references = sources.flatMap((id) => ordered.get(id) ?? []);
+      return {
+        id: `ai-${randomUUID()}`,
+        ...draft,
+        generic: references.length === 0,
+        createdAt,
+        retired: false,
+        sources: references.map(({ id, kind, token }) => ({ id, kind, token })),
+      };
+    })
+    .filter((card) => card.sources.every((source) => current.has(keyOf(source))) && suitsBoth(state, card));
+  if (cards.length === 0) throw new Refusal('AI_CONTEXT_CHANGED');
+  return { ...state, aiCards: [...state.aiCards, ...cards] };
+}
+
+/** What the cards of one selection rest on, as far as this person may see it now. */
+export function explainCards(state: PairState, createdAt: unknown) {
+  if (!state.aiCards.some((card) => card.createdAt === createdAt)) throw new Refusal('INVALID_REQUEST');
+  const cards = aiVisibleCards(state).filter((card) => card.createdAt === createdAt);
+  // Messages stay sources when many others have followed them.
+  const cited = new Set(cards.flatMap(({ sources }) => sources.map(({ id }) => id)));
+  const messages = state.messages.filter(({ id }) => cited.has(`message:${id}`));
+  const texts = new Map(collectAiSources(state, messages).map((source) => [keyOf(source), source.text]));
+  return {
+    createdAt,
+    ruleVersion: selectionMechanicsVersion,
+    cards: cards.flatMap(({ id, title, prompt, generic, sources }) => {
+      const told = sources.flatMap((source) => {
+        const text = texts.get(keyOf(source));
+        return text === undefined ? [] : [{ ...source, text }];
+      });
+      return told.length === sources.length ? [{ id, title, prompt, generic, sources: told }] : [];
+    }),
+  };
+}

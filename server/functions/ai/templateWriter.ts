@@ -1,0 +1,132 @@
+import type { RecommendationTag } from '../../../domain/catalogue/types';
+import type { AiSourceSnippet } from '../../../domain/records/ai';
+import { adultCards, generalCards, heavyWords, recordCards, topicCards } from './cardTexts';
+import type { CardDraft, CardOrder } from './cardWriter';
+
+/** Cards for adults in one selection. */
+const MOST_ADULT = 3;
+/** General cards fill a selection up to here when the two have shared little. */
+const ENOUGH = 6;
+/** After so many other cards, a thought may come back about another record. */
+const REST = 40;
+
+const LONGEST_FACT = 60;
+const LONGEST_QUESTION = 90;
+
+/** Fills in the texts that come with the server. */
+export function writeFromTemplates(order: CardOrder, random: () => number = Math.random): CardDraft[] {
+  const chosen: Candidate[] = [];
+  const choose = (candidates: Candidate[], most: number) => {
+    const weighed = candidates
+      .filter((candidate) => suits(candidate.card, order) && !isWornOut(candidate, order.earlier))
+      .map((candidate) => ({ candidate, weight: random() + appeal(candidate.card, order) }))
+      .sort((a, b) => b.weight - a.weight);
+    for (const { candidate } of weighed) {
+      if (chosen.length >= Math.min(most, order.count)) return;
+      if (!chosen.some((other) => areAlike(other, candidate))) chosen.push(candidate);
+    }
+  };
+  if (order.adult) choose(forAdults, MOST_ADULT);
+  choose(order.sources.flatMap(cardsAbout), order.count);
+  choose(general, ENOUGH);
+  return chosen.map(({ card }) => card);
+}
+
+/** A card as it could be given to the pair. */
+type Candidate = {
+  card: CardDraft;
+  /** What stays the same whatever the card is about. */
+  thought: string;
+};
+
+function suits({ direction, effort, adult }: CardDraft, { interests, outings }: CardOrder): boolean {
+  return (adult || interests.directionPolicy.allowed.includes(direction)) && (outings || effort === 1);
+}
+
+/** What the two need today goes first, and still leaves room for other things. */
+function appeal({ direction }: CardDraft, { interests }: CardOrder): number {
+  const { primary, secondary } = interests.directionPolicy;
+  if (direction === primary) return 0.5;
+  return direction === secondary ? 0.25 : 0;
+}
+
+function isWornOut({ card, thought }: Candidate, earlier: string[]): boolean {
+  const remembered = thought === card.prompt ? earlier : earlier.slice(-REST);
+  return remembered.some((prompt) => prompt.includes(thought));
+}
+
+/** One question for each fact, and each thought once. */
+function areAlike(a: Candidate, b: Candidate): boolean {
+  const [source] = a.card.sources;
+  return a.thought === b.thought || (source !== undefined && source === b.card.sources[0]);
+}
+
+// --- The texts
+
+type Template = Omit<CardDraft, 'sources'>;
+
+function readCards(lines: string, adult = false): Template[] {
+  return lines
+    .trim()
+    .split('\n')
+    .map((line) => {
+      const [what = '', title = '', prompt = ''] = line.split(' | ');
+      const [direction, kind] = what.split(' ');
+      return {
+        title,
+        prompt,
+        kind: kind === 'question' ? 'question' : 'activity',
+        direction: direction as RecommendationTag,
+        effort: kind === 'outing' ? 2 : 1,
+        adult,
+      };
+    });
+}
+
+/** Finds words that begin in one of these ways. */
+const wordsLike = (beginnings: string) =>
+  new RegExp(`(?<!\\p{L})(?:${beginnings.replaceAll(' ', '|')})`, 'iu');
+
+const aboutRecords = new Map(
+  Object.entries(recordCards).map(([record, lines]) => [record, readCards(lines)] as const),
+);
+const aboutTopics = topicCards.map(({ words, cards }) => ({
+  words: wordsLike(words),
+  cards: readCards(cards),
+}));
+const heavy = wordsLike(heavyWords);
+
+const withoutSource = (card: Template): Candidate => ({
+  card: { ...card, sources: [] },
+  thought: card.prompt,
+});
+const general = readCards(generalCards).map(withoutSource);
+const forAdults = readCards(adultCards, true).map(withoutSource);
+
+// --- What the two have shared
+
+function cardsAbout(source: AiSourceSnippet): Candidate[] {
+  const { id, text } = source;
+  if (heavy.test(text)) return [];
+  const sources = [id];
+  const topics = aboutTopics
+    .filter(({ words }) => words.test(text))
+    .flatMap(({ cards }) => cards.map((card) => ({ card: { ...card, sources }, thought: card.prompt })));
+  const record = id.slice(0, id.indexOf(':'));
+  const fact = factIn(text, record === 'answer' ? LONGEST_QUESTION : LONGEST_FACT);
+  if (!fact) return topics;
+  const named = (aboutRecords.get(record) ?? []).map((card) => {
+    const prompt = card.prompt.replace('{fact}', () => fact);
+    return { card: { ...card, prompt, sources }, thought: longest(card.prompt.split('{fact}')) };
+  });
+  return [...named, ...topics];
+}
+
+const longest = (texts: string[]): string => texts.reduce((a, b) => (b.length > a.length ? b : a));
+
+/** The first line is the title, or what was asked. It goes between « and ». */
+function factIn(text: string, most: number): string | undefined {
+  const [line = ''] = text.split('\n');
+  const fact = line.replaceAll('«', '„').replaceAll('»', '“').replace(/\.$/, '').trim();
+  return fact.length >= 3 && fact.length <= most && !/https?:|www\./i.test(fact) ? fact : undefined;
+}

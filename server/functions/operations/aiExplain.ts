@@ -1,0 +1,9 @@
+import { explainCards, readAs } from '../ai/pairCards';
+import type { Operation } from '../brenta';
+import { withOwnPair } from './state';
+
+/** Shows what a selection was made from. */
+export const aiExplain: Operation = (call) =>
+  withOwnPair(call, async (_, turn) =>
+    readAs(call.services, turn, (state) => explainCards(state, call.body.createdAt)),
+  );

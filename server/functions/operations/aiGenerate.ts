@@ -1,0 +1,62 @@
+import { writeCards } from '../ai/cardWriter';
+import { addCards, checkWanted, orderCards, readAs } from '../ai/pairCards';
+import type { Operation } from '../brenta';
+import { reduceFor, storeChange } from '../pairs/changePair';
+import { Refusal } from '../refusal';
+import type { Database } from '../services';
+import { snapshot } from '../snapshot';
+import { countTry } from '../tries';
+import { withOwnPair } from './state';
+
+/** What an outside writer is asked for costs money. */
+const ORDERS_A_DAY = { limit: 10, period: 24 * 60 * 60_000 };
+
+/**
+ * Makes a new selection for the pair. A phone repeats its request until it has got one: the same id never
+ * makes a second selection, and may be tried again after a failure.
+ */
+export const aiGenerate: Operation = async (call) => {
+  const { services, caller, body } = call;
+  const { requestId } = body;
+  if (typeof requestId !== 'string' || !/^[\w-]{1,100}$/.test(requestId))
+    throw new Refusal('INVALID_REQUEST');
+  const done = [caller.id, `ai:${requestId}`];
+
+  const order = await withOwnPair(call, async (_, turn) => {
+    if (await isDone(services.database, done)) return null;
+    const { pairId } = turn.membership;
+    const wanted = readAs(services, turn, (state) => {
+      checkWanted(state);
+      return orderCards(state);
+    });
+    const limits = { ...ORDERS_A_DAY, now: services.now() };
+    if (services.settings.aiWriter && !(await countTry(services.database, `ai:${pairId}`, limits))) {
+      throw new Refusal('AI_DAILY_LIMIT');
+    }
+    return wanted;
+  });
+  // The pair goes on writing meanwhile.
+  const written = order && { order, drafts: await writeCards(order, services.settings) };
+
+  return withOwnPair(call, async (account, turn) => {
+    if (!written || (await isDone(services.database, done))) {
+      return { snapshot: snapshot(services, account, turn) };
+    }
+    const state = reduceFor(services, turn, (current) => {
+      checkWanted(current);
+      return addCards(current, written.order, written.drafts, services.now());
+    });
+    const after = await storeChange(services, turn, state, async (database) => {
+      await database.query('INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)', done);
+    });
+    return { snapshot: snapshot(services, account, after) };
+  });
+};
+
+async function isDone(database: Database, done: string[]): Promise<boolean> {
+  const rows = await database.query(
+    'SELECT 1 FROM applied_operations WHERE user_id = $1 AND operation_id = $2',
+    done,
+  );
+  return rows.length > 0;
+}

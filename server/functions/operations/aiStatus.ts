@@ -1,0 +1,6 @@
+import type { Operation } from '../brenta';
+
+export const aiStatus: Operation = async ({ services }) => ({
+  configured: services.settings.aiSelections,
+  explanations: true,
+});

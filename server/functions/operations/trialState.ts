@@ -1,0 +1,16 @@
+import type { PairState } from '../../../domain/records/pairState';
+import type { Operation } from '../brenta';
+import { reduceFor, storeChange } from '../pairs/changePair';
+import { Refusal } from '../refusal';
+import { snapshot } from '../snapshot';
+import { withOwnPair } from './state';
+
+/** Puts a state in the place of the pair's own, as it is. For trying things out and for tests. */
+export const trialState: Operation = (call) => {
+  const { services, body } = call;
+  if (!services.settings.trials) throw new Refusal('INVALID_OPERATION');
+  return withOwnPair(call, async (account, turn) => {
+    const state = reduceFor(services, turn, (current) => ({ ...current, ...(body.state as Partial<PairState>) }));
+    return snapshot(services, account, await storeChange(services, turn, state));
+  });
+};
