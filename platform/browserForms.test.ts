@@ -8,6 +8,7 @@ const forms = {
   blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
   browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
   focusedField: standsIn<typeof import('./focusedField'), typeof import('./focusedField.web')>(),
+  haptic: standsIn<typeof import('./haptic'), typeof import('./haptic.web')>(),
   keyboardHeight: standsIn<typeof import('./keyboardHeight'), typeof import('./keyboardHeight.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),

@@ -5,6 +5,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { faces } from '../../ui/faces';
 import { MotionProvider } from '../../ui/motion/MotionProvider';
+import { NoticeProvider } from '../../ui/noticeHost/NoticeProvider';
 import { C, text } from '../../ui/tokens';
 
 type Page = { default: ComponentType };
@@ -30,7 +31,9 @@ export function Gallery() {
     <GestureHandlerRootView style={styles.root}>
       <SafeAreaProvider>
         <MotionProvider>
-          <Content key={name} />
+          <NoticeProvider>
+            <Content key={name} />
+          </NoticeProvider>
         </MotionProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>

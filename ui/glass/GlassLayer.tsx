@@ -29,7 +29,7 @@ export function GlassLayer({ style, tone = 'card', color, interactive, blurTarge
     );
   }
   return (
-    <View style={[StyleSheet.absoluteFill, { pointerEvents: interactive ? 'box-none' : 'none' }, style]}>
+    <View style={[styles.glass, { pointerEvents: interactive ? 'box-none' : 'none' }, style]}>
       <GlassSurface
         tone={tone}
         blurTarget={blurTarget ?? target}
@@ -39,7 +39,11 @@ export function GlassLayer({ style, tone = 'card', color, interactive, blurTarge
   );
 }
 
+// A browser would otherwise paint it over drawings, which don't stack as views do.
+const behind = { ...StyleSheet.absoluteFill, zIndex: -1 } as const;
+
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none', overflow: 'hidden' },
+  layer: { ...behind, pointerEvents: 'none', overflow: 'hidden' },
+  glass: behind,
   clipped: { overflow: 'hidden' },
 });

@@ -1,0 +1,38 @@
+import { useContext } from 'react';
+import { CircleButton } from '../../../ui/kit/CircleButton';
+import { AppNotice } from '../../../ui/noticeHost/AppNotice';
+import { NoticeContext } from '../../../ui/notices/noticeContext';
+import type { NoticeOptions } from '../../../ui/notices/noticeQueue';
+import { Exhibit, Showcase } from '../Showcase';
+
+const long = 'Не удалось сохранить: проверь связь и попробуй ещё раз чуть позже, мы всё запомнили';
+const nothing = () => {};
+
+export default function Notices() {
+  const notices = useContext(NoticeContext);
+  const show = (text: string, options?: NoticeOptions) => () => notices?.queue.push(text, options);
+  const action = { label: 'Перейти в диалог', onPress: show('Вот и диалог') };
+  return (
+    <Showcase>
+      <Exhibit name="в очередь" row>
+        <CircleButton icon="info" label="Сообщить" onPress={show('Партнёр сейчас рисует')} />
+        <CircleButton icon="check" label="Похвалить" onPress={show('Ссылка скопирована')} />
+        <CircleButton icon="alert-circle" label="Пожаловаться" onPress={show(long)} />
+        <CircleButton icon="send" label="Предложить" onPress={show('Отправлено', { action })} />
+      </Exhibit>
+      <Exhibit name="info">
+        <AppNotice text="Партнёр сейчас рисует" />
+      </Exhibit>
+      <Exhibit name="success">
+        <AppNotice kind="success" text="Ссылка скопирована" onDismiss={nothing} />
+      </Exhibit>
+      <Exhibit name="error">
+        <AppNotice kind="error" text={long} />
+      </Exhibit>
+      <Exhibit name="action">
+        <AppNotice text="Отправлено" action={action} />
+        <AppNotice text="Желание теперь видят двое" action={action} />
+      </Exhibit>
+    </Showcase>
+  );
+}

@@ -1,0 +1,2 @@
+/** Desktops have nothing to tap with. */
+export function haptic(): void {}

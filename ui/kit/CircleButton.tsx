@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native';
+import { haptic } from '../../platform/haptic';
+import { GlassLayer } from '../glass/GlassLayer';
+import { glassEdge, toneOf } from '../glass/glassTones';
+import { Icon } from '../icons/Icon';
+import { MotionPressable } from '../motion/MotionPressable';
+import { C } from '../tokens';
+import { HEADER_CONTROL_SIZE, HEADER_ICON_SIZE } from './headerControls';
+
+type Props = {
+  icon: string;
+  onPress: () => void;
+  /** The diameter that shows. What a finger can hit is never smaller than a header control. */
+  size?: number;
+  touchSize?: number;
+  iconSize?: number;
+  background?: string;
+  color?: string;
+  label?: string;
+  /** Keeps the press from whatever lies around the button. */
+  stopPropagation?: boolean;
+  disabled?: boolean;
+  selected?: boolean;
+};
+
+/** A round button with an icon. Give it a label: the name of the icon is a poor one. */
+export function CircleButton({
+  icon,
+  onPress,
+  size = HEADER_CONTROL_SIZE,
+  touchSize = size,
+  iconSize = HEADER_ICON_SIZE,
+  background = C.card,
+  color = C.ink,
+  label = icon,
+  stopPropagation = false,
+  disabled = false,
+  selected,
+}: Props) {
+  const touched = Math.max(HEADER_CONTROL_SIZE, size, touchSize);
+  const accent = !disabled && toneOf(background) === 'accent';
+  return (
+    <MotionPressable
+      role="button"
+      aria-label={label}
+      aria-selected={selected}
+      disabled={disabled}
+      onPress={(event) => {
+        if (stopPropagation) event.stopPropagation();
+        haptic();
+        onPress();
+      }}
+      style={({ pressed }) => [
+        styles.circle,
+        { width: touched, height: touched, borderRadius: touched / 2 },
+        { opacity: disabled ? 0.3 : pressed ? 0.94 : 1 },
+      ]}
+    >
+      <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
+        <GlassLayer
+          tone={accent ? 'accent' : 'control'}
+          color={background}
+          interactive={!disabled}
+          style={{ borderRadius: size / 2 }}
+        />
+        <Icon name={icon} size={iconSize} color={color} />
+      </View>
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  circle: { ...glassEdge, flexShrink: 0, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,39 @@
+import { createElement, Fragment, type ReactNode } from 'react';
+import { Text, type TextProps } from 'react-native';
+import { InlineIcon } from '../icons/Icon';
+import { C, type F, text } from '../tokens';
+import { splitAmounts, spokenAmounts } from './amounts';
+
+export type TxtProps = TextProps & {
+  size?: number;
+  color?: string;
+  weight?: keyof typeof F;
+  /** The most lines that show. */
+  lines?: number;
+};
+
+/** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
+export function Txt({ children, size = 14, color = C.ink, weight, lines, style, ...rest }: TxtProps) {
+  return (
+    <Text
+      aria-label={typeof children === 'string' ? spokenAmounts(children) : undefined}
+      numberOfLines={lines}
+      {...rest}
+      style={[text(size, color, weight), { lineHeight: 1.45 * size }, style]}
+    >
+      {written(children)}
+    </Text>
+  );
+}
+
+function written(children: ReactNode): ReactNode {
+  if (Array.isArray(children)) return children.map(written);
+  if (typeof children !== 'string') return children;
+  const parts = splitAmounts(children.replaceAll('—', '–'));
+  if (parts.length === 1) return parts[0];
+  // Every second part is an amount.
+  const pieces = parts.flatMap((part, index) => (index % 2 === 0 ? part : [`${part} `, spark]));
+  return createElement(Fragment, null, ...pieces);
+}
+
+const spark = <InlineIcon name="cloud" />;

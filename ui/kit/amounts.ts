@@ -1,0 +1,16 @@
+/**
+ * An amount of sparks, the currency of the pair, as texts write it: "+5 искр", "1 искра". Inflected forms beyond these
+ * are words like any other.
+ */
+const AMOUNT = /([+−-]?\d+)\s+искр[аы]?(?![а-яё])/giu;
+
+/** The text between amounts, and the numbers of the amounts, in turns. */
+export function splitAmounts(text: string): string[] {
+  return text.split(AMOUNT);
+}
+
+/** How the text is read out, or nothing when it can be read as it is. */
+export function spokenAmounts(text: string): string | undefined {
+  const spoken = text.replace(AMOUNT, '$1 баллов');
+  return spoken === text ? undefined : spoken;
+}

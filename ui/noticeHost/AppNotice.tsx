@@ -1,0 +1,129 @@
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { GlassRow } from '../glass/GlassPanel';
+import { Icon } from '../icons/Icon';
+import { Txt } from '../kit/Txt';
+import { MotionPressable } from '../motion/MotionPressable';
+import { useReducedMotion } from '../motion/MotionProvider';
+import { dismissNoticeGesture, type NoticeAction, type NoticeKind } from '../notices/noticeQueue';
+import { C } from '../tokens';
+
+type Props = {
+  text: string;
+  kind?: NoticeKind;
+  /** Makes it a card that can be thrown away. */
+  onDismiss?: () => void;
+  action?: NoticeAction;
+};
+
+const spring = { reduceMotion: ReduceMotion.Never };
+
+const dismissal = [{ name: 'dismiss', label: 'Скрыть уведомление' }];
+
+/** A short message on a card of its own. */
+export function AppNotice({ text, kind = 'info', onDismiss, action }: Props) {
+  const reduced = useReducedMotion();
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const moved = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }, { translateY: y.value }] }));
+
+  const rest = (jump: boolean) => {
+    x.value = jump ? 0 : withSpring(0, spring);
+    y.value = jump ? 0 : withSpring(0, spring);
+  };
+  const release = (dx: number, dy: number, vx: number, vy: number) => {
+    if (dismissNoticeGesture(dx, dy, vx, vy)) onDismiss?.();
+    else rest(reduced);
+  };
+  const drag = Gesture.Pan()
+    .enabled(Boolean(onDismiss))
+    .activeOffsetX([-8, 8])
+    .activeOffsetY([-8, 8])
+    .onUpdate((event) => {
+      x.value = event.translationX;
+      y.value = event.translationY;
+    })
+    .onEnd((event, finished) => {
+      if (finished) {
+        const { translationX, translationY, velocityX, velocityY } = event;
+        scheduleOnRN(release, translationX, translationY, velocityX / 1000, velocityY / 1000);
+      } else {
+        scheduleOnRN(rest, true);
+      }
+    });
+
+  return (
+    <GestureDetector gesture={drag}>
+      <Animated.View
+        accessible={!action}
+        role={kind === 'error' ? 'alert' : 'status'}
+        aria-live="polite"
+        accessibilityActions={onDismiss && dismissal}
+        onAccessibilityAction={onDismiss}
+        style={moved}
+      >
+        {action ? <Offer text={text} action={action} /> : <Message text={text} kind={kind} />}
+      </Animated.View>
+    </GestureDetector>
+  );
+}
+
+function Message({ text, kind }: { text: string; kind: NoticeKind }) {
+  return (
+    <GlassRow tone="bar" style={styles.message}>
+      {kind === 'error' && <Icon name="alert-circle" color={C.orange} />}
+      {kind === 'success' && <Icon name="check-circle" color={C.success} />}
+      <Txt style={styles.text}>{text}</Txt>
+    </GlassRow>
+  );
+}
+
+function Offer({ text, action }: { text: string; action: NoticeAction }) {
+  return (
+    <GlassRow tone="bar" style={styles.offer}>
+      <View style={styles.done}>
+        <Icon name="check" size={16} color={C.sageDark} />
+        <Txt size={13} style={styles.doneText}>
+          {text}
+        </Txt>
+      </View>
+      <MotionPressable
+        role="button"
+        onPress={action.onPress}
+        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      >
+        <Txt size={13} weight="semi" color={C.sageDark} style={styles.label}>
+          {action.label}
+        </Txt>
+        <Icon name="arrow-up-right" size={16} color={C.sageDark} />
+      </MotionPressable>
+    </GlassRow>
+  );
+}
+
+const floating = { boxShadow: '0 8px 28px rgba(0,0,0,.36)' };
+
+const styles = StyleSheet.create({
+  message: { ...floating, borderRadius: 22, padding: 16, gap: 10 },
+  text: { flex: 1, lineHeight: 20 },
+  offer: {
+    ...floating,
+    flexWrap: 'wrap',
+    borderRadius: 16,
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    gap: 8,
+  },
+  done: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1, gap: 7 },
+  doneText: { flexShrink: 1, lineHeight: 20 },
+  button: { flexDirection: 'row', alignItems: 'center', minHeight: 44, gap: 3 },
+  pressed: { opacity: 0.6 },
+  label: { flexShrink: 1, lineHeight: 20 },
+});

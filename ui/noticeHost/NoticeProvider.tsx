@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardLift } from '../keyboard/KeyboardLift';
+import { NoticeContext } from '../notices/noticeContext';
+import { useNoticeControl } from '../notices/useNoticeControl';
+import { NoticeHost } from './NoticeHost';
+
+/** Keeps the notices of the application, and shows them above the navigation bar unless a layer lies over it. */
+export function NoticeProvider({ children }: { children: ReactNode }) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <NoticeContext value={useNoticeControl()}>
+      {children}
+      <KeyboardLift style={styles.layer}>
+        <NoticeHost bottom={Math.max(bottom, 16) + 70} />
+      </KeyboardLift>
+    </NoticeContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { position: 'absolute', left: 0, right: 0, bottom: 0, zIndex: 1000, pointerEvents: 'box-none' },
+});
