@@ -1,0 +1,102 @@
+import { brush, type Line, through } from './vector';
+
+/**
+ * Paint and light. Everything is lit by one lamp at the upper left, and turns into shade at the lower right by
+ * way of a fine spray, as on a printed poster.
+ */
+
+let made = 0;
+const fresh = (name: string) => `${name}${++made}`;
+
+const BIG = 4000;
+const outside = (d: string) => `M${-BIG} ${-BIG}H${BIG}V${BIG}H${-BIG}Z${d}`;
+
+export const blurred = (radius: number) => `style="filter:blur(${radius}px)"`;
+
+/** Softens a shape's edge into a spray of dots. The dots are `grain` units wide. */
+export const sprayed = (colour: string, radius: number, grain = 1.1) =>
+  `filter="url(#spray_${colour.slice(1)}_${radius}_${grain})"`;
+
+export function shape(d: string, fill: string, attributes = ''): string {
+  return `<path d="${d}" fill="${fill}" ${attributes}/>`;
+}
+
+/** A form with a soft outline through the points of a line. */
+export const form = (line: Line, fill: string, attributes = '') => shape(through(line), fill, attributes);
+
+/** A brush stroke. */
+export const stroke = (line: Line, fill: string, attributes = '') => shape(brush(line), fill, attributes);
+
+export function group(content: string, attributes = ''): string {
+  return `<g ${attributes}>${content}</g>`;
+}
+
+export const moved = (content: string, x: number, y: number, turn = 0, sx = 1, sy = sx) =>
+  group(content, `transform="translate(${x} ${y}) rotate(${turn}) scale(${sx} ${sy})"`);
+
+/** Shows the content only where one of the outlines lies. */
+export function within(outlines: readonly string[], content: string): string {
+  const id = fresh('clip');
+  const paths = outlines.map((d) => `<path d="${d}"/>`).join('');
+  return `<clipPath id="${id}">${paths}</clipPath><g clip-path="url(#${id})">${content}</g>`;
+}
+
+/** Takes a soft round piece out of the content. */
+export function erased(content: string, x: number, y: number, radius: number): string {
+  const id = fresh('mask');
+  return `<mask id="${id}" maskUnits="userSpaceOnUse" x="${-BIG}" y="${-BIG}" width="${2 * BIG}" height="${2 * BIG}">
+    <rect x="${-BIG}" y="${-BIG}" width="${2 * BIG}" height="${2 * BIG}" fill="#fff"/>
+    <circle cx="${x}" cy="${y}" r="${radius}" fill="#000" ${blurred(radius / 3)}/>
+  </mask><g mask="url(#${id})">${content}</g>`;
+}
+
+export interface Matter {
+  base: string;
+  light: string;
+  shade: string;
+  /** Light that falls on the far edge from behind. */
+  rim?: string;
+}
+
+/** A rounded body of some matter. `depth` is how far light and shade reach inwards. */
+export function solid(d: string, matter: Matter, depth: number, details = ''): string {
+  const edge = (x: number, y: number, fill: string, look: string) =>
+    `<path d="${outside(d)}" fill-rule="evenodd" fill="${fill}" transform="translate(${x} ${y})" ${look}/>`;
+  return within(
+    [d],
+    shape(d, matter.base) +
+      edge(depth * 0.55, depth * 0.7, matter.light, `opacity=".75" ${blurred(depth * 0.55)}`) +
+      edge(-depth * 0.5, -depth * 0.75, matter.shade, `opacity=".7" ${blurred(depth * 0.5)}`) +
+      edge(-depth * 0.42, -depth * 0.62, matter.shade, sprayed(matter.shade, round(depth * 0.5))) +
+      details +
+      (matter.rim
+        ? edge(-depth * 0.07, -depth * 0.05, matter.rim, `opacity=".8" ${blurred(round(depth * 0.05))}`)
+        : ''),
+  );
+}
+
+const round = (value: number) => Math.round(value * 10) / 10;
+
+/** Light from behind, along the lower right edge only. */
+const RIM = `<linearGradient id="rim" x1=".5" y1=".35" x2=".95" y2=".75">
+  <stop offset=".1" stop-color="#FF9C94" stop-opacity="0"/><stop offset="1" stop-color="#FF9C94"/>
+</linearGradient>`;
+
+/** A whole drawing with the definitions that it uses. */
+export function drawing(viewBox: readonly [number, number, number, number], content: string): string {
+  const sprays = new Set(content.match(/spray_[0-9A-Fa-f]{6}_[\d.]+_[\d.]+/g));
+  const definitions = [...sprays].map((id) => {
+    const [, colour, radius, grain] = id.split('_');
+    return `<filter id="${id}" x="-30%" y="-30%" width="160%" height="160%" color-interpolation-filters="sRGB">
+      <feGaussianBlur in="SourceAlpha" stdDeviation="${radius}" result="soft"/>
+      <feTurbulence type="fractalNoise" baseFrequency="${round(10 / Number(grain)) / 10}" numOctaves="2" seed="7"/>
+      <feColorMatrix values="0 0 0 0 0  0 0 0 0 0  0 0 0 0 0  1.6 0 0 0 -.3" result="noise"/>
+      <feComposite in="soft" in2="noise" operator="arithmetic" k2=".5" k3=".5"/>
+      <feComponentTransfer><feFuncA type="linear" slope="9" intercept="-4.1"/></feComponentTransfer>
+      <feOffset result="dots"/>
+      <feFlood flood-color="#${colour}"/>
+      <feComposite in2="dots" operator="in"/>
+    </filter>`;
+  });
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${viewBox.join(' ')}"><defs>${RIM}${definitions.join('')}</defs>${content}</svg>`;
+}

@@ -1,0 +1,36 @@
+import { flirt, hand, heartHug, heartHugPieces, hug, peek, series, welcome } from './mascot/poses';
+import { drawing, moved } from './paint';
+
+export interface Picture {
+  /** Its place in `assets/`. */
+  file: string;
+  width: number;
+  height: number;
+  draw: () => string;
+}
+
+type Box = readonly [x: number, y: number, width: number, height: number];
+
+const mascots = (name: string, width: number, box: Box, draw: () => string): Picture => ({
+  file: `mascot/${name}.png`,
+  width,
+  height: Math.round((width * box[3]) / box[2]),
+  draw: () => drawing(box, draw()),
+});
+
+export const pictures: Picture[] = [
+  mascots('generated/native/hand', 600, [-172, -206, 400, 400], hand),
+  mascots('generated/native/flirt', 600, [-190, -204, 375, 375], flirt),
+  mascots('generated/native/hug', 720, [-190, -202, 375, 375], hug),
+  mascots('generated/native/welcome', 1080, [-260, -275, 520, 520], welcome),
+  mascots('generated/native/peek', 1080, [0, 0, 300, 100], () =>
+    (['whole', 'shut', 'smile'] as const).map((frame, index) => moved(peek(frame), index * 100, 0)).join(''),
+  ),
+  mascots('generated/native/heart-hug', 1024, [0, 0, 512, 512], heartHug),
+  ...(['cold', 'normal', 'warm'] as const).map((mood) =>
+    mascots(`activity-series/native/${mood}`, 1270, [0, 0, 1270, 845], () => series(mood)),
+  ),
+];
+
+/** What the code that moves parts of a picture has to know about it. */
+export const outlines = { 'mascot/generated/native/heart-hug.json': heartHugPieces };
