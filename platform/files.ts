@@ -1,0 +1,36 @@
+import { Directory, File, Paths } from 'expo-file-system';
+import type { DeviceFiles, FileDisplay } from './filesTypes';
+
+const withSlash = (address: string) => `${address.replace(/\/+$/, '')}/`;
+
+/** The file, with its folder there. */
+function fileAt(address: string): File {
+  const file = new File(address);
+  file.parentDirectory.create({ intermediates: true, idempotent: true });
+  return file;
+}
+
+export const files: DeviceFiles = {
+  documents: withSlash(Paths.document.uri),
+  cache: withSlash(Paths.cache.uri),
+  exists: async (address) => new File(address).exists,
+  async read(address) {
+    const file = new File(address);
+    return { base64: await file.base64(), mimeType: file.type || 'application/octet-stream' };
+  },
+  copy: async (from, to) => new File(from).copy(fileAt(to)),
+  move: async (from, to) => new File(from).move(fileAt(to)),
+  async download(url, to) {
+    await File.downloadFileAsync(url, fileAt(to), { idempotent: true });
+  },
+  async remove(address) {
+    const { exists, isDirectory } = Paths.info(address);
+    if (exists) (isDirectory ? new Directory(address) : new File(address)).delete();
+  },
+};
+
+export const fileDisplay: FileDisplay = {
+  shownAddress: (address) => address,
+  findShownAddress: async (address) => address,
+  watchShownAddresses: () => () => {},
+};

@@ -1,0 +1,107 @@
+import { createStore, delMany, get, keys, set } from 'idb-keyval';
+import type { DeviceFiles, FileDisplay } from './filesTypes';
+
+/** By address, what it holds. The blobs know their media types. */
+const shelf = createStore('brenta-files', 'files');
+
+const documents = 'file:///web/';
+const cache = 'file:///web-cache/';
+const isOnShelf = (address: string) => address.startsWith(documents) || address.startsWith(cache);
+
+async function contentOf(address: string): Promise<Blob> {
+  const content = isOnShelf(address) ? await get<Blob>(address, shelf) : await load(address);
+  if (!content) throw new Error(`There is no file ${address}`);
+  return content;
+}
+
+async function load(address: string): Promise<Blob> {
+  const reply = await fetch(address);
+  if (!reply.ok) throw new Error(`The server answers ${reply.status}`);
+  return reply.blob();
+}
+
+async function toBase64(content: Blob): Promise<string> {
+  const bytes = new Uint8Array(await content.arrayBuffer());
+  const pieces: string[] = [];
+  // In pieces, since a function takes only so many arguments.
+  for (let at = 0; at < bytes.length; at += 0x8000) {
+    pieces.push(String.fromCharCode(...bytes.subarray(at, at + 0x8000)));
+  }
+  return btoa(pieces.join(''));
+}
+
+async function put(address: string, content: Blob) {
+  await set(address, content, shelf);
+  forget(address);
+}
+
+async function remove(address: string) {
+  const folder = `${address.replace(/\/$/, '')}/`;
+  const inside = (await keys<string>(shelf)).filter((key) => key === address || key.startsWith(folder));
+  await delMany(inside, shelf);
+  inside.forEach(forget);
+}
+
+export const files: DeviceFiles = {
+  documents,
+  cache,
+  exists: async (address) => (await get(address, shelf)) !== undefined,
+  async read(address) {
+    const content = await contentOf(address);
+    return { base64: await toBase64(content), mimeType: content.type || 'application/octet-stream' };
+  },
+  copy: async (from, to) => put(to, await contentOf(from)),
+  async move(from, to) {
+    await put(to, await contentOf(from));
+    await remove(from);
+  },
+  download: async (url, to) => put(to, await load(url)),
+  remove,
+};
+
+/** By name, the address made for it, good as long as the page is open. "" when there is no such file. */
+const shown = new Map<string, Promise<string> | string>();
+const listeners = new Set<() => void>();
+
+function forget(name: string) {
+  const address = shown.get(name);
+  if (address === undefined) return;
+  shown.delete(name);
+  if (typeof address === 'string') URL.revokeObjectURL(address);
+  tellListeners();
+}
+
+function tellListeners() {
+  for (const listener of [...listeners]) listener();
+}
+
+async function makeAddress(name: string): Promise<string> {
+  const address = await contentOf(name).then(
+    (content) => URL.createObjectURL(content),
+    () => '',
+  );
+  shown.set(name, address);
+  tellListeners();
+  return address;
+}
+
+function lookUp(address: string): Promise<string> | string {
+  if (!isOnShelf(address)) return address;
+  const known = shown.get(address) ?? makeAddress(address);
+  shown.set(address, known);
+  return known;
+}
+
+export const fileDisplay: FileDisplay = {
+  shownAddress(address) {
+    const found = lookUp(address);
+    return typeof found === 'string' ? found : '';
+  },
+  findShownAddress: async (address) => lookUp(address),
+  watchShownAddresses(listener) {
+    listeners.add(listener);
+    return () => {
+      listeners.delete(listener);
+    };
+  },
+};

@@ -1,0 +1,29 @@
+/**
+ * The application's own files. Their addresses begin with "file://", and folders are made as they are needed.
+ * The browser has no disk: there the same names stand for what its database keeps.
+ */
+export type DeviceFiles = {
+  /** The address of the folder for what has to stay, with a slash at its end. */
+  documents: string;
+  /** The same for what may be gone tomorrow. */
+  cache: string;
+  exists(address: string): Promise<boolean>;
+  read(address: string): Promise<{ base64: string; mimeType: string }>;
+  /** In a browser also from an address that begins with "blob:". */
+  copy(from: string, to: string): Promise<void>;
+  move(from: string, to: string): Promise<void>;
+  /** Takes the place of what is there. */
+  download(url: string, to: string): Promise<void>;
+  /** A file, or a folder with everything in it. There may be nothing. */
+  remove(address: string): Promise<void>;
+};
+
+/** How files get onto the screen: a browser shows none of its names, only addresses made for the moment. */
+export type FileDisplay = {
+  /** What an image or player can show; any other address as it came. "" while it is being looked up. */
+  shownAddress(address: string): string;
+  /** The same, waited for. */
+  findShownAddress(address: string): Promise<string>;
+  /** Calls the listener after every look-up. Returns how to stop that. */
+  watchShownAddresses(listener: () => void): () => void;
+};
