@@ -13,6 +13,7 @@ function fileAt(address: string): File {
 export const files: DeviceFiles = {
   documents: withSlash(Paths.document.uri),
   cache: withSlash(Paths.cache.uri),
+  keepsCopies: true,
   exists: async (address) => new File(address).exists,
   async read(address) {
     const file = new File(address);

@@ -45,6 +45,7 @@ async function remove(address: string) {
 export const files: DeviceFiles = {
   documents,
   cache,
+  keepsCopies: false,
   exists: async (address) => (await get(address, shelf)) !== undefined,
   async read(address) {
     const content = await contentOf(address);

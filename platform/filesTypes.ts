@@ -7,6 +7,8 @@ export type DeviceFiles = {
   documents: string;
   /** The same for what may be gone tomorrow. */
   cache: string;
+  /** Whether there is room for copies of all that the pair has uploaded. */
+  keepsCopies: boolean;
   exists(address: string): Promise<boolean>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
   /** In a browser also from an address that begins with "blob:". */

@@ -1,0 +1,53 @@
+import type { DeviceFiles } from '../../platform/filesTypes';
+import { isRemoteMedia, remoteMark } from './references';
+
+/** Copies of what the pair has uploaded, so that photos and voices are there without a connection. */
+export function createOfflineCopies(files: DeviceFiles) {
+  /** By the address of the copy. */
+  const downloads = new Map<string, Promise<string | null>>();
+  const folderOf = (userId: string) => `${files.documents}brenta-cloud-media/${userId}/`;
+
+  async function download(url: string, copy: string): Promise<string | null> {
+    const partial = `${copy}.download-${Math.random().toString(36).slice(2)}`;
+    try {
+      await files.download(url, partial);
+      await files.move(partial, copy);
+      return copy;
+    } catch {
+      await files.remove(partial).catch(() => {});
+      return null;
+    }
+  }
+
+  return {
+    /** The address of the copy. Without a `url` only one that is there already. */
+    async offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
+      const name = copyName(reference);
+      if (!name) return null;
+      const copy = folderOf(userId) + name;
+      const running = downloads.get(copy);
+      if (running && url) return running;
+      if (await files.exists(copy)) return copy;
+      if (!url) return null;
+      const started = downloads.get(copy) ?? download(url, copy).finally(() => downloads.delete(copy));
+      downloads.set(copy, started);
+      return started;
+    },
+
+    async clearOfflineAccountMedia(userId: string): Promise<void> {
+      const folder = folderOf(userId);
+      const running = () => [...downloads].filter(([copy]) => copy.startsWith(folder));
+      // A download that ends after the removal would leave a copy behind.
+      while (running().length) await Promise.all(running().map(([, download]) => download));
+      await files.remove(folder);
+    },
+  };
+}
+
+/** All copies lie side by side, so the folders of a path become part of the name. */
+function copyName(reference: string): string | undefined {
+  if (!isRemoteMedia(reference)) return undefined;
+  const segments = reference.slice(remoteMark.length).split('/');
+  const name = segments.join('_');
+  return segments.every((segment) => /^[\w.-]+$/.test(segment)) && !/^\.+$/.test(name) ? name : undefined;
+}

@@ -1,0 +1,108 @@
+import { encodeMediaAnswer } from '../../domain/answers';
+import { memoryFiles } from '../../platform/testing/memoryFiles';
+import { memoryStorage } from '../../platform/testing/memoryStorage';
+import type { StoreAction } from '../../store/actions';
+import type { CloudCall } from '../functionContract';
+import { mediaData } from './localMedia';
+import { createUploads } from './uploads';
+
+const photo = 'file:///app/documents/brenta-photos/a.jpg';
+const voice = 'file:///app/cache/voice.m4a';
+const database = 'file:///app/documents/SQLite/storage';
+
+function device() {
+  const sent: string[] = [];
+  const call = (async (_operation: string, { base64 }: { base64: string }) => {
+    sent.push(base64);
+    if (base64 === 'YmFk') throw new Error('TOO_LARGE');
+    return { uri: `brenta-file:remote/${base64}-${sent.length}` };
+  }) as unknown as CloudCall;
+  const files = memoryFiles({
+    [photo]: { base64: 'photo', mimeType: 'image/jpeg' },
+    [voice]: { base64: 'voice', mimeType: 'audio/mp4' },
+    [database]: { base64: 'secrets', mimeType: '' },
+    'file:///elsewhere/a.jpg': { base64: 'foreign', mimeType: '' },
+  });
+  return { sent, ...createUploads({ call, files, storage: memoryStorage() }) };
+}
+
+const message = (fields: object): StoreAction => ({
+  type: 'MESSAGE',
+  message: { id: 'm', from: 'me', text: '', time: '', ...fields },
+});
+
+test('everything local in an action is uploaded once, and all else stays as it is', async () => {
+  const { sent, uploadActionMedia } = device();
+  const answer = (uri: string) =>
+    encodeMediaAnswer({ kind: 'photo', uri, mimeType: 'image/jpeg', caption: 'Мы' });
+  const rest = {
+    text: 'activity-media: это просто слова',
+    file: { uri: 'https://example.com/a.jpg', name: photo },
+    sharedNote: { sourceId: 'note', uri: photo },
+    number: 1,
+    nothing: null,
+  };
+  const action = message({
+    ...rest,
+    imageUri: photo,
+    voice: { uri: voice },
+    list: [{ uri: photo }],
+    answer: answer(photo),
+  });
+  const uploaded = await uploadActionMedia(action, 'anna');
+  const [reference = ''] = /brenta-file:remote\/photo-\d/.exec(JSON.stringify(uploaded)) ?? [];
+  expect([...sent].sort()).toEqual(['photo', 'voice']);
+  expect(uploaded).toMatchObject(
+    message({ ...rest, imageUri: reference, list: [{ uri: reference }], answer: answer(reference) }),
+  );
+
+  expect(await uploadActionMedia(message({ imageUri: photo }), 'anna')).toEqual(
+    message({ imageUri: reference }),
+  );
+  expect(sent).toHaveLength(2);
+  expect(await uploadActionMedia(uploaded, 'anna')).toBe(uploaded);
+  await uploadActionMedia(action, 'boris');
+  expect(sent).toHaveLength(4);
+});
+
+test('a picture in its own address is recorded only when that is short', async () => {
+  const { sent, uploadProfilePhoto } = device();
+  for (const base64 of ['AAAA', 'A'.repeat(1600)]) {
+    for (let i = 0; i < 2; i += 1) await uploadProfilePhoto(`data:image/png;base64,${base64}`, 'anna');
+  }
+  expect(sent.map(({ length }) => length)).toEqual([4, 1600, 1600]);
+  expect(await uploadProfilePhoto('https://example.com/a.png', 'anna')).toBe('https://example.com/a.png');
+});
+
+test.each([
+  ['a lost file', 'file:///app/cache/lost.jpg', 'LOCAL_MEDIA_MISSING'],
+  ['a file of somebody else', 'file:///elsewhere/a.jpg', 'LOCAL_MEDIA_MISSING'],
+  ["the application's database", database, 'LOCAL_MEDIA_MISSING'],
+  ['a way out of the cache', 'file:///app/cache/%2e%2e/documents/SQLite/storage', 'LOCAL_MEDIA_MISSING'],
+  ['a broken data address', 'data:image/png;base64,?', 'INVALID_MEDIA'],
+  ['a refused upload', 'data:image/png;base64,YmFk', 'TOO_LARGE'],
+])('%s keeps the action from being sent', async (_what, uri, code) => {
+  const { uploadActionMedia } = device();
+  const action = message({ imageUri: photo, file: { uri } });
+  await expect(uploadActionMedia(action, 'anna')).rejects.toThrow(code);
+});
+
+test('a file is found again after the application was installed anew', async () => {
+  const { uploadProfilePhoto } = device();
+  const before = 'file:///var/old/Documents/brenta-photos/a.jpg';
+  expect(await uploadProfilePhoto(before, 'anna')).toMatch('remote/photo');
+});
+
+test.each([
+  ['data:image/png;base64,AA\nAA', { mimeType: 'image/png', base64: 'AAAA' }],
+  ['DATA:audio/mp4;codecs=opus;BASE64,AA==', { mimeType: 'audio/mp4;codecs=opus', base64: 'AA==' }],
+  ['data:;base64,AAAA', { mimeType: 'application/octet-stream', base64: 'AAAA' }],
+  ['data:image/png;base64,', undefined],
+  ['data:image/png;base64,A===', undefined],
+  ['data:image/png,AAAA', undefined],
+  ['data:image\n/png;base64,AAAA', undefined],
+  ['data:image;base64,AAAA', undefined],
+])('%j holds %j', (address, content) => {
+  if (content) expect(mediaData(address)).toEqual(content);
+  else expect(() => mediaData(address)).toThrow('INVALID_MEDIA');
+});

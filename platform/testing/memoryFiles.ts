@@ -1,0 +1,34 @@
+import type { DeviceFiles } from '../filesTypes';
+
+type Content = { base64: string; mimeType: string };
+
+/** A device's files for tests. `downloads` says what each web address holds; the others fail. */
+export function memoryFiles(stored: Record<string, Content> = {}, downloads: Record<string, Content> = {}) {
+  const contents = new Map(Object.entries(stored));
+  const contentAt = (address: string) => {
+    const content = contents.get(address);
+    if (!content) throw new Error(`There is no file ${address}`);
+    return content;
+  };
+  const files: DeviceFiles = {
+    documents: 'file:///app/documents/',
+    cache: 'file:///app/cache/',
+    keepsCopies: true,
+    exists: async (address) => contents.has(address),
+    read: async (address) => contentAt(address),
+    copy: async (from, to) => void contents.set(to, contentAt(from)),
+    move: async (from, to) => {
+      contents.set(to, contentAt(from));
+      contents.delete(from);
+    },
+    download: async (url, to) => {
+      const content = downloads[url];
+      contents.set(to, content ?? { base64: 'half', mimeType: '' });
+      if (!content) throw new Error('broken off');
+    },
+    remove: async (address) => {
+      for (const key of contents.keys()) if (key.startsWith(address)) contents.delete(key);
+    },
+  };
+  return { ...files, addresses: () => [...contents.keys()] };
+}
