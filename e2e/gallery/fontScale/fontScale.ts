@@ -12,11 +12,10 @@ type Scaled = {
 /** The sizes that the phone would draw. */
 export function scaledStyle({ style, allowFontScaling = true, maxFontSizeMultiplier }: Scaled) {
   const scale = Math.min(fontScale, maxFontSizeMultiplier || Number.POSITIVE_INFINITY);
-  const plain = StyleSheet.flatten(style);
-  if (!plain || !allowFontScaling || scale === 1) return style;
-  const { fontSize, lineHeight } = plain;
+  if (!allowFontScaling || scale === 1) return style;
+  const { fontSize, lineHeight } = StyleSheet.flatten(style) ?? {};
   return [
-    plain,
+    style,
     fontSize !== undefined && { fontSize: fontSize * scale },
     lineHeight !== undefined && { lineHeight: lineHeight * scale },
   ];

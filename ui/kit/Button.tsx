@@ -1,0 +1,96 @@
+import { type ReactNode, useContext } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { haptic } from '../../platform/haptic';
+import { GlassPressable } from '../glass/GlassPressable';
+import { type GlassTone, glassAppearance, glassEdge } from '../glass/glassTones';
+import { Icon } from '../icons/Icon';
+import { SheetMenuContext } from '../sheet/menuContexts';
+import { C, CONTROL } from '../tokens';
+import { SheetActionButton } from './SheetActionButton';
+import { Txt } from './Txt';
+
+type Variant = 'primary' | 'secondary' | 'ghost';
+
+type Props = {
+  /** A screen that waits for its action disables the button and says so here. */
+  title: string;
+  onPress: () => void;
+  variant?: Variant;
+  icon?: string;
+  style?: StyleProp<ViewStyle>;
+  disabled?: boolean;
+  /** Lets nothing shine through. */
+  opaque?: boolean;
+  /** Stays a button in the menu of a bottom sheet, where others become rows. */
+  prominent?: boolean;
+  compact?: boolean;
+  trailing?: ReactNode;
+};
+
+const looks: Record<Variant, { fill: string; tone?: GlassTone; color: string }> = {
+  primary: { fill: C.action, tone: 'accent', color: C.white },
+  secondary: { fill: C.cardRaised, tone: 'control', color: C.ink },
+  ghost: { fill: 'transparent', color: C.ink },
+};
+
+export function Button(props: Props) {
+  const { title, onPress, variant = 'primary', icon, style, disabled, opaque, prominent, compact } = props;
+  const inMenu = useContext(SheetMenuContext);
+  const press = () => {
+    haptic();
+    onPress();
+  };
+  if (inMenu && !prominent) {
+    return <SheetActionButton title={title} icon={icon} disabled={disabled} style={style} onPress={press} />;
+  }
+
+  const { fill, tone, color } = looks[variant];
+  const contentColor = disabled ? C.muted : color;
+  const lowest = compact ? 44 : CONTROL.height;
+  const { minHeight } = StyleSheet.flatten(style) ?? {};
+  return (
+    <GlassPressable
+      role="button"
+      aria-label={title}
+      disabled={disabled}
+      opaque={opaque}
+      glassTone={tone && disabled ? 'control' : tone}
+      onPress={press}
+      style={({ pressed }) => [
+        styles.button,
+        compact && styles.compact,
+        { backgroundColor: fill, opacity: disabled ? 0.5 : pressed && !opaque ? 0.94 : 1 },
+        style,
+        { minHeight: typeof minHeight === 'number' ? Math.max(lowest, minHeight) : lowest },
+      ]}
+    >
+      <Txt
+        size={16}
+        weight="semi"
+        color={contentColor}
+        style={[styles.title, glassAppearance.controlText, prominent && styles.prominentTitle]}
+      >
+        {title}
+      </Txt>
+      {icon && <Icon name={icon} size={18} color={contentColor} />}
+      {props.trailing && <View style={styles.trailing}>{props.trailing}</View>}
+    </GlassPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    ...glassEdge,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 10,
+    paddingHorizontal: 20,
+    paddingVertical: CONTROL.paddingVertical,
+    borderRadius: CONTROL.radius,
+  },
+  compact: { paddingVertical: 0 },
+  title: { flexShrink: 1, textAlign: 'center' },
+  prominentTitle: { lineHeight: 22 },
+  trailing: { zIndex: 1, pointerEvents: 'none' },
+});

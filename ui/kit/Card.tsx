@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { haptic } from '../../platform/haptic';
+import { GlassPanel } from '../glass/GlassPanel';
+import { GlassPressable } from '../glass/GlassPressable';
+import { contentEdge } from '../glass/glassTones';
+import { C } from '../tokens';
+import { MessageHighlightContent } from './messageHighlight';
+import { messagePressProps } from './messagePress';
+
+type Props = {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  /** Somebody else recognises the hold. */
+  deferLongPress?: boolean;
+};
+
+export function Card({ children, style, onPress, onLongPress, deferLongPress }: Props) {
+  const surface = [styles.card, style];
+  const content = <MessageHighlightContent surfaceStyle={surface}>{children}</MessageHighlightContent>;
+  if (!onPress && !onLongPress) return <GlassPanel style={surface}>{content}</GlassPanel>;
+  return (
+    <GlassPressable
+      role="button"
+      onPress={() => {
+        if (!onPress) return;
+        haptic();
+        onPress();
+      }}
+      {...(onLongPress && messagePressProps(onLongPress, deferLongPress))}
+      style={({ pressed }) => [surface, pressed && styles.pressed]}
+    >
+      {content}
+    </GlassPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { ...contentEdge, backgroundColor: C.card, borderRadius: 20, overflow: 'hidden' },
+  pressed: { opacity: 0.96 },
+});

@@ -1,0 +1,37 @@
+import type { Ref } from 'react';
+import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
+import { glassEdge } from '../glass/glassTones';
+import { C, CONTROL, text } from '../tokens';
+
+export const inputStyle: TextStyle = {
+  ...text(14),
+  ...glassEdge,
+  backgroundColor: 'rgba(240,232,222,.065)',
+  borderRadius: CONTROL.radius,
+  minHeight: CONTROL.height,
+  lineHeight: CONTROL.lineHeight,
+  paddingHorizontal: 16,
+  paddingVertical: CONTROL.paddingVertical,
+  includeFontPadding: false,
+};
+
+/** A text field. Style it with `inputStyle`, or leave it without a fill on a surface of its own. */
+export function GlassInput({ style, ...rest }: TextInputProps & { ref?: Ref<TextInput> }) {
+  const { backgroundColor } = StyleSheet.flatten(style) ?? {};
+  const filled = backgroundColor && backgroundColor !== 'transparent';
+  return (
+    <TextInput
+      selectionColor={C.orange}
+      placeholderTextColor={C.muted}
+      underlineColorAndroid="transparent"
+      {...rest}
+      style={[styles.field, style, filled && styles.filled]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  // The caret shows where one writes: a browser's frame around the field says nothing more.
+  field: { outlineWidth: 0 },
+  filled: { backgroundColor: '#332D34', borderWidth: 0 },
+});

@@ -1,0 +1,61 @@
+import { useContext } from 'react';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { Icon } from '../icons/Icon';
+import { MotionPressable } from '../motion/MotionPressable';
+import { SheetActionAlignmentContext } from '../sheet/menuContexts';
+import { Txt } from './Txt';
+
+type Props = {
+  title: string;
+  icon?: string;
+  onPress: () => void;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A row in the menu of a bottom sheet. */
+export function SheetActionButton({ title, icon, onPress, disabled, style }: Props) {
+  const centred = useContext(SheetActionAlignmentContext) === 'center';
+  return (
+    <MotionPressable
+      role="button"
+      aria-label={title}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        style,
+        styles.row,
+        centred && styles.centred,
+        pressed && styles.pressed,
+        disabled && styles.disabled,
+      ]}
+    >
+      {icon && <Icon name={icon} size={21} />}
+      <Txt size={15} style={[styles.title, centred && styles.centredTitle]}>
+        {title}
+      </Txt>
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-start',
+    gap: 16,
+    minHeight: 54,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderRadius: 20,
+    borderWidth: 0,
+    backgroundColor: 'transparent',
+    shadowOpacity: 0,
+    elevation: 0,
+  },
+  centred: { justifyContent: 'center' },
+  pressed: { opacity: 0.78, backgroundColor: 'rgba(240,232,222,.055)' },
+  disabled: { opacity: 0.35 },
+  title: { flexShrink: 1, lineHeight: 22 },
+  centredTitle: { textAlign: 'center' },
+});

@@ -1,0 +1,23 @@
+import type { PressableProps } from 'react-native';
+
+const actions = [{ name: 'longpress', label: 'Реакции и действия' }];
+
+/**
+ * For messages and cards that open a menu when they are held. With `defer` somebody else recognises the hold, and
+ * only screen readers call `onLongPress` from here.
+ */
+export function messagePressProps(onLongPress: () => void, defer = false) {
+  return {
+    // Without a handler, letting go after a hold would count as a press.
+    onLongPress: defer ? () => {} : onLongPress,
+    delayLongPress: 420,
+    focusable: true,
+    accessibilityHint: defer
+      ? 'Удерживай для действий. Сдвинь вправо для ответа, влево для меню'
+      : 'Удерживай, чтобы открыть реакции и действия',
+    accessibilityActions: actions,
+    onAccessibilityAction: (event) => {
+      if (event.nativeEvent.actionName === 'longpress') onLongPress();
+    },
+  } satisfies PressableProps;
+}
