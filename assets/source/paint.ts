@@ -77,10 +77,8 @@ export function solid(d: string, matter: Matter, depth: number, details = ''): s
 
 const round = (value: number) => Math.round(value * 10) / 10;
 
-/** Light from behind, along the lower right edge only. */
-const RIM = `<linearGradient id="rim" x1=".5" y1=".35" x2=".95" y2=".75">
-  <stop offset=".1" stop-color="#FF9C94" stop-opacity="0"/><stop offset="1" stop-color="#FF9C94"/>
-</linearGradient>`;
+/** Light from behind, along the lower right edge only: use it as a stroke. */
+export const rim = (colour: string) => `url(#rim_${colour.slice(1)})`;
 
 /** A whole drawing with the definitions that it uses. */
 export function drawing(viewBox: readonly [number, number, number, number], content: string): string {
@@ -98,5 +96,11 @@ export function drawing(viewBox: readonly [number, number, number, number], cont
       <feComposite in2="dots" operator="in"/>
     </filter>`;
   });
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${viewBox.join(' ')}"><defs>${RIM}${definitions.join('')}</defs>${content}</svg>`;
+  for (const id of new Set(content.match(/rim_[0-9A-Fa-f]{6}/g))) {
+    const colour = `stop-color="#${id.slice(4)}"`;
+    definitions.push(`<linearGradient id="${id}" x1=".5" y1=".35" x2=".95" y2=".75">
+      <stop offset=".1" ${colour} stop-opacity="0"/><stop offset="1" ${colour}/>
+    </linearGradient>`);
+  }
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${viewBox.join(' ')}"><defs>${definitions.join('')}</defs>${content}</svg>`;
 }

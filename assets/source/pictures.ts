@@ -1,3 +1,4 @@
+import { fire } from './mascot/fire';
 import { flirt, hand, heartHug, heartHugPieces, hug, peek, series, welcome } from './mascot/poses';
 import { drawing, moved } from './paint';
 
@@ -30,6 +31,7 @@ export const pictures: Picture[] = [
   ...(['cold', 'normal', 'warm'] as const).map((mood) =>
     mascots(`activity-series/native/${mood}`, 1270, [0, 0, 1270, 845], () => series(mood)),
   ),
+  mascots('activity-series/native/fire', 1080, [0, 0, 1125, 500], fire),
 ];
 
 /** What the code that moves parts of a picture has to know about it. */

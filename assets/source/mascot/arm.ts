@@ -94,5 +94,6 @@ export function arm(pose: Arm): string {
 export function shadow(pose: Arm): string {
   const skin = pose.skin ?? RED;
   const dark = parts(pose).map(({ touched }) => shape(brush(touched), skin.deep));
-  return group(dark.join(''), `transform="translate(5 13)" opacity=".85" ${blurred(7)}`);
+  const [x, y, width] = touches(pose.line)[0] as Touch;
+  return erased(group(dark.join(''), `transform="translate(5 13)" opacity=".85" ${blurred(7)}`), x, y, width);
 }

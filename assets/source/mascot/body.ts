@@ -1,4 +1,4 @@
-import { blurred, form, group, moved, shape, sprayed, stroke, within } from '../paint';
+import { blurred, form, group, moved, rim, shape, sprayed, stroke, within } from '../paint';
 import { beside, brush, type Line, type Point, type Touch, touches } from '../vector';
 
 export interface Skin {
@@ -8,6 +8,7 @@ export interface Skin {
   shade: string;
   deep: string;
   rim: string;
+  blush: string;
 }
 
 export const RED: Skin = {
@@ -17,6 +18,7 @@ export const RED: Skin = {
   shade: '#A5183A',
   deep: '#6E0C2C',
   rim: '#FF9C94',
+  blush: '#F9664F',
 };
 export const INK = '#2E0611';
 
@@ -63,7 +65,7 @@ export function body(build: Build = {}, skin: Skin = RED, details = ''): string 
       stroke('6 -84 26, 4 -52 14, -4 -34 2', skin.shade, sprayed(skin.shade, 6)) +
       plaster() +
       details +
-      `<path d="${d}" fill="none" stroke="url(#rim)" stroke-width="8" ${blurred(0.7)}/>`,
+      `<path d="${d}" fill="none" stroke="${rim(skin.rim)}" stroke-width="8" ${blurred(0.7)}/>`,
   );
 }
 

@@ -120,7 +120,11 @@ export function face(
       INK,
     );
   const blush = (x: number, y: number) =>
-    form(`${x - 27} ${y}, ${x} ${y - 15}, ${x + 27} ${y}, ${x} ${y + 15}`, '#F9664F', sprayed('#F9664F', 9));
+    form(
+      `${x - 27} ${y}, ${x} ${y - 15}, ${x + 27} ${y}, ${x} ${y + 15}`,
+      skin.blush,
+      sprayed(skin.blush, 9),
+    );
   return group(
     blush(-92, 42) +
       blush(92, 38) +

@@ -219,28 +219,51 @@ export function peek(frame: 'whole' | 'shut' | 'smile'): string {
 }
 
 const FROST: Skin = {
-  base: '#A8416A',
-  light: '#C58BB0',
-  glow: '#DDEBFA',
-  shade: '#6E2457',
-  deep: '#3F1440',
+  base: '#9A3B68',
+  light: '#B9769F',
+  glow: '#DCE9FA',
+  shade: '#64224F',
+  deep: '#3A133B',
   rim: '#BFE6FF',
+  blush: '#C95F8E',
 };
 
-/** The three moods of the common series, with the hands where sparks will dance. */
+/** What a night alone leaves on a heart. */
+function snow(): string {
+  const cap = (d: string) =>
+    shape(d, '#3A133B', `transform="translate(2 7)" opacity=".4" ${blurred(3)}`) +
+    within(
+      [d],
+      shape(d, '#F1F7FF') +
+        shape(d, '#A9BFE3', `transform="translate(7 -14)" opacity="0"`) +
+        stroke(
+          '-170 -58 16, -128 -84 14, -84 -84 15, -40 -78 14, -4 -60 10',
+          '#A6BCE2',
+          sprayed('#A6BCE2', 4),
+        ) +
+        stroke('20 -66 10, 58 -82 14, 104 -78 15, 150 -44 14', '#A6BCE2', sprayed('#A6BCE2', 4)),
+    );
+  return (
+    cap(
+      'M-161 -58C-158 -104 -120 -129 -78 -127C-40 -125 -12 -108 0 -82C-6 -74 -16 -78 -22 -84C-28 -76 -40 -74 -46 -84C-54 -88 -60 -84 -64 -78C-72 -62 -84 -66 -88 -78C-98 -86 -108 -80 -112 -70C-118 -58 -128 -60 -132 -66C-140 -66 -146 -50 -154 -48C-160 -48 -161 -52 -161 -58Z',
+    ) +
+    cap(
+      'M14 -86C28 -108 56 -121 88 -117C112 -113 134 -98 146 -76C140 -70 134 -76 126 -82C118 -88 108 -84 104 -76C98 -70 90 -74 88 -82C78 -90 68 -86 62 -80C54 -74 46 -78 44 -86C34 -90 24 -78 14 -86Z',
+    )
+  );
+}
+
+/** The last of its smoke. */
+const smoke = () =>
+  stroke('46 -112 3, 58 -124 7, 48 -136 9, 60 -148 8, 54 -162 2', '#C9C3D6', `opacity=".4" ${blurred(2.2)}`) +
+  stroke('40 -116 9, 44 -110 8', '#1E0E18');
+
+/** The three moods of the common series. In their hands the screen lets sparks dance. */
 export function series(mood: 'cold' | 'normal' | 'warm'): string {
+  const cord = '6 -66 15, 2 -92 13, 10 -112 12, 28 -120 11, 42 -112 10';
   const bowl: Pose['front'] = [
-    {
-      line: '104 44 36, 116 100 31, 72 132 26',
-      hand: 'cup',
-      turn: 176,
-      flip: true,
-    },
-    {
-      line: '-106 44 36, -118 100 31, -74 132 26',
-      hand: 'cup',
-      turn: 4,
-    },
+    { line: '88 52 34, 116 98 31, 72 132 26', hand: 'cup', turn: 176, flip: true },
+    { line: '-90 52 34, -118 98 31, -74 132 26', hand: 'cup', turn: 4 },
   ];
   const poses: Record<typeof mood, Pose> = {
     cold: {
@@ -249,24 +272,17 @@ export function series(mood: 'cold' | 'normal' | 'warm'): string {
       face: {
         left: { look: [-0.5, 0.1], lid: [0.3, 0.42] },
         right: { look: [-0.5, 0.1], lid: [0.26, 0.36] },
-        brows: { left: [-10, 8], right: [-12, 6] },
+        brows: { left: [-6, 10], right: [-8, 8] },
         mouth: 'chattering',
       },
+      held: snow() + smoke(),
       front: [
-        {
-          line: '106 50 36, 82 104 31, 0 114 28, -70 78 25',
-          hand: 'rest',
-          turn: -142,
-        },
-        {
-          line: '-106 50 36, -84 102 31, 0 112 28, 72 74 25',
-          hand: 'rest',
-          turn: -38,
-          flip: true,
-        },
+        { line: '106 50 36, 82 104 31, 0 114 28, -70 78 25', hand: 'rest', turn: -142 },
+        { line: '-106 50 36, -84 102 31, 0 112 28, 72 74 25', hand: 'rest', turn: -38, flip: true },
       ],
     },
     normal: {
+      spark: 0.85,
       face: {
         left: { look: [0.35, 0.75], lid: [0.34, 0.3] },
         right: { look: [-0.2, 0.75], lid: [0.34, 0.3] },
@@ -276,16 +292,15 @@ export function series(mood: 'cold' | 'normal' | 'warm'): string {
       front: bowl,
     },
     warm: {
-      spark: 1.5,
       skin: { ...RED, base: '#E23A2E', light: '#FF7A3E', glow: '#FFC06A' },
       face: {
         left: { look: [0.1, 0], lid: [0.2, 0.06], under: 0.14 },
         right: { look: [-0.1, 0], lid: [0.2, 0.06], under: 0.14 },
         brows: { left: [18, -10], right: [16, -14] },
-        mouth: 'glad',
+        mouth: 'grudging',
       },
       front: bowl,
     },
   };
-  return moved(mascot(poses[mood]), 635, 388, 0, 2.45);
+  return moved(mascot({ cord, ...poses[mood] }), 635, 388, 0, 2.32);
 }
