@@ -1,3 +1,4 @@
+import { answer } from './answer';
 import { accountAction, accountActionPreview } from './operations/accountActions';
 import { action } from './operations/action';
 import { aiExplain } from './operations/aiExplain';
@@ -46,18 +47,14 @@ const operations: Record<string, Operation> = {
 /** A photo at full weight, written as text, with room to spare. */
 const LONGEST_BODY = 40 * 1024 * 1024;
 
-export async function brenta(request: Request, services: Services): Promise<Response> {
-  try {
+export function brenta(request: Request, services: Services): Promise<Response> {
+  return answer(services, async () => {
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
     const caller = await services.userOf(request);
     if (!caller) throw new Refusal('UNAUTHORIZED', 401);
     const body = await readBody(request, LONGEST_BODY);
     const operation = Object.hasOwn(operations, String(body.operation)) && operations[String(body.operation)];
     if (!operation) throw new Refusal('INVALID_OPERATION');
-    return Response.json(await operation({ services, caller, body }));
-  } catch (error) {
-    if (error instanceof Refusal) return Response.json({ code: error.code }, { status: error.status });
-    services.log(`A request failed: ${error instanceof Error ? error.stack : error}`);
-    return Response.json({ code: 'SERVER_ERROR' }, { status: 500 });
-  }
+    return operation({ services, caller, body });
+  });
 }

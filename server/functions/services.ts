@@ -11,6 +11,8 @@ export type Services = {
   now: () => number;
   /** Who sent the request, by its bearer token; null when the token is missing, wrong or expired. */
   userOf: (request: Request) => Promise<Caller | null>;
+  /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
+  signInToken: (userId: string) => Promise<string>;
   /** For what the people who run the server should see. Never a secret, never what a person wrote. */
   log: (text: string) => void;
   settings: FunctionSettings;
@@ -23,6 +25,8 @@ export type FunctionSettings = {
   aiSelections: boolean;
   /** The service that writes them. Without one they are filled in from texts that come with the server. */
   aiWriter?: { address: string; key: string };
+  /** The bot by which people sign in with Telegram. */
+  telegram?: { bot: string; token: string };
   /** For trying things out and for tests: people may put any state in place of their pair's. */
   trials: boolean;
 };

@@ -1,4 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
+import { randomUUID } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { join } from 'node:path';
@@ -13,9 +14,12 @@ import { openDatabase } from './database';
 import { linkPreviews } from './linkPreviews';
 import { printMail } from './mail';
 import { openMedia } from './media/mediaFiles';
+import { printNotice } from './pushNotices';
 import { openRealtime } from './realtime/realtime';
 import type { ServerSettings } from './settings';
 import { openSigners } from './signer';
+import { telegramBot } from './telegramBot';
+import { openTrials } from './trials';
 
 export type BackEnd = {
   routes: Hono;
@@ -34,8 +38,12 @@ export async function openBackEnd(settings: ServerSettings): Promise<BackEnd> {
   const database = await openDatabase(join(dataFolder, 'database'), databaseUrl);
   await catchUpWithClock(database, now());
   const signers = openSigners(join(dataFolder, 'key'));
-  const mail = printMail(log);
-  const signIn = await openSignIn({ database, signers, mail, now, log, google: isLocal(host) });
+  // Pages that believe whoever comes are for the person at this computer.
+  const alone = isLocal(host);
+  const print = { mail: printMail(log), push: printNotice(log) };
+  const trials = alone && settings.functions?.trials ? openTrials(print) : null;
+  const { mail, push } = trials ?? print;
+  const signIn = await openSignIn({ database, signers, mail, now, log, google: alone });
   const realtime = await openRealtime({ database, now, log, holderOf: signIn.holderOf });
 
   // Phones reach one server by different addresses, and find its files by the one that they use.
@@ -46,11 +54,18 @@ export async function openBackEnd(settings: ServerSettings): Promise<BackEnd> {
     database,
     media: media.store,
     mail,
-    push: async ({ title, body }) => log(`Push notice: ${title}: ${body}`),
+    push,
     now,
     userOf: signIn.userOf,
+    signInToken: signIn.signInToken,
     log,
-    settings: { aiSelections: false, ...settings.functions },
+    settings: {
+      aiSelections: false,
+      trials: false,
+      // No bot can have this name.
+      telegram: alone ? { bot: '_this_computer_', token: randomUUID() } : undefined,
+      ...settings.functions,
+    },
   };
 
   const routes = new Hono();
@@ -64,7 +79,9 @@ export async function openBackEnd(settings: ServerSettings): Promise<BackEnd> {
   routes.use('/functions/v1/*', anywhere);
   routes.use('/media/*', anywhere);
   routes.route('/auth/v1', signIn.routes);
+  if (trials) routes.route('/', trials.routes(services));
   routes.all('/functions/v1/brenta', (c) => brenta(c.req.raw, services));
+  routes.route('/', telegramBot(services));
   routes.route('/media', media.routes);
   routes.route('/__brenta', linkPreviews());
 

@@ -25,5 +25,10 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     host: env.HOST || '127.0.0.1',
     dataFolder: resolve(env.DATA_FOLDER || '.data'),
     databaseUrl: env.DATABASE_URL || undefined,
+    functions: {
+      aiSelections: env.AI_SELECTIONS === '1',
+      aiWriter: env.AI_WRITER ? { address: env.AI_WRITER, key: env.AI_WRITER_KEY ?? '' } : undefined,
+      trials: env.TRIALS === '1',
+    },
   };
 }

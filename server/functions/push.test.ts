@@ -1,0 +1,95 @@
+import type { Person } from '../../domain/records/common';
+import type { ScenarioSession } from '../../domain/records/sessions';
+import { type Phone, startTestServer, type TestServer } from '../testing/testServer';
+import type { PushNotice } from './services';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer({ functions: { trials: true } });
+}, 60_000);
+afterAll(() => server.close());
+
+const write = (phone: Phone, text: string, from: Person = 'me') =>
+  phone.send({
+    type: 'MESSAGE',
+    message: { id: crypto.randomUUID(), from, text, time: '12:00' },
+  });
+
+/** What has been sent to a phone so far. */
+async function noticesTo(token: string): Promise<PushNotice[]> {
+  const { notices } = await (await fetch(`${server.url}/__brenta/trials/record`)).json();
+  return notices.filter((notice: PushNotice) => notice.token === token);
+}
+
+async function textsTo(token: string) {
+  return (await noticesTo(token)).map(({ body }) => body);
+}
+
+test('the partner hears of what is new, as far as they want to, and a waiting answer stays hidden', async () => {
+  const [anna, boris] = await server.newPair();
+  const token = `phone-of-${boris.id}`;
+  await boris.call('push_token', { token, metricsPlatform: 'android' });
+  await write(anna, 'Уведомления ещё выключены');
+  await boris.send({ type: 'NOTIFICATIONS', enabled: true });
+
+  await write(anna, 'Привет');
+  await write(boris, 'Это я', 'partner');
+  await boris.send({ type: 'REMINDER', id: 'pushMessages' });
+  await write(anna, 'Сообщения выключены');
+  const session = {
+    id: 's',
+    gameId: 'question',
+    title: 'Вопрос',
+    cards: [{ id: 'q', prompt: 'Куда едем?' }],
+  };
+  await anna.send({ type: 'SCENARIO_START', session: session as unknown as ScenarioSession });
+  await anna.send({ type: 'SCENARIO_ANSWER', id: 's', cardId: 'q', person: 'me', answer: 'На Байкал' });
+
+  const texts = await textsTo(token);
+  expect(texts[0]).toBe('Привет');
+  expect(texts.length).toBeGreaterThan(1);
+  expect(texts.slice(1).every((text) => text.startsWith('Куда едем?'))).toBe(true);
+  expect(texts.join()).not.toContain('Байкал');
+  const notices = await noticesTo(token);
+  expect(notices.at(-1)?.data).toMatchObject({ scenarioSessionId: 's', gameId: 'question' });
+
+  // A tap is reported until it is taken, so an unknown one is taken as well.
+  for (const deliveryId of [notices[0]?.data.deliveryId, crypto.randomUUID(), 'no id', undefined]) {
+    expect(await boris.call('push_open', { deliveryId })).toEqual({});
+  }
+});
+
+test('a phone gets the notices of whoever signed in on it last, and none after that', async () => {
+  const [anna, boris] = await server.newPair();
+  const [ofAnna, ofBoris] = await server.newPair();
+  for (const phone of [boris, ofBoris]) await phone.send({ type: 'NOTIFICATIONS', enabled: true });
+  const token = `shared-${anna.id}`;
+  await boris.call('push_token', { token, metricsPlatform: 'android' });
+  await write(anna, 'Борису');
+  await ofBoris.call('push_token', {
+    token: `${token}-new`,
+    previousToken: token,
+    metricsPlatform: 'android',
+  });
+  await write(anna, 'Уже не сюда');
+  await write(ofAnna, 'Другому');
+  await ofBoris.client.auth.signOut({ scope: 'local' });
+  await write(ofAnna, 'Никому');
+  expect([await textsTo(token), await textsTo(`${token}-new`)]).toEqual([['Борису'], ['Другому']]);
+});
+
+test('reports and feedback are taken as they come, and refused when they are none', async () => {
+  const anna = await server.newPhone('Анна');
+  const report = { code: 'js_error', platform: 'android', fatal: true, release: '1.0', at: 1 };
+  // A broken report must not hold up those behind it.
+  expect(await anna.call('diagnostics', { events: [report, null, { code: 5 }] })).toEqual({});
+  await expect(anna.call('diagnostics', { events: Array(81).fill(report) })).rejects.toThrow(
+    'INVALID_REQUEST',
+  );
+
+  const feedback = { materialTitle: 'Вопрос', text: 'Половина смайлика \ud83d и \u0000' };
+  expect(await anna.call('feedback', feedback)).toEqual({ ok: true });
+  for (const text of ['', 'а'.repeat(2001), null]) {
+    await expect(anna.call('feedback', { ...feedback, text })).rejects.toThrow('INVALID_REQUEST');
+  }
+});

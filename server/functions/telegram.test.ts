@@ -1,0 +1,97 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { openClient, startTestServer, type TestServer } from '../testing/testServer';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+}, 60_000);
+afterAll(() => server.close());
+
+type Texts = Partial<Record<'id' | 'url' | 'code' | 'email' | 'tokenHash', string>>;
+type Reply = Texts & { pending?: boolean; created?: boolean; linked?: boolean };
+
+/** As the application asks: by itself, with the session that the client has. */
+async function ask(client: SupabaseClient, operation: string, body: object = {}): Promise<Reply> {
+  const { data } = await client.auth.getSession();
+  const token = data.session?.access_token;
+  const response = await fetch(`${server.url}/functions/v1/telegram`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
+    body: JSON.stringify({ operation, ...body }),
+  });
+  return response.json();
+}
+
+/** Sends the code of a challenge to the bot, in whose place a page answers. */
+async function visitBot(name: string, { url }: Reply = {}): Promise<string> {
+  const page = `${server.url}/__brenta/telegram${url ? new URL(url).search : ''}`;
+  return (await fetch(page, { method: 'POST', body: new URLSearchParams({ name }) })).text();
+}
+
+async function signIn(name: string) {
+  const client = openClient(server.url);
+  const challenge = await ask(client, 'begin', { purpose: 'login' });
+  expect(challenge.url).toMatch(/^https:\/\/t\.me\/\w+\?start=a_[\da-f]{32}$/);
+  expect(await ask(client, 'finish', challenge)).toEqual({ pending: true });
+  await visitBot(name, challenge);
+  // The first answer gets lost.
+  await ask(client, 'finish', challenge);
+  const { tokenHash = '', email, created } = await ask(client, 'finish', challenge);
+  const verified = await client.auth.verifyOtp({ type: 'magiclink', token_hash: tokenHash });
+  expect(verified.data.user?.email).toBe(email);
+  const again = await openClient(server.url).auth.verifyOtp({ type: 'magiclink', token_hash: tokenHash });
+  expect(again.error).not.toBeNull();
+  return { client, created, id: verified.data.user?.id };
+}
+
+test('whoever has answered the bot is signed in, the second time as the same person', async () => {
+  const first = await signIn('anna');
+  const second = await signIn('anna');
+  expect([first.created, second.created, second.id]).toEqual([true, false, first.id]);
+  expect(await ask(first.client, 'status')).toMatchObject({ linked: true, sync: false });
+  expect(await ask(first.client, 'disconnect', { removeAccount: true })).toEqual({
+    code: 'TELEGRAM_ONLY_LOGIN',
+  });
+});
+
+test('a Telegram belongs to one account, which can let go of it', async () => {
+  await signIn('olga');
+  const { client } = await server.newPhone('Борис');
+  const link = async (name: string) => {
+    const challenge = await ask(client, 'begin', { purpose: 'link' });
+    await visitBot(name, challenge);
+    const { id = '' } = challenge;
+    expect(await ask(client, 'finish', { id, secret: 'guessed' })).toEqual({ code: 'TELEGRAM_EXPIRED' });
+    expect(await ask(openClient(server.url), 'finish', challenge)).toEqual({ code: 'ACCOUNT_CHANGED' });
+    return ask(client, 'finish', challenge);
+  };
+  expect(await link('olga')).toEqual({ code: 'TELEGRAM_ALREADY_LINKED' });
+  expect(await link('boris')).toEqual({});
+  expect(await ask(client, 'status')).toMatchObject({ linked: true });
+  expect(await ask(client, 'disconnect', { removeAccount: true })).toEqual({});
+  expect(await ask(client, 'status')).toMatchObject({ linked: false });
+
+  const dropped = await ask(client, 'begin', { purpose: 'link' });
+  expect(await ask(client, 'cancel', dropped)).toEqual({});
+  expect(await visitBot('boris', dropped)).toContain('никто не ждёт');
+});
+
+test('the link of the bot opens the application once, and only as the bot has signed it', async () => {
+  const { id } = await signIn('vera');
+  const launch = async (name: string, change: object = {}) => {
+    const [, query] = /href="\/\?([^"]+)"/.exec(await visitBot(name)) ?? [];
+    const { telegram_login: _, ...data } = Object.fromEntries(
+      new URLSearchParams(query?.replaceAll('&amp;', '&')),
+    );
+    const client = openClient(server.url);
+    return [
+      await ask(client, 'launch', { data: { ...data, ...change } }),
+      await ask(client, 'launch', { data }),
+    ];
+  };
+  const [first, second] = await launch('vera');
+  expect(first).toEqual({ sameAccount: false, userId: id, tokenHash: expect.any(String) });
+  expect(second).toEqual({ code: 'TELEGRAM_INVALID' });
+  expect((await launch('nobody', { id: 'vera' }))[0]).toEqual({ code: 'TELEGRAM_INVALID' });
+  expect((await launch('somebody'))[0]).toEqual({ code: 'TELEGRAM_NOT_LINKED' });
+});

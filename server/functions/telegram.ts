@@ -1,0 +1,229 @@
+import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+import { answer } from './answer';
+import { Refusal } from './refusal';
+import { type Body, readBody } from './requestBody';
+import type { Caller, Database, Services } from './services';
+import { countTry } from './tries';
+
+/**
+ * Signing in with Telegram, and linking it to an account. The phone begins a challenge and opens the bot with
+ * its code; whoever sends that code to the bot has shown who they are there; meanwhile the phone asks whether
+ * it has happened.
+ */
+export function telegram(request: Request, services: Services): Promise<Response> {
+  return answer(services, async () => {
+    if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
+    const caller = await services.userOf(request);
+    const body = await readBody(request, 64 * 1024);
+    const operation = Object.hasOwn(operations, String(body.operation)) && operations[String(body.operation)];
+    if (!operation) throw new Refusal('INVALID_OPERATION');
+    return operation({ services, caller, body });
+  });
+}
+
+type Call = { services: Services; caller: Caller | null; body: Body };
+
+const operations: Record<string, (call: Call) => Promise<object>> = {
+  begin,
+  finish,
+  cancel,
+  status,
+  setup_notice: async ({ caller }) => {
+    signedIn(caller);
+    return {};
+  },
+  disconnect,
+  launch,
+};
+
+const LIFETIME = 10 * 60_000;
+/** An answer may get lost, and the phone asks again. */
+const AFTER_FINISH = 60_000;
+
+function signedIn(caller: Caller | null): Caller {
+  if (!caller) throw new Refusal('UNAUTHORIZED', 401);
+  return caller;
+}
+
+function botOf({ settings }: Services) {
+  if (!settings.telegram) throw new Refusal('TELEGRAM_UNAVAILABLE');
+  return settings.telegram;
+}
+
+const hashOf = (text: string) => createHash('sha256').update(text).digest('base64url');
+
+// --- Challenges
+
+async function begin({ services, caller, body: { purpose } }: Call) {
+  const { database, now } = services;
+  const { bot } = botOf(services);
+  if (purpose !== 'login' && purpose !== 'link') throw new Refusal('INVALID_REQUEST');
+  const userId = purpose === 'link' ? signedIn(caller).id : null;
+  const id = randomUUID();
+  const secret = randomBytes(32).toString('base64url');
+  const startCode = randomBytes(16).toString('hex');
+  const expiresAt = now() + LIFETIME;
+  await database.query('DELETE FROM telegram_challenges WHERE expires_at <= $1', [now()]);
+  await database.query(
+    `INSERT INTO telegram_challenges (id, secret_hash, start_code, purpose, user_id, expires_at)
+     VALUES ($1, $2, $3, $4, $5, $6)`,
+    [id, hashOf(secret), startCode, purpose, userId, expiresAt],
+  );
+  return { id, secret, url: `https://t.me/${bot}?start=a_${startCode}`, expiresAt };
+}
+
+/** Called for the bot, when this person has sent it the code. Answers whether somebody waits for that. */
+export async function confirmChallenge(
+  { database, now }: Pick<Services, 'database' | 'now'>,
+  startCode: string,
+  telegramId: string,
+): Promise<boolean> {
+  const confirmed = await database.query(
+    `UPDATE telegram_challenges SET telegram_id = $2, confirmed_at = $3
+     WHERE start_code = $1 AND confirmed_at IS NULL AND expires_at > $3 RETURNING id`,
+    [startCode, telegramId, now()],
+  );
+  return confirmed.length > 0;
+}
+
+type Challenge = {
+  purpose: 'login' | 'link';
+  user_id: string | null;
+  telegram_id: string;
+  confirmed_at: number | null;
+};
+
+async function finish({ services, caller, body }: Call) {
+  const { database, now } = services;
+  const challenge = challengeIn(body);
+  const [found] = await database.query<Challenge>(
+    `SELECT purpose, user_id, telegram_id, confirmed_at FROM telegram_challenges
+     WHERE id = $1 AND secret_hash = $2 AND expires_at > $3`,
+    [...challenge, now()],
+  );
+  if (!found) throw new Refusal('TELEGRAM_EXPIRED');
+  if (found.user_id !== (caller?.id ?? null)) throw new Refusal('ACCOUNT_CHANGED');
+  const { telegram_id: telegramId, confirmed_at: confirmedAt } = found;
+  if (confirmedAt === null) return { pending: true };
+
+  const result = found.user_id
+    ? await link(database, telegramId, found.user_id, now())
+    : await signIn(services, telegramId, confirmedAt);
+  await database.query('UPDATE telegram_challenges SET expires_at = least(expires_at, $2) WHERE id = $1', [
+    challenge[0],
+    now() + AFTER_FINISH,
+  ]);
+  return result;
+}
+
+async function cancel({ services, body }: Call) {
+  await services.database.query(
+    'DELETE FROM telegram_challenges WHERE id = $1 AND secret_hash = $2',
+    challengeIn(body),
+  );
+  return {};
+}
+
+function challengeIn({ id, secret }: Body): [id: string, secretHash: string] {
+  const isId = typeof id === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(id);
+  if (!isId || typeof secret !== 'string') throw new Refusal('INVALID_REQUEST');
+  return [id, hashOf(secret)];
+}
+
+// --- Accounts
+
+async function link(database: Database, telegramId: string, userId: string, now: number) {
+  await database.query(
+    `INSERT INTO identities (provider, subject, user_id, created_at) VALUES ('telegram', $1, $2, $3)
+     ON CONFLICT DO NOTHING`,
+    [telegramId, userId, now],
+  );
+  if ((await linkedUser(database, telegramId)) !== userId) throw new Refusal('TELEGRAM_ALREADY_LINKED');
+  return {};
+}
+
+async function linkedUser(database: Database, telegramId: string): Promise<string | undefined> {
+  const [identity] = await database.query<{ user_id: string }>(
+    "SELECT user_id FROM identities WHERE provider = 'telegram' AND subject = $1",
+    [telegramId],
+  );
+  return identity?.user_id;
+}
+
+/** Whoever comes for the first time gets an account. Nobody can write to its address. */
+async function signIn({ database, now, signInToken }: Services, telegramId: string, confirmedAt: number) {
+  await database.query(
+    `WITH newcomer AS (
+       INSERT INTO users (id, email, telegram_only, created_at)
+       SELECT $1::uuid, $2::text, true, $3::bigint
+       WHERE NOT EXISTS (SELECT 1 FROM identities WHERE provider = 'telegram' AND subject = $4)
+       ON CONFLICT DO NOTHING RETURNING id
+     )
+     INSERT INTO identities (provider, subject, user_id, created_at)
+     SELECT 'telegram', $4, id, $3 FROM newcomer`,
+    [randomUUID(), `${telegramId}@telegram.invalid`, now(), telegramId],
+  );
+  const [user] = await database.query<{ id: string; email: string; created_at: number }>(
+    `SELECT users.id, email, users.created_at FROM users JOIN identities ON user_id = users.id
+     WHERE provider = 'telegram' AND subject = $1`,
+    [telegramId],
+  );
+  if (!user) throw new Refusal('TELEGRAM_EXPIRED');
+  const created = user.created_at >= confirmedAt;
+  return { tokenHash: await signInToken(user.id), email: user.email, created };
+}
+
+async function status({ services, caller }: Call) {
+  const [linked] = await services.database.query(
+    "SELECT 1 FROM identities WHERE provider = 'telegram' AND user_id = $1",
+    [signedIn(caller).id],
+  );
+  // A chat of the pair in Telegram is not kept in step with the dialogue, so none is offered.
+  return { linked: Boolean(linked), sync: false, botUrl: '' };
+}
+
+async function disconnect({ services, caller }: Call) {
+  const { id } = signedIn(caller);
+  const [only] = await services.database.query('SELECT 1 FROM users WHERE id = $1 AND telegram_only', [id]);
+  if (only) throw new Refusal('TELEGRAM_ONLY_LOGIN');
+  await services.database.query("DELETE FROM identities WHERE provider = 'telegram' AND user_id = $1", [id]);
+  return {};
+}
+
+// --- Links from the bot to the web application
+
+export type LaunchFields = Record<string, string>;
+
+/** As Telegram signs what it says of a person to the owner of a bot. */
+export function signLaunch(fields: LaunchFields, botToken: string): string {
+  const lines = Object.entries(fields).map(([name, value]) => `${name}=${value}`);
+  const key = createHash('sha256').update(botToken).digest();
+  return createHmac('sha256', key).update(lines.sort().join('\n')).digest('hex');
+}
+
+async function launch({ services, caller, body: { data } }: Call) {
+  const { token } = botOf(services);
+  const { database, now, signInToken } = services;
+  const { hash, ...fields } = readFields(data);
+  const expected = Buffer.from(signLaunch(fields, token));
+  const given = Buffer.from(hash ?? '');
+  const genuine = given.length === expected.length && timingSafeEqual(given, expected);
+  const age = now() - Number(fields.auth_date) * 1000;
+  if (!genuine || !(age > -60_000 && age < LIFETIME)) throw new Refusal('TELEGRAM_INVALID');
+  // The link stays in the history of the browser, where others may find it.
+  const first = await countTry(database, `telegram:${hash}`, { limit: 1, period: 2 * LIFETIME, now: now() });
+  if (!first) throw new Refusal('TELEGRAM_INVALID');
+
+  const userId = await linkedUser(database, fields.id ?? '');
+  if (!userId) throw new Refusal('TELEGRAM_NOT_LINKED');
+  if (caller) return { sameAccount: caller.id === userId, userId };
+  return { sameAccount: false, userId, tokenHash: await signInToken(userId) };
+}
+
+function readFields(data: unknown): LaunchFields {
+  const isRecord = typeof data === 'object' && data !== null && !Array.isArray(data);
+  if (!isRecord || !Object.values(data).every((value) => typeof value === 'string')) {
+    throw new Refusal('TELEGRAM_INVALID');
+  }
+  return data as LaunchFields;
+}

@@ -1,0 +1,37 @@
+import { openClient, phoneOf, startTestServer, type TestServer } from '../testing/testServer';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer({ functions: { trials: true } });
+}, 60_000);
+afterAll(() => server.close());
+
+const post = (what: string, fields: Record<string, string> = {}) =>
+  fetch(`${server.url}/__brenta/trials/${what}`, { method: 'POST', body: new URLSearchParams(fields) });
+
+test('two people who have found each other already, and a request that fails once', async () => {
+  expect(await (await post('pair')).text()).toContain('Борис');
+  const record = await (await fetch(`${server.url}/__brenta/trials/record`)).json();
+  const [, { email, password }] = record.accounts;
+  const client = openClient(server.url);
+  const { data } = await client.auth.signInWithPassword({ email, password });
+  const boris = phoneOf(client, data.user?.id ?? '');
+  expect((await boris.call('bootstrap')).pair).toMatchObject({ role: 'partner', connected: true });
+
+  await post('obstacle', { operation: 'bootstrap', delay: '300', refusal: 'SERVER_ERROR' });
+  const start = Date.now();
+  await expect(boris.call('bootstrap')).rejects.toThrow('SERVER_ERROR');
+  expect(Date.now() - start).toBeGreaterThan(290);
+  expect(await boris.call('bootstrap')).toHaveProperty('state');
+});
+
+test('a server without the setting knows nothing of this', async () => {
+  const ordinary = await startTestServer();
+  try {
+    expect((await fetch(`${ordinary.url}/__brenta/trials/record`)).status).toBe(404);
+    const phone = await ordinary.newPhone('Анна');
+    await expect(phone.call('trial_state', { state: { activityPoints: 9 } })).rejects.toThrow();
+  } finally {
+    await ordinary.close();
+  }
+}, 60_000);
