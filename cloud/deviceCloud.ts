@@ -1,9 +1,16 @@
-import { watchLifecycle } from '../platform/lifecycle';
+import { files } from '../platform/files';
+import { lifecycle, watchLifecycle } from '../platform/lifecycle';
 import { secureStorage } from '../platform/secureStorage';
 import { settings } from '../platform/settings';
+import { storage } from '../platform/storage';
+import { watchWebConnectionRecovery } from '../platform/webConnection';
 import { createCloudCall } from './cloudCall';
 import { openCloud } from './cloudClient';
 import { isCloudConfigured, withoutSlash } from './cloudProject';
+import { createForegroundPolling } from './foregroundPolling';
+import { createUploads } from './media/uploads';
+import { createRemoteStoreMaker } from './remoteStore';
+import { createRowWatch } from './rowWatch';
 
 /**
  * The cloud as this device has it: the one copy of everything that `cloud/` makes, with the device's own
@@ -22,3 +29,15 @@ export const { getCloudClient, createTemporaryAuthClient, readPersistedCloudSess
 });
 
 export const cloudCall = createCloudCall(getCloudClient);
+export const watchRow = createRowWatch(getCloudClient);
+export const foregroundPolling = createForegroundPolling({ lifecycle, watchLifecycle });
+
+export const { uploadActionMedia, uploadProfilePhoto } = createUploads({ call: cloudCall, files, storage });
+
+export const makeRemoteStore = createRemoteStoreMaker({
+  call: cloudCall,
+  watchRow,
+  uploadActionMedia,
+  foregroundPolling,
+  watchWebConnectionRecovery,
+});

@@ -16,6 +16,7 @@ const forms = {
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
+  webConnection: standsIn<typeof import('./webConnection'), typeof import('./webConnection.web')>(),
 };
 
 test('every module with a form for the browser is compared with its form for the phone', () => {

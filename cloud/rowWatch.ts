@@ -1,0 +1,49 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import type { RealtimeRows } from './functionContract';
+
+export type RowWatch<Table extends keyof RealtimeRows> = {
+  /** Of the channel. One at a time can be open under a name. */
+  name: string;
+  table: Table;
+  /** Such as "pair_id=eq.1". */
+  filter: string;
+  changed(row: RealtimeRows[Table]): void;
+  /** Told with every change of the connection. While it is down, nothing is heard. */
+  connected(up: boolean): void;
+};
+
+export type WatchRow = <Table extends keyof RealtimeRows>(watch: RowWatch<Table>) => () => void;
+
+/** Makes the function that listens for the updates of one row on the server. */
+export function createRowWatch(getClient: () => SupabaseClient | undefined): WatchRow {
+  /** By name. The client gives out a channel again that is just being left, and then closes both. */
+  const leaving = new Map<string, Promise<unknown>>();
+
+  return ({ name, table, filter, changed, connected }) => {
+    let stopped = false;
+    const open = async () => {
+      await leaving.get(name);
+      const client = getClient();
+      // A channel that is joined without a token is refused.
+      await client?.realtime.setAuth();
+      if (!client || stopped) return undefined;
+      const channel = client
+        .channel(name)
+        .on('postgres_changes', { event: 'UPDATE', schema: 'public', table, filter }, ({ new: row }) => {
+          if (!stopped) changed(row as RealtimeRows[typeof table]);
+        })
+        .subscribe((status) => {
+          if (!stopped) connected(status === 'SUBSCRIBED');
+        });
+      return () => client.removeChannel(channel);
+    };
+    const opened = open().catch(() => undefined);
+    return () => {
+      stopped = true;
+      leaving.set(
+        name,
+        opened.then((leave) => leave?.()).catch(() => {}),
+      );
+    };
+  };
+}

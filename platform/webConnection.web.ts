@@ -1,0 +1,34 @@
+const SETTLED = 100;
+
+/**
+ * Calls `resume` when the page may be connected again: it is back online, or somebody looks at it again. The
+ * events come in bunches, so it waits a moment.
+ */
+export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const schedule = () => {
+    if (document.hidden || timer !== undefined) return;
+    timer = setTimeout(() => {
+      timer = undefined;
+      if (!document.hidden) resume();
+    }, SETTLED);
+  };
+  const cancel = () => {
+    clearTimeout(timer);
+    timer = undefined;
+  };
+  const lose = () => {
+    cancel();
+    offline();
+  };
+  const returns = ['online', 'focus', 'pageshow'];
+  for (const event of returns) window.addEventListener(event, schedule);
+  document.addEventListener('visibilitychange', schedule);
+  window.addEventListener('offline', lose);
+  return () => {
+    cancel();
+    for (const event of returns) window.removeEventListener(event, schedule);
+    document.removeEventListener('visibilitychange', schedule);
+    window.removeEventListener('offline', lose);
+  };
+}
