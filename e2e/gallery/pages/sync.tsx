@@ -1,0 +1,26 @@
+import type { SyncStatus } from '../../../cloud/outboxItems';
+import { CloudSyncCapsule } from '../../../ui/sync/CloudSyncCapsule';
+import { SyncContext } from '../../../ui/sync/syncContext';
+import { Exhibit, Showcase } from '../Showcase';
+
+const statuses: Record<string, SyncStatus> = {
+  offline: { phase: 'offline', pending: 1 },
+  recovering: { phase: 'sending', pending: 1, recovering: true, retrying: true },
+  blocked: { phase: 'blocked', pending: 1, failed: true },
+};
+
+const retry = () => new Promise<void>((resolve) => setTimeout(resolve, 3000));
+
+export default function Sync() {
+  return (
+    <Showcase>
+      {Object.entries(statuses).map(([name, status]) => (
+        <Exhibit key={name} name={name}>
+          <SyncContext value={{ status, items: [], retry }}>
+            <CloudSyncCapsule />
+          </SyncContext>
+        </Exhibit>
+      ))}
+    </Showcase>
+  );
+}

@@ -1,0 +1,81 @@
+import { useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import { validTime } from '../../domain/calendarRules';
+import { Button } from '../kit/Button';
+import { Row } from '../kit/Row';
+import { Txt } from '../kit/Txt';
+import { Sheet } from '../sheet/Sheet';
+import type { SheetCloseHandle } from '../sheet/useSheetClose';
+import { TimeWheel, twoDigits } from './TimeWheel';
+
+type Props = {
+  /** Such as "09:30". */
+  value?: string;
+  title?: string;
+  /** Whether no time is an answer too. */
+  optional?: boolean;
+  onClose: () => void;
+  onSelect: (time: string | undefined) => void;
+};
+
+/** Asks for a time of day. Once it has closed, it calls one of the two: its owner then takes it away. */
+export default function CalendarTimePicker({
+  value = '',
+  title = 'Время',
+  optional,
+  onClose,
+  onSelect,
+}: Props) {
+  const start = (validTime(value) ? value : '10:00').split(':').map(Number);
+  const chosen = useRef({ hour: start[0] ?? 0, minute: start[1] ?? 0 });
+  const answer = useRef<{ time: string | undefined } | null>(null);
+  const sheet = useRef<SheetCloseHandle>(null);
+  const finish = (time: string | undefined) => {
+    answer.current ??= { time };
+    sheet.current?.dismiss();
+  };
+  return (
+    <Sheet
+      visible
+      scroll={false}
+      title={title}
+      closeHandle={sheet}
+      onClose={() => (answer.current ? onSelect(answer.current.time) : onClose())}
+    >
+      <Row style={styles.wheels}>
+        <TimeWheel
+          count={24}
+          initial={chosen.current.hour}
+          label="Часы"
+          onChange={(hour) => {
+            chosen.current.hour = hour;
+          }}
+        />
+        <Txt size={25} style={styles.colon}>
+          :
+        </Txt>
+        <TimeWheel
+          count={60}
+          initial={chosen.current.minute}
+          label="Минуты"
+          onChange={(minute) => {
+            chosen.current.minute = minute;
+          }}
+        />
+      </Row>
+      <Button
+        title="Готово"
+        onPress={() => finish(`${twoDigits(chosen.current.hour)}:${twoDigits(chosen.current.minute)}`)}
+      />
+      {optional && (
+        <Button variant="ghost" title="Без времени" style={styles.none} onPress={() => finish(undefined)} />
+      )}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  wheels: { gap: 8, marginBottom: 16 },
+  colon: { marginTop: 20 },
+  none: { marginTop: 6 },
+});

@@ -1,0 +1,146 @@
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { occursOn, validDate } from '../../domain/calendarRules';
+import { addDays, dayStamp, formatLocal, noonOfDay } from '../../domain/localTime';
+import { calendarDays } from '../../domain/memories';
+import type { SharedEvent } from '../../domain/records/calendar';
+import type { DayStamp } from '../../domain/records/common';
+import { GlassPressable } from '../glass/GlassPressable';
+import { Card } from '../kit/Card';
+import { CircleButton } from '../kit/CircleButton';
+import { Row } from '../kit/Row';
+import { Txt } from '../kit/Txt';
+import { C } from '../tokens';
+
+type Props = {
+  /** Days with entries get a dot. */
+  events: readonly SharedEvent[];
+  selected?: DayStamp;
+  onSelect: (day: DayStamp) => void;
+  onMonthChange?: () => void;
+};
+
+const weekdays = ['ПН', 'ВТ', 'СР', 'ЧТ', 'ПТ', 'СБ', 'ВС'];
+
+/** "2024-02" of the 14th of February 2024. */
+const monthOf = (day: DayStamp) => day.slice(0, 'YYYY-MM'.length);
+
+/** A month in which a day is chosen. */
+export default function SharedCalendar({ events, selected, onSelect, onMonthChange }: Props) {
+  const chosen = selected && validDate(selected) ? selected : null;
+  const [month, setMonth] = useState(() => monthOf(chosen ?? dayStamp()));
+  const [followed, setFollowed] = useState(chosen);
+  if (chosen !== followed) {
+    setFollowed(chosen);
+    if (chosen) setMonth(monthOf(chosen));
+  }
+
+  const first = `${month}-01`;
+  const step = (days: number) => {
+    setMonth(monthOf(addDays(first, days)));
+    onMonthChange?.();
+  };
+  const monthName = formatLocal(noonOfDay(first), { month: 'long' });
+  const title = formatLocal(noonOfDay(first), { month: 'long', year: 'numeric' }).replace(/\sг\./, '');
+  const days = useMemo(
+    () =>
+      calendarDays(month).map((day) => ({
+        day,
+        busy: day !== null && events.some((event) => occursOn(event, day)),
+      })),
+    [month, events],
+  );
+  const today = dayStamp();
+
+  return (
+    <Card style={styles.card}>
+      <Row style={styles.header}>
+        <Txt role="heading" size={23} weight="serif" style={styles.title}>
+          {title}
+        </Txt>
+        <Row style={styles.arrows}>
+          <Arrow icon="chevron-left" label="Предыдущий месяц" onPress={() => step(-1)} />
+          <Arrow icon="chevron-right" label="Следующий месяц" onPress={() => step(31)} />
+        </Row>
+      </Row>
+      <View aria-hidden style={styles.weekdays}>
+        {weekdays.map((weekday) => (
+          <Txt key={weekday} size={9} color={C.muted} style={styles.weekday}>
+            {weekday}
+          </Txt>
+        ))}
+      </View>
+      <View style={styles.grid}>
+        {days.map(({ day, busy }, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the cells stay, and their days change
+          <View key={index} style={styles.cell}>
+            {day && (
+              <Day
+                number={Number(day.slice(-2))}
+                month={monthName}
+                busy={busy}
+                selected={day === selected}
+                today={day === today}
+                onPress={() => onSelect(day)}
+              />
+            )}
+          </View>
+        ))}
+      </View>
+    </Card>
+  );
+}
+
+function Arrow(props: { icon: string; label: string; onPress: () => void }) {
+  return <CircleButton {...props} size={33} background="transparent" />;
+}
+
+type DayProps = {
+  number: number;
+  month: string;
+  busy: boolean;
+  selected: boolean;
+  today: boolean;
+  onPress: () => void;
+};
+
+function Day({ number, month, busy, selected, today, onPress }: DayProps) {
+  const fill = selected ? C.cream : 'transparent';
+  return (
+    <GlassPressable
+      role="button"
+      aria-label={`${number} ${month}${busy ? ', есть планы' : ''}`}
+      aria-selected={selected || undefined}
+      hitSlop={4}
+      onPress={onPress}
+      style={[styles.day, { backgroundColor: fill, borderColor: today ? C.orange : fill }]}
+    >
+      <Txt size={12} color={selected ? C.paper : C.ink}>
+        {number}
+      </Txt>
+      {busy && <View style={styles.dot} />}
+    </GlassPressable>
+  );
+}
+
+const seventh = '14.285%';
+
+const styles = StyleSheet.create({
+  card: { padding: 17, marginBottom: 24 },
+  header: { justifyContent: 'space-between', marginBottom: 20 },
+  title: { flexShrink: 1, textTransform: 'capitalize' },
+  arrows: { gap: 3 },
+  weekdays: { flexDirection: 'row', marginBottom: 10 },
+  weekday: { width: seventh, textAlign: 'center' },
+  grid: { flexDirection: 'row', flexWrap: 'wrap' },
+  cell: { width: seventh, height: 43, alignItems: 'center' },
+  day: {
+    width: 35,
+    height: 35,
+    borderRadius: 18,
+    borderWidth: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  dot: { position: 'absolute', bottom: 3, width: 3, height: 3, borderRadius: 2, backgroundColor: C.orange },
+});

@@ -1,0 +1,163 @@
+import { memo, useCallback, useRef, useState } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  interpolate,
+  type SharedValue,
+  useAnimatedRef,
+  useAnimatedScrollHandler,
+  useAnimatedStyle,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { Txt } from '../kit/Txt';
+import { MotionPressable } from '../motion/MotionPressable';
+import { useReducedMotion } from '../motion/MotionProvider';
+import { C } from '../tokens';
+
+const ROW = 42;
+const WINDOW = 5 * ROW;
+const MARGIN = (WINDOW - ROW) / 2;
+
+type Props = {
+  /** Of values, from 0 on. */
+  count: number;
+  initial: number;
+  label: string;
+  onChange: (value: number) => void;
+};
+
+export const twoDigits = (value: number) => `${value}`.padStart(2, '0');
+
+/** A wheel of numbers: the one in the middle is chosen. */
+export function TimeWheel({ count, initial, label, onChange }: Props) {
+  const [selected, setSelected] = useState(initial);
+  const placed = useRef(false);
+  const list = useAnimatedRef<Animated.ScrollView>();
+  const offset = useSharedValue(initial * ROW);
+
+  const choose = (value: number) => {
+    setSelected(value);
+    onChange(value);
+  };
+  const scrolled = (y: number) => choose(Math.min(count - 1, Math.max(0, Math.round(y / ROW))));
+  const onScroll = useAnimatedScrollHandler((event) => {
+    offset.value = event.contentOffset.y;
+    scheduleOnRN(scrolled, event.contentOffset.y);
+  });
+  const jumpTo = useCallback(
+    (value: number) => list.current?.scrollTo({ y: value * ROW, animated: false }),
+    [list],
+  );
+
+  return (
+    <View style={styles.wheel}>
+      <Txt size={12} color={C.muted} style={styles.label}>
+        {label}
+      </Txt>
+      <View style={styles.window}>
+        <View style={styles.band} />
+        <Animated.ScrollView
+          ref={list}
+          role="radiogroup"
+          aria-label={label}
+          nestedScrollEnabled
+          showsVerticalScrollIndicator={false}
+          bounces={false}
+          overScrollMode="never"
+          snapToInterval={ROW}
+          decelerationRate="fast"
+          scrollEventThrottle={16}
+          onScroll={onScroll}
+          onContentSizeChange={() => {
+            if (placed.current) return;
+            placed.current = true;
+            jumpTo(initial);
+          }}
+          style={snapping.list}
+          contentContainerStyle={styles.rows}
+        >
+          {Array.from({ length: count }, (_, value) => (
+            <WheelRow
+              // biome-ignore lint/suspicious/noArrayIndexKey: the row is its number
+              key={value}
+              value={value}
+              label={`${label} ${twoDigits(value)}`}
+              checked={value === selected}
+              offset={offset}
+              onPress={() => {
+                choose(value);
+                jumpTo(value);
+              }}
+            />
+          ))}
+        </Animated.ScrollView>
+      </View>
+    </View>
+  );
+}
+
+type RowProps = {
+  value: number;
+  label: string;
+  checked: boolean;
+  offset: SharedValue<number>;
+  onPress: () => void;
+};
+
+const WheelRow = memo(
+  function WheelRow({ value, label, checked, offset, onPress }: RowProps) {
+    const reduced = useReducedMotion();
+    const look = useAnimatedStyle(() => {
+      const distance = Math.min(1, Math.abs(offset.value / ROW - value));
+      return {
+        opacity: interpolate(distance, [0, 1], [1, 0.45]),
+        transform: [{ scale: reduced ? 1 : interpolate(distance, [0, 1], [1, 0.89]) }],
+      };
+    });
+    return (
+      <MotionPressable
+        role="radio"
+        aria-label={label}
+        aria-checked={checked}
+        onPress={onPress}
+        style={snapping.row}
+      >
+        <Animated.View style={look}>
+          <Txt size={22} weight="medium" maxFontSizeMultiplier={1.3}>
+            {twoDigits(value)}
+          </Txt>
+        </Animated.View>
+      </MotionPressable>
+    );
+  },
+  // The press does the same after every drawing.
+  (before, after) => before.checked === after.checked && before.label === after.label,
+);
+
+const styles = StyleSheet.create({
+  wheel: { flex: 1 },
+  label: { marginBottom: 8, textAlign: 'center' },
+  window: { height: WINDOW, overflow: 'hidden' },
+  band: {
+    position: 'absolute',
+    top: MARGIN,
+    left: 0,
+    right: 0,
+    height: ROW,
+    borderRadius: 12,
+    backgroundColor: C.orangeLight,
+    pointerEvents: 'none',
+  },
+  rows: { paddingVertical: MARGIN },
+});
+
+/** A browser snaps by these alone. */
+const snapping = {
+  list: { scrollSnapType: 'y mandatory' } as ViewStyle,
+  row: {
+    height: ROW,
+    alignItems: 'center',
+    justifyContent: 'center',
+    scrollSnapAlign: 'center',
+  } as ViewStyle,
+};

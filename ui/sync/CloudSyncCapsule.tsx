@@ -1,0 +1,113 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { GlassLayer } from '../glass/GlassLayer';
+import { GlassPressable } from '../glass/GlassPressable';
+import { glassEdge } from '../glass/glassTones';
+import { Icon } from '../icons/Icon';
+import { Txt } from '../kit/Txt';
+import { useReducedMotion } from '../motion/MotionProvider';
+import { C } from '../tokens';
+import { SyncContext } from './syncContext';
+import { syncPresentation } from './syncPresentation';
+
+/** Says when the pair's data can't be brought up to date, and tries again when it is pressed. */
+export function CloudSyncCapsule() {
+  const { status, retry } = useContext(SyncContext);
+  const [retrying, setRetrying] = useState(false);
+  const running = useRef(false);
+  const presentation = syncPresentation(status, retrying);
+  if (!presentation) return null;
+
+  const label = (
+    <Txt size={12} color={C.muted} style={styles.label}>
+      {presentation.label}
+    </Txt>
+  );
+  if (presentation.kind === 'offline') {
+    return (
+      <View
+        accessible
+        testID="sync-capsule"
+        role="status"
+        aria-label={presentation.label}
+        aria-live="polite"
+        style={styles.capsule}
+      >
+        <GlassLayer tone="control" style={styles.corners} />
+        <Icon name="cloud-off" size={14} color={C.muted} />
+        {label}
+      </View>
+    );
+  }
+
+  const busy = presentation.retrying;
+  const tryAgain = () => {
+    if (running.current) return;
+    running.current = true;
+    setRetrying(true);
+    // The outbox says itself how it went.
+    const end = () => {
+      running.current = false;
+      setRetrying(false);
+    };
+    retry().then(end, end);
+  };
+  return (
+    <GlassPressable
+      testID="sync-capsule"
+      role="button"
+      aria-label={busy ? 'Обновление данных' : 'Не удалось обновить. Повторить обновление'}
+      aria-live="polite"
+      aria-busy={busy}
+      disabled={busy}
+      hitSlop={4}
+      onPress={tryAgain}
+      style={styles.capsule}
+    >
+      <GlassLayer tone="control" interactive style={styles.corners} />
+      {label}
+      <Turning active={busy}>
+        <Icon name="refresh-cw" size={14} color={C.muted} />
+      </Turning>
+    </GlassPressable>
+  );
+}
+
+function Turning({ active, children }: { active: boolean; children: React.ReactNode }) {
+  const turns = useSharedValue(0);
+  const moves = !useReducedMotion() && active;
+  useEffect(() => {
+    turns.value = 0;
+    if (!moves) return;
+    const turn = { duration: 1000, easing: Easing.linear, reduceMotion: ReduceMotion.Never };
+    turns.value = withRepeat(withTiming(1, turn), -1, false, undefined, ReduceMotion.Never);
+    return () => cancelAnimation(turns);
+  }, [moves, turns]);
+  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${turns.value * 360}deg` }] }));
+  return <Animated.View style={turned}>{children}</Animated.View>;
+}
+
+const styles = StyleSheet.create({
+  capsule: {
+    ...glassEdge,
+    alignSelf: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 36,
+    paddingHorizontal: 14,
+    borderRadius: 20,
+    overflow: 'hidden',
+  },
+  corners: { borderRadius: 20 },
+  label: { flexShrink: 1 },
+});
