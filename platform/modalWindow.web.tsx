@@ -1,0 +1,59 @@
+import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { createPortal } from 'react-dom';
+import { watchBackKey } from './backKey';
+import type { ModalWindowProps } from './modalWindow';
+
+export type { ModalWindowProps };
+
+/** The open windows, lowest first. */
+const open: Array<{ element: HTMLElement; level: number }> = [];
+
+/** Only the topmost window can be reached, whether by pointer, by keyboard or by a screen reader. */
+function shutOffTheRest() {
+  const top = open.at(-1)?.element;
+  for (const element of document.body.children) {
+    if (element instanceof HTMLElement) element.inert = top !== undefined && element !== top;
+  }
+}
+
+const Level = createContext(1);
+
+export function ModalWindow({ children, onShow, onRequestClose }: ModalWindowProps) {
+  const level = useContext(Level);
+  const element = useRef<HTMLDivElement>(null);
+  const latest = useRef({ onShow, onRequestClose });
+  useLayoutEffect(() => {
+    latest.current = { onShow, onRequestClose };
+  });
+
+  useLayoutEffect(() => {
+    const window = { element: element.current as HTMLElement, level };
+    const before = document.activeElement;
+    open.push(window);
+    open.sort((a, b) => a.level - b.level);
+    shutOffTheRest();
+    // A field inside may have asked for the focus.
+    if (!window.element.contains(document.activeElement)) window.element.focus({ preventScroll: true });
+    return () => {
+      open.splice(open.indexOf(window), 1);
+      shutOffTheRest();
+      if (before instanceof HTMLElement) before.focus({ preventScroll: true });
+    };
+  }, [level]);
+
+  useEffect(() => {
+    latest.current.onShow();
+    return watchBackKey(() => {
+      latest.current.onRequestClose();
+      return true;
+    });
+  }, []);
+
+  const place = { position: 'fixed', inset: 0, display: 'flex', outline: 'none', zIndex: level } as const;
+  return createPortal(
+    <div ref={element} tabIndex={-1} style={place}>
+      <Level value={level + 1}>{children}</Level>
+    </div>,
+    document.body,
+  );
+}

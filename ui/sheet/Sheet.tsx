@@ -1,0 +1,299 @@
+import {
+  type ReactNode,
+  type Ref,
+  useContext,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import {
+  type ScrollView,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import { useAnimatedRef, useSharedValue } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ActivityActionContext, ActivityCardLayout, ActivityMediaActive } from '../activity/activityContexts';
+import { GlassTarget } from '../glass/glassContexts';
+import { ActivitySceneBackground } from '../icons/ActivitySceneBackground';
+import { useFormKeyboardFocus } from '../keyboard/useFormKeyboardFocus';
+import { NavigationScene } from '../motion/NavigationScene';
+import { type ModalMotion, useModalMotion } from '../motion/useModalMotion';
+import { NoticeHost } from '../noticeHost/NoticeHost';
+import { NoticeDepth } from '../notices/noticeContext';
+import { C } from '../tokens';
+import { PortraitContext } from '../viewport/PortraitScreen';
+import { useBlockingPresentation } from '../viewport/presentationGate';
+import { BrowserBackActive, BrowserBackDepth, useBrowserBack } from '../viewport/useBrowserBack';
+import { useWebStatusSurface } from '../viewport/useWebStatusSurface';
+import { SheetMenuContext } from './menuContexts';
+import { SheetBand } from './SheetBand';
+import { type Covered, SheetContent } from './SheetContent';
+import { SheetHeader, type SheetHeaderProps } from './SheetHeader';
+import { SheetPanel } from './SheetPanel';
+import { SheetWindow } from './SheetWindow';
+import { sheetGeometry } from './sheetGeometry';
+import { useActionRegistry } from './useActionRegistry';
+import { useSheetCards } from './useSheetCards';
+import { type SheetCloseProps, useSheetClose } from './useSheetClose';
+import { useSheetDrag } from './useSheetDrag';
+
+export type SheetProps = SheetCloseProps &
+  SheetHeaderProps & {
+    visible: boolean;
+    children?: ReactNode | ((covered: Covered) => ReactNode);
+    /** A full screen, in place of a sheet that rises from the bottom. */
+    full?: boolean;
+    scroll?: boolean;
+    scrollRef?: Ref<ScrollView>;
+    contentStyle?: StyleProp<ViewStyle>;
+    footer?: ReactNode;
+    /** How much further the content fades out above the footer. */
+    footerFade?: number;
+    /** Over everything else in the sheet, which shows no notices meanwhile. */
+    overlay?: ReactNode;
+    /** Behind everything else. */
+    background?: ReactNode;
+    /** Drawn in place over the parent, without a window of its own. */
+    embedded?: boolean;
+    interactive?: boolean;
+    /** Whether nothing may open by itself meanwhile. */
+    blocksPrompts?: boolean;
+    /** A full screen made for an upright phone. */
+    portrait?: boolean;
+    /** A motion of the owner's, in place of the sheet's own. */
+    transition?: ModalMotion;
+    /** The layout for activity cards: they fill the screen, above a band for the answers. */
+    activityCards?: boolean;
+    /** Keeps that band in its place, at a height that follows from the window. */
+    stableActivity?: boolean;
+    /** Takes the buttons of the cards into the band. */
+    activityChrome?: boolean;
+    activityResponseHeight?: number;
+    /** Every change of it brings the cards back to their top. */
+    activityTransitionKey?: unknown;
+  };
+
+/** The one modal container: a sheet from the bottom, or a full screen. */
+export function Sheet(props: SheetProps) {
+  // Every showing begins anew, and a hidden sheet costs nothing.
+  return props.visible ? <OpenSheet {...props} /> : null;
+}
+
+function OpenSheet(props: SheetProps) {
+  const { full = false, embedded = false, scroll = true, interactive = true } = props;
+  const { activityCards = false, stableActivity = false, activityChrome = false } = props;
+  const { title, children, footer, footerFade = 0, background, overlay, activityTransitionKey } = props;
+
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const insidePortrait = useContext(PortraitContext);
+  const portrait = insidePortrait || props.portrait || activityCards || activityChrome;
+  const geometry = sheetGeometry({ full, portrait, window, insets });
+
+  const moves = !props.transition && !(full && embedded);
+  const parallax = full && !embedded && !activityCards;
+  const ownMotion = useModalMotion(true, moves, parallax, full ? 'screen' : 'sheet');
+  const motion = props.transition ?? ownMotion;
+  const closeInPlace = props.closeInPlace || (full && embedded);
+  const { requestClose, letGo } = useSheetClose({ ...props, closeInPlace }, motion);
+
+  const backDepth = useContext(BrowserBackDepth);
+  useBrowserBack(true, requestClose, backDepth + 1);
+  useBlockingPresentation(!embedded && props.blocksPrompts !== false);
+  useWebStatusSurface(full, activityCards ? '#2D1D29' : C.paper, 2);
+
+  const { registry, actions } = useActionRegistry();
+  const sheetCards = useSheetCards({
+    windowHeight: window.height,
+    insets,
+    full,
+    stable: stableActivity,
+    askedBand: props.activityResponseHeight,
+  });
+  const cards = activityCards ? sheetCards : null;
+
+  const [headerHeight, setHeaderHeight] = useState(72 + insets.top);
+  const [measuredBand, setMeasuredBand] = useState(0);
+  const bandHeight = footer != null || actions.length > 0 || cards?.steady ? measuredBand : null;
+  const headerFloats = full && (scroll || typeof children === 'function') && (!cards || cards.articleOpen);
+
+  const contentView = useRef<View>(null);
+  const scrollView = useAnimatedRef<ScrollView>();
+  const scrollOffset = useSharedValue(0);
+  useImperativeHandle(props.scrollRef, () => scrollView.current as ScrollView);
+  const isForm = scroll && typeof children !== 'function' && !activityCards;
+  const reveal = useFormKeyboardFocus(scrollView, headerFloats ? headerHeight : 0, bandHeight ?? 0, isForm);
+
+  useLayoutEffect(() => {
+    if (!activityCards || activityTransitionKey === undefined) return;
+    scrollView.current?.scrollTo({ y: 0, animated: false });
+    scrollOffset.value = 0;
+  }, [activityCards, activityTransitionKey, scrollView, scrollOffset]);
+
+  const panelHeight = useSharedValue(window.height);
+  const entry = useRef({ shown: embedded, measured: false });
+  const enterWhenReady = () => {
+    // A bottom sheet can't rise before it is known how high it is.
+    if (entry.current.shown && (full || entry.current.measured)) motion.enter();
+  };
+  const drag = useSheetDrag({
+    enabled: !full && interactive && !motion.closing,
+    motion,
+    panelHeight,
+    scrollOffset,
+    onLetGo: letGo,
+  });
+
+  const glassBehind = useContext(GlassTarget);
+  const noticeDepth = useContext(NoticeDepth);
+  const isCurrent = useContext(ActivityMediaActive);
+  const isReached = useContext(BrowserBackActive);
+  const notices = (
+    <NoticeHost
+      active={isCurrent && isReached && !overlay && !motion.closing}
+      priority={100 + noticeDepth}
+      bottom={bandHeight === null ? geometry.bandBottom + 8 : '100%'}
+      gap={bandHeight === null ? 0 : 8}
+    />
+  );
+
+  const header = (
+    <View
+      testID={full ? 'screen-header' : 'sheet-drag-handle'}
+      onLayout={(event) => setHeaderHeight(event.nativeEvent.layout.height)}
+      style={[
+        { paddingTop: geometry.headerTop },
+        !full && props.hideHeader && { minHeight: 36 },
+        activityChrome && !activityCards && !headerFloats && { backgroundColor: C.paper },
+        (headerFloats || activityCards) && { zIndex: 2 },
+        headerFloats && styles.atTop,
+      ]}
+    >
+      <SheetHeader
+        {...props}
+        full={full}
+        geometry={geometry}
+        height={headerHeight}
+        over={headerFloats ? { content: contentView, offset: scrollOffset, appears: activityChrome } : null}
+        grip={drag.grip}
+        onClose={requestClose}
+      />
+    </View>
+  );
+
+  const fills = full ? styles.filling : styles.shrinking;
+  const layers = (
+    <View onLayout={reveal} style={fills}>
+      {background != null && (
+        <View aria-hidden style={styles.background}>
+          {background}
+        </View>
+      )}
+      {full && activityCards && <ActivitySceneBackground />}
+      {full ? header : <GestureDetector gesture={drag.header}>{header}</GestureDetector>}
+      <SheetContent
+        full={full}
+        scroll={scroll}
+        geometry={geometry}
+        headerHeight={headerHeight}
+        headerFloats={headerFloats}
+        bandHeight={bandHeight}
+        footerFade={footerFade}
+        cards={cards}
+        contentStyle={props.contentStyle}
+        contentView={contentView}
+        scrollView={scrollView}
+        scrollOffset={scrollOffset}
+        drag={drag.content}
+        onContentSizeChange={reveal}
+      >
+        {children}
+      </SheetContent>
+      {cards?.steady && <View style={{ height: cards.responseBand, pointerEvents: 'none' }} />}
+      {bandHeight === null ? (
+        notices
+      ) : (
+        <SheetBand
+          geometry={geometry}
+          height={bandHeight}
+          onHeight={setMeasuredBand}
+          cards={cards}
+          content={contentView}
+          footerFade={footerFade}
+          notices={notices}
+          actions={actions}
+          footer={footer}
+        />
+      )}
+      {overlay}
+    </View>
+  );
+
+  return (
+    <SheetWindow
+      embedded={embedded}
+      upright={full && Boolean(portrait)}
+      resize={!activityCards}
+      ownFrame={full && activityCards}
+      onShow={() => {
+        entry.current.shown = true;
+        enterWhenReady();
+      }}
+      requestClose={requestClose}
+    >
+      <View
+        role="dialog"
+        aria-modal
+        aria-label={typeof title === 'string' ? title : undefined}
+        onAccessibilityEscape={requestClose}
+        style={[embedded ? styles.embedded : styles.root, { pointerEvents: interactive ? 'auto' : 'none' }]}
+      >
+        <SheetPanel
+          full={full}
+          embedded={embedded}
+          fromBelow={activityCards}
+          geometry={geometry}
+          motion={motion}
+          height={panelHeight}
+          onHeight={(height) => {
+            panelHeight.value = height;
+            entry.current.measured = true;
+            cards?.setPanelHeight(height);
+            enterWhenReady();
+          }}
+          onBackdropPress={requestClose}
+        >
+          <GlassTarget value={headerFloats ? contentView : glassBehind}>
+            <ActivityActionContext value={activityChrome ? registry : null}>
+              <ActivityCardLayout value={cards?.layout ?? null}>
+                <SheetMenuContext value={!full}>
+                  {full && !embedded ? <NavigationScene style={fills}>{layers}</NavigationScene> : layers}
+                </SheetMenuContext>
+              </ActivityCardLayout>
+            </ActivityActionContext>
+          </GlassTarget>
+        </SheetPanel>
+      </View>
+    </SheetWindow>
+  );
+}
+
+const styles = StyleSheet.create({
+  root: { flex: 1, width: '100%', alignItems: 'center', justifyContent: 'flex-end' },
+  embedded: {
+    ...StyleSheet.absoluteFill,
+    zIndex: 100,
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+  },
+  background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  atTop: { position: 'absolute', top: 0, left: 0, right: 0 },
+  filling: { flex: 1, minHeight: 0 },
+  shrinking: { flexShrink: 1, minHeight: 0 },
+});

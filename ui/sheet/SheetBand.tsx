@@ -1,0 +1,80 @@
+import { type ReactNode, type RefObject, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ScrollEdge } from '../glass/ScrollEdge';
+import { scrollEdgeHeight } from '../glass/scrollEdges';
+import { KeyboardBand } from '../keyboard/KeyboardBand';
+import type { SheetGeometry } from './sheetGeometry';
+import type { Action } from './useActionRegistry';
+import type { SheetCards } from './useSheetCards';
+
+type Props = {
+  geometry: SheetGeometry;
+  height: number;
+  onHeight: (height: number) => void;
+  cards: SheetCards | null;
+  /** The content that fades out above the band. */
+  content: RefObject<View | null>;
+  footerFade: number;
+  notices: ReactNode;
+  actions: readonly Action[];
+  footer: ReactNode;
+};
+
+/** The controls at the bottom of a sheet, and above the keyboard while it is open. */
+export function SheetBand(props: Props) {
+  const { geometry, height, onHeight, cards, content, footerFade, notices, actions, footer } = props;
+  const [columnHeight, setColumnHeight] = useState(56);
+  const steadyHeight = cards?.steady
+    ? Math.max(cards.responseBand, columnHeight + 8 + geometry.bandBottom)
+    : undefined;
+  return (
+    <KeyboardBand
+      testID="activity-bottom-controls"
+      closedBottom={geometry.bandBottom}
+      height={steadyHeight}
+      minimumHeight={columnHeight + 24}
+      overlayKeyboard={cards !== null}
+      onLayout={(event) => onHeight(event.nativeEvent.layout.height)}
+      style={[
+        styles.band,
+        (!cards || cards.articleOpen || cards.steady) && styles.floating,
+        { paddingHorizontal: cards ? 24 : geometry.contentSides },
+      ]}
+    >
+      {!cards || cards.articleOpen ? (
+        <ScrollEdge edge="bottom" height={scrollEdgeHeight(height) + footerFade} blurTarget={content} />
+      ) : (
+        !cards.fitting && (
+          <View style={styles.inside}>
+            <ScrollEdge edge="bottom" height={12} blurTarget={content} />
+          </View>
+        )
+      )}
+      <View onLayout={(event) => setColumnHeight(event.nativeEvent.layout.height)}>
+        {notices}
+        {actions.length > 0 && (
+          <View
+            testID="activity-bottom-actions"
+            style={[styles.actions, footer != null && styles.aboveFooter]}
+          >
+            {actions.map(({ id, node, fullWidth }) => (
+              <View key={id} style={[styles.action, { flexBasis: fullWidth ? '100%' : 100 }]}>
+                {node}
+              </View>
+            ))}
+          </View>
+        )}
+        {footer != null && <View testID="activity-bottom-navigation">{footer}</View>}
+      </View>
+    </KeyboardBand>
+  );
+}
+
+const styles = StyleSheet.create({
+  band: { zIndex: 3, paddingTop: 8, justifyContent: 'flex-end' },
+  floating: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  inside: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  aboveFooter: { paddingBottom: 12 },
+  action: { flexGrow: 1, minWidth: 100 },
+});

@@ -1,0 +1,121 @@
+import { type ReactNode, type RefObject, useEffect, useMemo } from 'react';
+import { type ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ComposedGesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { type AnimatedRef, type SharedValue, useScrollOffset } from 'react-native-reanimated';
+import { takeDownwardTouches } from '../../platform/sheetTouches';
+import { STACK_BODY_INSET } from '../activity/cardStack';
+import { GlassContent } from '../glass/GlassContent';
+import type { SheetGeometry } from './sheetGeometry';
+import type { SheetCards } from './useSheetCards';
+
+/** What the header and the band cover of the content. */
+export type Covered = { top: number; bottom: number };
+
+type Props = {
+  children?: ReactNode | ((covered: Covered) => ReactNode);
+  full: boolean;
+  scroll: boolean;
+  geometry: SheetGeometry;
+  headerHeight: number;
+  headerFloats: boolean;
+  /** Null without a band. */
+  bandHeight: number | null;
+  footerFade: number;
+  cards: SheetCards | null;
+  contentStyle: StyleProp<ViewStyle>;
+  contentView: RefObject<View | null>;
+  scrollView: AnimatedRef<ScrollView>;
+  scrollOffset: SharedValue<number>;
+  /** Drags a bottom sheet. */
+  drag: ComposedGesture;
+  onContentSizeChange: () => void;
+};
+
+/** What a sheet is there for: drawn by its owner, scrolling, or fixed. */
+export function SheetContent(props: Props) {
+  const { children, full, scroll, contentStyle, contentView, cards } = props;
+  const fills = full ? styles.filling : styles.shrinking;
+  if (typeof children === 'function') {
+    const covered = { top: props.headerHeight, bottom: props.bandHeight ?? 0 };
+    return (
+      <GlassContent ref={contentView} style={styles.filling}>
+        <Drawn draw={children} {...covered} />
+      </GlassContent>
+    );
+  }
+  if (scroll) {
+    return (
+      <GlassContent
+        ref={contentView}
+        onLayout={cards ? (event) => cards.setContentHeight(event.nativeEvent.layout.height) : undefined}
+        style={[fills, cards?.articleOpen && styles.clipped]}
+      >
+        <Scrolling {...props}>{children}</Scrolling>
+      </GlassContent>
+    );
+  }
+  const { paddingTop: _, ...padding } = contentPadding(props);
+  return <View style={[fills, padding, contentStyle]}>{children}</View>;
+}
+
+/** Draws only when there is something new to draw, so that what is inside may change the band. */
+function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => ReactNode }) {
+  return useMemo(() => draw({ top, bottom }), [draw, top, bottom]);
+}
+
+function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
+  const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
+  useScrollOffset(scrollView, scrollOffset);
+  useEffect(() => {
+    if (!full && scrollView.current) return takeDownwardTouches(scrollView.current);
+  }, [full, scrollView]);
+
+  const content = (
+    <Animated.ScrollView
+      ref={scrollView}
+      scrollEnabled={!cards?.fitting}
+      bounces={!cards?.fitting}
+      removeClippedSubviews={cards?.articleOpen}
+      overScrollMode={full ? 'auto' : 'never'}
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      scrollEventThrottle={16}
+      onContentSizeChange={props.onContentSizeChange}
+      style={cards && { overflow: cards.fitting ? 'visible' : 'hidden' }}
+      contentContainerStyle={[
+        contentPadding(props),
+        cards && styles.cards,
+        cards?.fitting && styles.centred,
+        contentStyle,
+      ]}
+    >
+      {children}
+    </Animated.ScrollView>
+  );
+  return full ? content : <GestureDetector gesture={drag}>{content}</GestureDetector>;
+}
+
+function contentPadding(props: Omit<Props, 'children'>) {
+  const { geometry, headerHeight, headerFloats, bandHeight, footerFade, cards } = props;
+  if (!cards) {
+    return {
+      paddingHorizontal: geometry.contentSides,
+      paddingTop: headerFloats ? headerHeight + 8 : 0,
+      paddingBottom: geometry.contentBottom + (bandHeight === null ? 0 : bandHeight + footerFade),
+    };
+  }
+  if (!cards.articleOpen) return { paddingHorizontal: 20, paddingVertical: STACK_BODY_INSET };
+  return {
+    paddingHorizontal: 32,
+    paddingTop: headerHeight + 16,
+    paddingBottom: bandHeight === null ? geometry.bandBottom + 16 : bandHeight + 24,
+  };
+}
+
+const styles = StyleSheet.create({
+  filling: { flex: 1, minHeight: 0 },
+  shrinking: { flexShrink: 1, minHeight: 0 },
+  clipped: { overflow: 'hidden' },
+  cards: { flexGrow: 1, overflow: 'visible' },
+  centred: { justifyContent: 'center' },
+});

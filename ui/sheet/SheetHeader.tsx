@@ -1,0 +1,111 @@
+import type { ReactNode, RefObject } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import { ScrollChrome } from '../glass/ScrollChrome';
+import { scrollEdgeHeight } from '../glass/scrollEdges';
+import { CircleButton } from '../kit/CircleButton';
+import { Txt } from '../kit/Txt';
+import type { SheetGeometry } from './sheetGeometry';
+import type { Grip } from './useSheetDrag';
+
+export type SheetHeaderProps = {
+  /** An element takes the place of the title's text. */
+  title?: ReactNode;
+  headerRight?: ReactNode;
+  headerBottom?: ReactNode;
+  /** Of the close button, which only a full screen has. */
+  headerButtonSize?: number;
+  closeIcon?: string;
+  /** Leaves a bottom sheet its handle. */
+  hideHeader?: boolean;
+};
+
+type Props = SheetHeaderProps & {
+  full: boolean;
+  geometry: SheetGeometry;
+  height: number;
+  /** Where it floats over scrolling content: that content, and how far it is scrolled. */
+  over: { content: RefObject<View | null>; offset: SharedValue<number>; appears: boolean } | null;
+  grip: Grip;
+  onClose: () => void;
+};
+
+/** The controls at the top of a sheet. */
+export function SheetHeader(props: Props) {
+  const { title, headerRight, headerBottom, hideHeader, full, geometry, height, over, grip } = props;
+  const written = title == null || typeof title === 'string';
+  const offset = over?.appears ? over.offset : null;
+  const shade = useAnimatedStyle(
+    () => ({ opacity: offset ? Math.min(1, Math.max(0, offset.value / 32)) : 1 }),
+    [offset],
+  );
+
+  const row = (
+    <View
+      onLayout={({ nativeEvent: { layout } }) => {
+        grip.height.value = layout.y + (written ? layout.height : 0);
+      }}
+      style={[
+        styles.row,
+        full ? styles.screenRow : styles.sheetRow,
+        { paddingHorizontal: geometry.headerSides },
+      ]}
+    >
+      {full && (
+        <CircleButton
+          icon={props.closeIcon ?? 'arrow-left'}
+          label="Закрыть"
+          size={props.headerButtonSize}
+          background="transparent"
+          onPress={props.onClose}
+        />
+      )}
+      {written ? (
+        <Txt
+          role="heading"
+          size={full ? 23 : 25}
+          weight="serif"
+          onLayout={({ nativeEvent: { layout } }) => {
+            grip.width.value = layout.x + layout.width;
+          }}
+          style={styles.title}
+        >
+          {title || 'Маленький момент для вас'}
+        </Txt>
+      ) : (
+        title
+      )}
+      {headerRight}
+    </View>
+  );
+  return (
+    <ScrollChrome
+      enabled={over !== null}
+      height={scrollEdgeHeight(height)}
+      blurTarget={over?.content}
+      testID="detail-top-blur"
+      backdropTestID={offset ? 'activity-top-shade' : undefined}
+      backdropStyle={shade}
+    >
+      {!full && <View style={styles.handle} />}
+      {!hideHeader && row}
+      {!hideHeader && headerBottom}
+    </ScrollChrome>
+  );
+}
+
+const styles = StyleSheet.create({
+  handle: {
+    alignSelf: 'center',
+    width: 36,
+    height: 4,
+    borderRadius: 2,
+    marginTop: 10,
+    marginBottom: 20,
+    backgroundColor: '#9A858C',
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, flexShrink: 0 },
+  screenRow: { paddingTop: 10, paddingBottom: 8 },
+  sheetRow: { paddingBottom: 18 },
+  title: { flex: 1 },
+});

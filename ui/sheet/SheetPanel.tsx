@@ -1,0 +1,78 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import { GlassLayer } from '../glass/GlassLayer';
+import type { ModalMotion } from '../motion/useModalMotion';
+import { C } from '../tokens';
+import type { SheetGeometry } from './sheetGeometry';
+
+type Props = {
+  children: ReactNode;
+  full: boolean;
+  embedded: boolean;
+  /** Comes up from below, as activity screens do. */
+  fromBelow: boolean;
+  geometry: SheetGeometry;
+  motion: ModalMotion;
+  /** How high a bottom sheet is, for the motion. */
+  height: SharedValue<number>;
+  onHeight: (height: number) => void;
+  onBackdropPress: () => void;
+};
+
+/** The surface that moves in over what lies behind, and darkens it on its way. */
+export function SheetPanel(props: Props) {
+  const { children, full, embedded, fromBelow, geometry, motion, height, onHeight, onBackdropPress } = props;
+  const { progress } = motion;
+  const window = useWindowDimensions();
+  const still = full && embedded;
+
+  const darkened = useAnimatedStyle(() => ({ opacity: still ? 1 : progress.value }), [still, progress]);
+  const moved = useAnimatedStyle(() => {
+    const away = still ? 0 : 1 - progress.value;
+    if (!full) return { transform: [{ translateY: away * height.value }] };
+    return {
+      transform: [fromBelow ? { translateY: away * window.height } : { translateX: away * geometry.width }],
+    };
+  }, [still, progress, full, height, fromBelow, window.height, geometry.width]);
+
+  return (
+    <>
+      {full ? (
+        <Animated.View style={[styles.behind, { backgroundColor: C.paper }, darkened]} />
+      ) : (
+        <Pressable
+          role="button"
+          aria-label="Закрыть окно"
+          tabIndex={-1}
+          onPress={onBackdropPress}
+          style={StyleSheet.absoluteFill}
+        >
+          <Animated.View style={[styles.behind, { backgroundColor: 'rgba(9,6,9,.48)' }, darkened]} />
+        </Pressable>
+      )}
+      <Animated.View
+        testID={full ? 'full-screen' : 'bottom-sheet'}
+        onLayout={(event) => onHeight(event.nativeEvent.layout.height)}
+        style={[
+          {
+            width: geometry.width,
+            maxHeight: geometry.maxHeight,
+            pointerEvents: motion.closing ? 'none' : 'auto',
+          },
+          full ? styles.screen : styles.sheet,
+          moved,
+        ]}
+      >
+        {!full && <GlassLayer tone="sheet" />}
+        {children}
+      </Animated.View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  behind: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  screen: { height: '100%', overflow: 'hidden', backgroundColor: C.paper },
+  sheet: { flexShrink: 1, overflow: 'hidden', borderTopLeftRadius: 32, borderTopRightRadius: 32 },
+});

@@ -1,0 +1,63 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import { keyboard } from '../../platform/keyboard';
+import { ModalWindow } from '../../platform/modalWindow';
+import { KeyboardFrame } from '../keyboard/KeyboardFrame';
+import { NoticeDepth } from '../notices/noticeContext';
+import { dispatchAndroidBack } from '../viewport/backRegistry';
+import { PortraitScreen } from '../viewport/PortraitScreen';
+import { BrowserBackDepth } from '../viewport/useBrowserBack';
+import { GestureRoot } from './GestureRoot';
+
+/** Whether a sheet around this one already makes room for the keyboard. */
+const Framed = createContext(false);
+
+type Props = {
+  children: ReactNode;
+  /** Drawn over its parent, in place of a window of its own. */
+  embedded: boolean;
+  /** A full screen that is made for an upright phone. */
+  upright: boolean;
+  /** Whether the frame makes room for the keyboard. Activity cards leave that to their band. */
+  resize: boolean;
+  /** Whether an embedded sheet brings a frame of its own into one that has one. */
+  ownFrame: boolean;
+  onShow: () => void;
+  requestClose: () => void;
+};
+
+/** All that a sheet needs around it to be a layer of its own, above what it was opened from. */
+export function SheetWindow(props: Props) {
+  const { children, embedded, upright, resize, ownFrame, onShow, requestClose } = props;
+  const noticeDepth = useContext(NoticeDepth);
+  const backDepth = useContext(BrowserBackDepth);
+  const framed = useContext(Framed) && embedded;
+
+  let layer = children;
+  if (!framed || ownFrame) {
+    layer = (
+      <KeyboardFrame resize={resize} style={{ flex: 1, width: '100%' }}>
+        {layer}
+      </KeyboardFrame>
+    );
+  }
+  layer = <Framed value={resize || framed}>{layer}</Framed>;
+  if (!embedded) {
+    if (upright) layer = <PortraitScreen onClose={requestClose}>{layer}</PortraitScreen>;
+    layer = (
+      <ModalWindow
+        onShow={onShow}
+        onRequestClose={() => {
+          // The system asks only this window, but something inside or above it may have to close first.
+          if (!dispatchAndroidBack(keyboard)) requestClose();
+        }}
+      >
+        <GestureRoot>{layer}</GestureRoot>
+      </ModalWindow>
+    );
+  }
+  return (
+    <NoticeDepth value={noticeDepth + 1}>
+      <BrowserBackDepth value={backDepth + 2}>{layer}</BrowserBackDepth>
+    </NoticeDepth>
+  );
+}

@@ -1,0 +1,31 @@
+import { activityResponseBandHeight, STACK_BODY_INSET } from '../activity/cardStack';
+
+type Room = {
+  windowHeight: number;
+  insets: { top: number; bottom: number };
+  /** The heights of the panel and of the content, as they were measured. */
+  panelHeight: number;
+  contentHeight: number;
+  full: boolean;
+  /** The band stands still at the bottom, at a height that follows from the window. */
+  stable: boolean;
+  articleOpen: boolean;
+  /** The height that the owner of the sheet has asked for the band. */
+  askedBand?: number;
+};
+
+/** How a sheet with activity cards shares its height between the cards and the band for the answers. */
+export function cardRoom(room: Room) {
+  const { windowHeight, insets, full, stable, askedBand } = room;
+  const gap = Math.max(insets.bottom, 16);
+  const steady = full && stable;
+  const band = askedBand ?? activityResponseBandHeight(steady ? windowHeight : room.panelHeight, gap);
+  const header = Math.max(insets.top, 8) + 62;
+  const cards = steady && !room.articleOpen ? windowHeight - header - band : room.contentHeight;
+  return {
+    band,
+    height: Math.max(80, cards - 2 * STACK_BODY_INSET),
+    responseHeight: stable ? Math.max(72, band - 62 - gap) : 210,
+    answerHeight: stable ? Math.max(72, band - 8 - gap) : 264,
+  };
+}

@@ -1,0 +1,54 @@
+import { ACTIVITY_WIDTH, READING_WIDTH } from '../tokens';
+
+type Insets = { top: number; right: number; bottom: number; left: number };
+
+type Room = {
+  full: boolean;
+  /** Made for an upright phone: a narrow column without margins of its own. */
+  portrait: boolean;
+  window: { width: number; height: number };
+  insets: Insets;
+};
+
+const BOTTOM_SHEET_WIDTH = 560;
+/** What stays free above the highest bottom sheet. */
+const FREE_ABOVE = 28;
+
+export type SheetGeometry = {
+  width: number;
+  maxHeight: number;
+  headerTop: number;
+  /** On either side of the header row, and of the content and the band. */
+  headerSides: number;
+  contentSides: number;
+  /** Below scrolling content where nothing covers it, and below the controls of the band. */
+  contentBottom: number;
+  bandBottom: number;
+};
+
+/** Where things stand in a sheet. */
+export function sheetGeometry({ full, portrait, window, insets }: Room): SheetGeometry {
+  const bandBottom = Math.max(insets.bottom, 16);
+  if (!full) {
+    return {
+      width: Math.min(window.width, BOTTOM_SHEET_WIDTH),
+      maxHeight: window.height - Math.max(insets.top, FREE_ABOVE),
+      headerTop: 0,
+      headerSides: 24,
+      contentSides: 18,
+      contentBottom: Math.max(insets.bottom, 18),
+      bandBottom,
+    };
+  }
+  const beside = Math.max(insets.left, insets.right) + 16;
+  const gutter = portrait ? 0 : Math.max(18, beside, (window.width - READING_WIDTH) / 2);
+  return {
+    width: portrait ? Math.min(window.width, ACTIVITY_WIDTH) : window.width,
+    maxHeight: window.height,
+    headerTop: Math.max(insets.top, 8),
+    headerSides: Math.max(16, gutter),
+    contentSides: Math.max(18, gutter),
+    contentBottom: Math.max(insets.bottom, 20) + 16,
+    bandBottom,
+  };
+}

@@ -1,0 +1,62 @@
+import { type Ref, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
+import type { ModalMotion } from '../motion/useModalMotion';
+
+/** Closes the sheet whatever would keep it, and calls `after` once it is gone. */
+export type Dismiss = (after?: () => void) => void;
+
+export type SheetCloseHandle = { dismiss: Dismiss };
+
+export type SheetCloseProps = {
+  /** Once the sheet has gone: its owner then hides it. */
+  onClose: () => void;
+  /** Asked before the person's wish to close is followed. The sheet stays unless `proceed` is called. */
+  beforeClose?: (proceed: Dismiss) => void;
+  /** While something lies over the content, it is that which a wish to close takes away. */
+  onOverlayDismiss?: () => void;
+  /** Through it the owner closes the sheet from outside. */
+  closeHandle?: Ref<SheetCloseHandle>;
+  /** Gone at once, without a movement. */
+  closeInPlace?: boolean;
+};
+
+/** Every way out of a sheet. */
+export function useSheetClose(props: SheetCloseProps, motion: ModalMotion) {
+  const latest = useRef({ ...props, motion });
+  useLayoutEffect(() => {
+    latest.current = { ...props, motion };
+  });
+  const closing = useRef(false);
+
+  const ways = useMemo(() => {
+    const dismiss: Dismiss = (after) => {
+      if (closing.current) return;
+      const finish = () => {
+        latest.current.onClose();
+        after?.();
+      };
+      if (latest.current.closeInPlace) {
+        finish();
+      } else {
+        closing.current = true;
+        latest.current.motion.exit(finish);
+      }
+    };
+    /** What the person asks for, by whichever way. */
+    const requestClose = () => {
+      const { onOverlayDismiss, beforeClose } = latest.current;
+      if (onOverlayDismiss) onOverlayDismiss();
+      else if (beforeClose) beforeClose(dismiss);
+      else dismiss();
+    };
+    /** The same for a sheet that has been dragged away: when it is kept, it goes back to its place. */
+    const letGo = () => {
+      const { onOverlayDismiss, beforeClose } = latest.current;
+      requestClose();
+      if (!closing.current && (onOverlayDismiss || beforeClose)) latest.current.motion.restore();
+    };
+    return { dismiss, requestClose, letGo };
+  }, []);
+
+  useImperativeHandle(props.closeHandle, () => ({ dismiss: ways.dismiss }), [ways]);
+  return ways;
+}

@@ -1,0 +1,135 @@
+import { useLayoutEffect, useMemo, useRef } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { keyboard } from '../../platform/keyboard';
+import { dropPress, isOnField } from '../../platform/sheetTouches';
+import type { ModalMotion } from '../motion/useModalMotion';
+import { shouldCloseSheet, shouldStartSheetSwipe } from './sheetRules';
+
+type Drag = {
+  /** A bottom sheet that isn't closing and takes touches. */
+  enabled: boolean;
+  motion: ModalMotion;
+  panelHeight: SharedValue<number>;
+  scrollOffset: SharedValue<number>;
+  /** The sheet was let go of far or fast enough to close. */
+  onLetGo: () => void;
+};
+
+/** After so many milliseconds without a move a finger counts as still. */
+const RESTING = 100;
+
+/** How far the part of the header reaches that has no controls: there a touch takes hold of the sheet at once. */
+export type Grip = { width: SharedValue<number>; height: SharedValue<number> };
+
+/**
+ * Dragging a bottom sheet, by its header or by content that is scrolled to its top. All of it happens on the
+ * animation thread, so that the sheet stays with the finger however busy the application is.
+ */
+export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLetGo }: Drag) {
+  const { progress } = motion;
+  const gripWidth = useSharedValue(Number.MAX_VALUE);
+  const gripHeight = useSharedValue(Number.MAX_VALUE);
+  /** Where the finger came down, and how far the sheet was open when it was taken. */
+  const start = useSharedValue({ x: 0, y: 0 });
+  const caught = useSharedValue(1);
+  /** The way of the finger so far, and its speed at the last move. */
+  const travelled = useSharedValue(0);
+  const speed = useSharedValue(0);
+  const movedAt = useSharedValue(0);
+  const dragging = useSharedValue(false);
+  /** A second finger ends the drag: the sheet goes back to its place. */
+  const severalFingers = useSharedValue(false);
+
+  const latest = useRef({ motion, onLetGo });
+  useLayoutEffect(() => {
+    latest.current = { motion, onLetGo };
+  });
+
+  return useMemo(() => {
+    const take = () => {
+      latest.current.motion.interrupt();
+      keyboard.dismiss();
+      dropPress();
+    };
+    const release = (closes: boolean) => {
+      if (closes) latest.current.onLetGo();
+      else latest.current.motion.restore();
+    };
+
+    const drag = (fromHeader: boolean) =>
+      Gesture.Pan()
+        .enabled(enabled)
+        .manualActivation(true)
+        .onTouchesDown((event, gesture) => {
+          const [finger] = event.allTouches;
+          if (dragging.value || event.numberOfTouches > 1 || !finger) {
+            severalFingers.value = true;
+            gesture.fail();
+            return;
+          }
+          severalFingers.value = false;
+          travelled.value = 0;
+          speed.value = 0;
+          movedAt.value = Date.now();
+          start.value = { x: finger.absoluteX, y: finger.absoluteY };
+          if (fromHeader) {
+            if (finger.x < gripWidth.value && finger.y < gripHeight.value) gesture.activate();
+          } else if (isOnField(finger.absoluteX, finger.absoluteY)) {
+            gesture.fail();
+          }
+        })
+        .onTouchesMove((event, gesture) => {
+          const [finger] = event.allTouches;
+          if (!finger || severalFingers.value) {
+            gesture.fail();
+            return;
+          }
+          const dx = finger.absoluteX - start.value.x;
+          const dy = finger.absoluteY - start.value.y;
+          if (dragging.value) {
+            const now = Date.now();
+            speed.value = (dy - travelled.value) / Math.max(1, now - movedAt.value);
+            travelled.value = dy;
+            movedAt.value = now;
+            progress.value = Math.min(1, Math.max(0, caught.value - dy / panelHeight.value));
+          } else if (shouldStartSheetSwipe(dx, dy, scrollOffset.value, fromHeader)) {
+            gesture.activate();
+          } else if (!fromHeader && (dy < 0 || scrollOffset.value > 1 || Math.abs(dx) > 14)) {
+            // The content waits for this decision before it scrolls.
+            gesture.fail();
+          }
+        })
+        .onStart(() => {
+          dragging.value = true;
+          caught.value = progress.value;
+          cancelAnimation(progress);
+          scheduleOnRN(take);
+        })
+        .onFinalize((_event, finished) => {
+          if (!dragging.value) return;
+          dragging.value = false;
+          const rested = Date.now() - movedAt.value > RESTING;
+          const closes = shouldCloseSheet(travelled.value, rested ? 0 : speed.value);
+          scheduleOnRN(release, finished && closes);
+        });
+
+    const grip: Grip = { width: gripWidth, height: gripHeight };
+    return { grip, header: drag(true), content: Gesture.Exclusive(drag(false), Gesture.Native()) };
+  }, [
+    enabled,
+    progress,
+    panelHeight,
+    scrollOffset,
+    gripWidth,
+    gripHeight,
+    start,
+    caught,
+    travelled,
+    speed,
+    movedAt,
+    dragging,
+    severalFingers,
+  ]);
+}
