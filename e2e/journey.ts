@@ -7,7 +7,6 @@ import { startServer } from '../server/local/server';
 import { webFiles } from '../server/local/webFiles';
 import { launchBrowser } from './browser';
 
-const webFolder = 'dist/web';
 const failuresFolder = 'dist/journeys';
 const takesPictures = Boolean(process.env.PICTURES);
 const minutes = 60_000;
@@ -23,11 +22,15 @@ export type Journey = {
 
 type Phone = { page: Page; errors: string[] };
 
+/** The same through the gallery of components: its pages are paths like `/#buttons`. */
+export const galleryJourney: typeof journey = (name, walk) => journey(name, walk, 'gallery');
+
 /** One way through the running application, with a back end and phones that start out empty. */
-export function journey(name: string, walk: (journey: Journey) => Promise<void>) {
+export function journey(name: string, walk: (journey: Journey) => Promise<void>, build = 'web') {
   test(name, { timeout: 5 * minutes }, async (t) => {
+    const webFolder = join('dist', build);
     if (!existsSync(join(webFolder, 'index.html'))) {
-      throw new Error('There is no web build to walk through: run "npm run build:web" first.');
+      throw new Error(`There is no build to walk through: run "npm run build:${build}" first.`);
     }
     const browser = await launchBrowser();
     t.after(() => browser.close());
