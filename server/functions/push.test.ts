@@ -3,10 +3,13 @@ import type { ScenarioSession } from '../../domain/records/sessions';
 import { type Phone, startTestServer, type TestServer } from '../testing/testServer';
 import type { PushNotice } from './services';
 
+// A server that starts on a busy machine takes its time.
+jest.setTimeout(60_000);
+
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer({ functions: { trials: true } });
-}, 60_000);
+});
 afterAll(() => server.close());
 
 const write = (phone: Phone, text: string, from: Person = 'me') =>

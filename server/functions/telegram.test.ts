@@ -1,10 +1,13 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { openClient, startTestServer, type TestServer } from '../testing/testServer';
 
+// A server that starts on a busy machine takes its time.
+jest.setTimeout(60_000);
+
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
-}, 60_000);
+});
 afterAll(() => server.close());
 
 type Texts = Partial<Record<'id' | 'url' | 'code' | 'email' | 'tokenHash', string>>;

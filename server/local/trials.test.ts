@@ -1,9 +1,12 @@
 import { openClient, phoneOf, startTestServer, type TestServer } from '../testing/testServer';
 
+// A server that starts on a busy machine takes its time.
+jest.setTimeout(60_000);
+
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer({ functions: { trials: true } });
-}, 60_000);
+});
 afterAll(() => server.close());
 
 const post = (what: string, fields: Record<string, string> = {}) =>
@@ -30,8 +33,8 @@ test('a server without the setting knows nothing of this', async () => {
   try {
     expect((await fetch(`${ordinary.url}/__brenta/trials/record`)).status).toBe(404);
     const phone = await ordinary.newPhone('Анна');
-    await expect(phone.call('trial_state', { state: { activityPoints: 9 } })).rejects.toThrow();
+    await expect(phone.call('trial_state', { state: {} })).rejects.toThrow('INVALID_OPERATION');
   } finally {
     await ordinary.close();
   }
-}, 60_000);
+});

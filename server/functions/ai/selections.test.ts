@@ -14,6 +14,9 @@ import { type Phone, startTestServer, type TestServer } from '../../testing/test
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
 import type { CardOrder } from './cardWriter';
 
+// A server that starts on a busy machine takes its time.
+jest.setTimeout(60_000);
+
 const sources = { chat: true, moments: true, notes: true, wishes: true };
 
 function allow(phone: Phone, person: 'me' | 'partner') {
@@ -43,7 +46,7 @@ describe('with the texts that come with the server', () => {
   let server: TestServer;
   beforeAll(async () => {
     server = await startTestServer({ functions: { aiSelections: true } });
-  }, 60_000);
+  });
   afterAll(() => server.close());
 
   test('a selection rests on what both have shared, and tells on what', async () => {
@@ -140,7 +143,7 @@ test('an outside writer gets the order, and what it writes is looked at before i
     writer.closeAllConnections();
     writer.close();
   }
-}, 60_000);
+});
 
 test('every card is written down whole, and new to whoever knows the catalogue', () => {
   const known = new Set(JSON.stringify(catalogueMaterials).match(/"prompt":"[^"]+"/g));
