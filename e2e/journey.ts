@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test } from 'node:test';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { startServer } from '../server/local/server';
 import { webFiles } from '../server/local/webFiles';
@@ -113,8 +114,7 @@ async function describe(name: string, phones: Phone[]): Promise<string> {
   return lines.join('\n');
 }
 
-function expire(time: number): Promise<never> {
-  return new Promise((_, reject) => {
-    setTimeout(() => reject(new Error(`It took longer than ${time / minutes} minutes.`)), time).unref();
-  });
+async function expire(time: number): Promise<never> {
+  await pause(time, undefined, { ref: false });
+  throw new Error(`It took longer than ${time / minutes} minutes.`);
 }

@@ -30,7 +30,7 @@ export function run(command: string[], { signal, quiet = false }: Options): Prom
     });
   }
 
-  let patience: NodeJS.Timeout | undefined;
+  let patience: ReturnType<typeof setTimeout> | undefined;
   const stop = () => {
     end('SIGTERM');
     patience = setTimeout(() => end('SIGKILL'), 5000);
