@@ -1,3 +1,5 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
 import type { Person } from '../../domain/records/common';
 import type { ScenarioSession } from '../../domain/records/sessions';
 import { type Phone, startTestServer, type TestServer } from '../testing/testServer';
@@ -60,6 +62,31 @@ test('the partner hears of what is new, as far as they want to, and a waiting an
   for (const deliveryId of [notices[0]?.data.deliveryId, crypto.randomUUID(), 'no id', undefined]) {
     expect(await boris.call('push_open', { deliveryId })).toEqual({});
   }
+});
+
+test('an invitation that was waiting for its time reaches the one who is invited', async () => {
+  const [anna, boris] = await server.newPair();
+  for (const phone of [anna, boris]) {
+    await phone.call('push_token', { token: `phone-of-${phone.id}`, metricsPlatform: 'android' });
+    await phone.send({ type: 'NOTIFICATIONS', enabled: true });
+  }
+  const remindAt = Date.now() + 1500;
+  await anna.send({
+    type: 'DATE_SURPRISE_CREATE',
+    id: 'secret',
+    materialId: catalogueMaterials.find((material) => material.date && !materialAdult(material))?.id ?? '',
+    scheduledAt: remindAt + 3_600_000,
+    remindAt,
+    leadMinutes: 60,
+    preparation: 'Тёплые носки',
+    timezone: 'Europe/Moscow',
+  });
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
+  await pause(remindAt - Date.now() + 10);
+  // Whoever asks first brings it about.
+  await boris.call('bootstrap');
+  expect((await textsTo(`phone-of-${boris.id}`)).join()).toContain('Тёплые носки');
+  expect(await textsTo(`phone-of-${anna.id}`)).toEqual([]);
 });
 
 test('a phone gets the notices of whoever signed in on it last, and none after that', async () => {
