@@ -6,7 +6,7 @@ import { type PairTurn, perspectiveOf } from './pairs/changePair';
 import { cutPage, type PageRequest } from './pairs/chatPage';
 import { hashOf, sectionOf } from './pairs/sections';
 import { stateFor } from './pairs/sharedState';
-import { viewerState } from './pairs/viewerState';
+import { project, viewerState } from './pairs/viewerState';
 import type { Profile } from './profiles';
 import { Refusal } from './refusal';
 import type { Body } from './requestBody';
@@ -72,10 +72,16 @@ function stateToSend(
   request: SnapshotRequest,
 ): { state: PairState; known: number } {
   const { membership, stored } = turn;
-  return withTimeZone(turn.account.profile.timezone, () => {
+  const { timezone } = turn.account.profile;
+  return withTimeZone(timezone, () => {
+    const projections = stored.projections[membership.slot];
     const whole = stateFor(stored.state, perspectiveOf(services, turn));
-    const { known, ...page } = cutPage(whole, stored.dialogue, request.page);
-    return { state: { ...viewerState(whole, stored.projections[membership.slot]), ...page }, known };
+    // A phone that hears of nothing new asks for the same again and again.
+    const asked = JSON.stringify([request.page, whole.selfName, whole.partnerName, timezone]);
+    const { known, ...page } = project(projections, 'page', [stored.state, asked], () =>
+      cutPage(whole, stored.dialogue, request.page, projections),
+    );
+    return { state: { ...viewerState(whole, projections), ...page }, known };
   });
 }
 

@@ -2,7 +2,7 @@
 // The thread in which the embedded database works. Plain JavaScript, because threads start without the loader
 // that reads TypeScript.
 const { parentPort, workerData: folder } = require('node:worker_threads');
-const { PGlite } = require('@electric-sql/pglite');
+const { PGlite, protocol } = require('@electric-sql/pglite');
 
 /**
  * @typedef {(
@@ -14,6 +14,8 @@ const { PGlite } = require('@electric-sql/pglite');
  *
  * The last form is no reply, but news for those who listen.
  * @typedef {{ id: number, rows: unknown[] } | { id: number, error: unknown } | { channel: string, payload: string }} EmbeddedReply
+ *
+ * @typedef {{ name: string, types: number[], fields: { name: string, dataTypeID: number }[] }} Statement
  */
 
 const port = /** @type {import('node:worker_threads').MessagePort} */ (parentPort);
@@ -31,7 +33,7 @@ port.on('message', async ({ id, task }) => {
 async function carryOut(database, task) {
   switch (task.kind) {
     case 'query':
-      return (await database.query(task.sql, task.values)).rows;
+      return database.runExclusive(() => query(database, task.sql, task.values ?? []));
     case 'exec':
       await database.exec(task.sql);
       return [];
@@ -45,3 +47,54 @@ async function carryOut(database, task) {
       return [];
   }
 }
+
+/**
+ * The statements of the server, each read and planned by the database once. The ordinary way does that anew
+ * every time, which takes several times as long as the work itself.
+ * @type {Map<string, Statement>}
+ */
+const statements = new Map();
+const { serialize } = protocol;
+
+/** @type {(database: PGlite, sql: string, values: unknown[]) => Promise<unknown[]>} */
+async function query(database, sql, values) {
+  const { name, types, fields } = statements.get(sql) ?? (await prepare(database, sql));
+  const texts = types.map((type, place) => {
+    const value = values[place];
+    if (value === null || value === undefined) return null;
+    return (database.serializers[type] ?? String)(value);
+  });
+  const replies = await converse(database, [
+    serialize.bind({ statement: name, values: texts }),
+    serialize.execute(),
+  ]);
+  return replies
+    .filter((reply) => reply.name === 'dataRow')
+    .map(({ fields: cells }) => {
+      const values = fields.map(({ dataTypeID: type }, place) => {
+        const text = cells[place];
+        return text === null ? null : (database.parsers[type]?.(text, type) ?? text);
+      });
+      return Object.fromEntries(fields.map((field, place) => [field.name, values[place]]));
+    });
+}
+
+/** @type {(database: PGlite, sql: string) => Promise<Statement>} */
+async function prepare(database, sql) {
+  const name = `statement_${statements.size}`;
+  const replies = await converse(database, [
+    serialize.parse({ name, text: sql }),
+    serialize.describe({ type: 'S', name }),
+  ]);
+  const statement = {
+    name,
+    types: replies.find((reply) => reply.name === 'parameterDescription').dataTypeIDs,
+    fields: replies.find((reply) => reply.name === 'rowDescription')?.fields ?? [],
+  };
+  statements.set(sql, statement);
+  return statement;
+}
+
+/** @type {(database: PGlite, messages: Uint8Array[]) => Promise<any[]>} */
+const converse = (database, messages) =>
+  database.execProtocolStream(Buffer.concat([...messages, serialize.sync()]));

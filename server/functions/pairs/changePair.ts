@@ -98,13 +98,14 @@ export async function storeChange(
     await also?.(database);
     return turn;
   }
-  const next = await database.transaction(async (db) => {
+  const [revision, change] = await database.transaction(async (db) => {
     await also?.(db);
-    const revision = await raiseRevision(db, membership.pairId, now(), stored.revision);
-    return saveState(db, stored, state, revision);
+    const raised = await raiseRevision(db, membership.pairId, now(), stored.revision);
+    return [raised, await saveState(db, stored, state, raised)] as const;
   });
+  stored.dialogue.apply(change, state.chatRead);
+  const next = { ...stored, revision, state };
   memoryOf(database).remember(next);
-  const { revision } = next;
   const after = { ...turn, stored: next, membership: { ...membership, revision, dueAt: nextDueTime(state) } };
   await announceMessages(services, turn, after);
   return after;

@@ -1,4 +1,3 @@
-import { notificationVersion } from '../../../domain/dialogueEvents';
 import type {
   ActivityRef,
   ChatMessage,
@@ -7,11 +6,11 @@ import type {
   ReadMarks,
 } from '../../../domain/records/dialogue';
 import type { PairState, Person } from '../../../domain/records/pairState';
-import { isMoodMessage } from '../../../store/dialogue/messageTexts';
 import { chatPins } from '../../../store/dialogue/pins';
 import { unreadChatCount } from '../../../store/dialogue/readMarks';
 import { showMessages, visibleChatMessages } from '../../../store/dialogue/visibleMessages';
-import type { Dialogue } from './dialogue';
+import type { Dialogue, Line } from './dialogue';
+import { type Projections, project } from './viewerState';
 
 /** The part of the dialogue that a phone asks for, and what it already has. */
 export type PageRequest = {
@@ -39,146 +38,155 @@ const PORTION = 64;
  *
  * @param state the whole state as the one who asks has it
  */
-export function cutPage(state: PairState, dialogue: Dialogue, request: PageRequest): CutPage {
-  const { scope, held, known } = request;
-  const tail = walk(state, dialogue.shown, dialogue.shown.length - 1, -1, PAGE).messages.reverse();
-  const page = scope.query ? searchPage(state, dialogue, scope) : windowPage(state, dialogue, request);
+export function cutPage(
+  state: PairState,
+  dialogue: Dialogue,
+  request: PageRequest,
+  projections: Projections,
+): CutPage {
+  const { scope, held = [], known } = request;
+  const { shown } = dialogue;
+  const heldLines = findHeld(dialogue, held);
+  const tail = walk(state, shown, shown.length - 1, -1, PAGE).lines.reverse();
+  const page = scope.query
+    ? searchPage(state, dialogue, scope)
+    : windowPage(state, dialogue, scope, firstOutdated(heldLines, known));
 
-  const sent = new Set([...page.messages, ...tail]);
-  const { messages, pinned, unread, activities } = sortOut(state, dialogue, sent);
-  const pins = chatPins({ ...state, messages: seenOf(state, pinned) });
+  const sent = new Set([...page.lines, ...tail]);
+  const lines = [...sent].sort((a, b) => a.position - b.position);
+  const isOutside = (line: Line) => !sent.has(line);
+  const { activities, pinned, unread } = dialogue;
+  const pins = chatPins({ ...state, messages: messagesOf(seenOf(state, pinned)) });
+  const unseen = unread[state.activePerson].filter(isOutside);
+  const { dismissedSuggestions, sharedEvents } = state;
+  const refs = project(projections, 'activities', [activities, dismissedSuggestions, sharedEvents], () =>
+    seenOf(state, activities).map((line) => ({ line, ref: activityRef(line.message) })),
+  );
   const chatPage: ChatPage = {
     scope,
-    ids: page.messages.map(({ id }) => id),
-    tail: tail.map(({ id }) => id),
+    ids: idsOf(page.lines),
+    tail: idsOf(tail),
     older: page.older,
     newer: page.newer,
     revision: dialogue.revision,
-    ...(held?.length && { checkedIds: checkHeld(state, dialogue, held, sent) }),
+    ...(held.length > 0 && { checkedIds: checkHeld(state, held, heldLines.filter(isOutside)) }),
     pins,
     pin: pins[0],
     pinCount: pins.length,
-    outsideUnread: unreadChatCount({ ...state, messages: unread }),
-    activityRefs: seenOf(state, activities).map(activityRef),
-  };
-  const marks = (person: Person): ReadMarks => {
-    const all = state.chatRead[person];
-    return Object.fromEntries(messages.flatMap(({ id }) => (all[id] ? [[id, all[id]]] : [])));
+    outsideUnread: unreadChatCount({ ...state, messages: messagesOf(unseen) }),
+    activityRefs: refs.filter(({ line }) => isOutside(line)).map(({ ref }) => ref),
   };
   return {
-    messages,
-    chatRead: { me: marks('me'), partner: marks('partner') },
+    messages: messagesOf(lines),
+    chatRead: { me: marksOf(state, 'me', lines), partner: marksOf(state, 'partner', lines) },
     chatPage,
-    known: knownAfter(request, dialogue) ?? known,
+    known: knownAfter(request, dialogue),
   };
 }
 
 /** A page from elsewhere in the dialogue says nothing about the other messages that the phone holds. */
-function knownAfter({ scope, held }: PageRequest, { revision }: Dialogue): number | undefined {
+function knownAfter({ scope, held, known }: PageRequest, { revision }: Dialogue): number {
   if (!held) return 0;
-  return scope.anchor || scope.query ? undefined : revision;
+  return scope.anchor || scope.query ? known : revision;
+}
+
+const messagesOf = (lines: Line[]): ChatMessage[] => lines.map(({ message }) => message);
+const idsOf = (lines: Line[]): string[] => lines.map(({ message }) => message.id);
+
+function marksOf({ chatRead }: PairState, person: Person, lines: Line[]): ReadMarks {
+  const marks = chatRead[person];
+  return Object.fromEntries(idsOf(lines).flatMap((id) => (marks[id] ? [[id, marks[id]]] : [])));
 }
 
 // --- Pages
 
-type Page = { messages: ChatMessage[]; older: boolean; newer: boolean };
+type Page = { lines: Line[]; older: boolean; newer: boolean };
 
-function windowPage(state: PairState, dialogue: Dialogue, { scope, held = [], known }: PageRequest): Page {
-  const { shown } = dialogue;
-  const anchor = scope.anchor ? shown.findLastIndex(({ id }) => id === scope.anchor) : -1;
+/** @param outdated the oldest line that the phone has to get again */
+function windowPage(state: PairState, { shown }: Dialogue, scope: ChatScope, outdated?: Line): Page {
+  const anchor = scope.anchor ? shown.findLastIndex(({ message }) => message.id === scope.anchor) : -1;
   if (anchor >= 0) return pageAt(state, shown, anchor, scope.direction);
-  const length = shown.length - firstOutdated(dialogue, held, known);
+  const length = outdated ? shown.length - shown.lastIndexOf(outdated) : 0;
   return newestPage(state, shown, Math.min(Math.max(length, PAGE), LONGEST_PAGE));
-}
-
-/**
- * The place of the oldest message that the phone holds in an older form: a reaction was added, or an event was
- * written again. The page reaches back to it, since the phone would otherwise show the old form for good.
- */
-function firstOutdated({ messages, written, shown }: Dialogue, held: string[], known: number): number {
-  const ids = new Set(held);
-  const outdated = new Set(messages.filter(({ id }, place) => (written[place] ?? 0) > known && ids.has(id)));
-  const first = outdated.size > 0 ? shown.findIndex((message) => outdated.has(message)) : -1;
-  return first < 0 ? shown.length : first;
 }
 
 function searchPage(state: PairState, { shown }: Dialogue, { query, anchor, direction }: ChatScope): Page {
   const found = new Set(visibleChatMessages(state, query).map(({ id }) => id));
-  const matches = shown.filter(({ id }) => found.has(id));
-  const place = anchor ? matches.findLastIndex(({ id }) => id === anchor) : -1;
+  const matches = shown.filter(({ message }) => found.has(message.id));
+  const place = anchor ? matches.findLastIndex(({ message }) => message.id === anchor) : -1;
   return place < 0 ? newestPage(state, matches, PAGE) : pageAt(state, matches, place, direction);
 }
 
-function newestPage(state: PairState, list: ChatMessage[], length: number): Page {
-  const { messages, more } = walk(state, list, list.length - 1, -1, length);
-  return { messages: messages.reverse(), older: more, newer: false };
+function newestPage(state: PairState, list: Line[], length: number): Page {
+  const { lines, more } = walk(state, list, list.length - 1, -1, length);
+  return { lines: lines.reverse(), older: more, newer: false };
 }
 
 /** The anchor is part of the page, or the phone couldn't join the two. */
-function pageAt(
-  state: PairState,
-  list: ChatMessage[],
-  anchor: number,
-  direction?: ChatScope['direction'],
-): Page {
+function pageAt(state: PairState, list: Line[], anchor: number, direction?: ChatScope['direction']): Page {
   const length = (side: ChatScope['direction']) => (direction ? (direction === side ? PAGE : 0) : AROUND);
   const before = walk(state, list, anchor - 1, -1, length('older'));
   const after = walk(state, list, anchor + 1, 1, length('newer'));
   const self = seenOf(state, list.slice(anchor, anchor + 1));
   return {
-    messages: [...before.messages.reverse(), ...self, ...after.messages],
+    lines: [...before.lines.reverse(), ...self, ...after.lines],
     older: before.more,
     newer: after.more,
   };
 }
 
-/** The next messages in one direction that the person sees, and whether there are more. */
-function walk(state: PairState, list: ChatMessage[], start: number, step: 1 | -1, length: number) {
-  const found: ChatMessage[] = [];
-  let place = start;
-  while (found.length <= length && place >= 0 && place < list.length) {
-    const portion =
-      step > 0 ? list.slice(place, place + PORTION) : list.slice(Math.max(0, place - PORTION + 1), place + 1);
-    const seen = seenOf(state, portion);
+/** The next lines in one direction that the person sees, and whether there are more. */
+function walk(state: PairState, list: Line[], start: number, step: 1 | -1, length: number) {
+  const found: Line[] = [];
+  for (
+    let place = start;
+    found.length <= length && place >= 0 && place < list.length;
+    place += step * PORTION
+  ) {
+    const first = step > 0 ? place : Math.max(0, place - PORTION + 1);
+    const seen = seenOf(state, list.slice(first, step > 0 ? place + PORTION : place + 1));
     found.push(...(step > 0 ? seen : seen.reverse()));
-    place += step * PORTION;
   }
-  return { messages: found.slice(0, length), more: found.length > length };
+  return { lines: found.slice(0, length), more: found.length > length };
 }
 
-/** Those that the person sees, as they are stored: the phone itself knows how to show them. */
-function seenOf(state: PairState, messages: ChatMessage[]): ChatMessage[] {
-  if (messages.length === 0) return messages;
-  const ids = new Set(showMessages({ ...state, messages }, () => true).map(({ id }) => id));
-  return messages.filter(({ id }) => ids.has(id));
+/** Those whose messages the person sees. They go out as they are stored: the phone knows how to show them. */
+function seenOf(state: PairState, lines: Line[]): Line[] {
+  if (lines.length === 0) return lines;
+  const seen = showMessages({ ...state, messages: messagesOf(lines) }, () => true);
+  const ids = new Set(seen.map(({ id }) => id));
+  return lines.filter(({ message }) => ids.has(message.id));
 }
 
-// --- What the phone has to know of the other messages
+// --- What the phone holds
 
-/** Goes through the whole dialogue once. */
-function sortOut(state: PairState, { shown }: Dialogue, sent: Set<ChatMessage>) {
-  const { activePerson } = state;
-  const read = state.chatRead[activePerson];
-  const messages: ChatMessage[] = [];
-  const pinned: ChatMessage[] = [];
-  const unread: ChatMessage[] = [];
-  const activities: ChatMessage[] = [];
-  for (const message of shown) {
-    if (message.pinnedAt) pinned.push(message);
-    if (sent.has(message)) {
-      messages.push(message);
-      continue;
-    }
-    if (isActivity(message)) activities.push(message);
-    // Whose a mood is, its message tells only when it is shown.
-    const mayBeNews = message.from !== activePerson || isMoodMessage(message);
-    if (mayBeNews && read[message.id] !== notificationVersion(message)) unread.push(message);
+function findHeld({ shown }: Dialogue, held: string[]): Line[] {
+  const ids = new Set(held);
+  const found: Line[] = [];
+  // Phones hold what is new, so this ends soon unless something was deleted.
+  for (let place = shown.length - 1; place >= 0 && found.length < ids.size; place -= 1) {
+    const line = shown[place] as Line;
+    if (ids.has(line.message.id)) found.push(line);
   }
-  return { messages, pinned, unread, activities };
+  return found.reverse();
 }
 
-const isActivity = ({ scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
-  !forwardedFrom && Boolean(scenarioSessionId || (invitation && invitation.status !== 'completed'));
+/**
+ * The oldest message that the phone holds in an older form: a reaction was added, or an event was written
+ * again. The page reaches back to it, since the phone would otherwise show the old form for good.
+ */
+const firstOutdated = (held: Line[], known: number) => held.find(({ written }) => written > known);
+
+/**
+ * Of the messages that the phone holds those that it gets and those that are gone. It deletes what is listed
+ * and not sent, so what merely lies outside the page isn't listed.
+ */
+function checkHeld(state: PairState, held: string[], outside: Line[]): string[] {
+  const kept = new Set(idsOf(seenOf(state, outside)));
+  return held.filter((id) => !kept.has(id));
+}
+
+// --- Activities
 
 function activityRef(message: ChatMessage): ActivityRef {
   const { id, scenarioSessionId, scenarioStepId, actor, systemEvent, createdAt, invitation } = message;
@@ -191,15 +199,4 @@ function activityRef(message: ChatMessage): ActivityRef {
     at: createdAt,
     ...(invitation && { game: invitation.gameId, by: invitation.by }),
   };
-}
-
-/**
- * Of the messages that the phone holds those that it gets and those that are gone. It deletes what is listed
- * and not sent, so what merely lies outside the page isn't listed.
- */
-function checkHeld(state: PairState, { shown }: Dialogue, held: string[], sent: Set<ChatMessage>): string[] {
-  const ids = new Set(held);
-  const outside = shown.filter((message) => ids.has(message.id) && !sent.has(message));
-  const kept = new Set(seenOf(state, outside).map(({ id }) => id));
-  return held.filter((id) => !kept.has(id));
 }

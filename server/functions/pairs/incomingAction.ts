@@ -1,4 +1,9 @@
-import type { ChatMessage, SharedNoteSnapshot, SharedWishSnapshot } from '../../../domain/records/dialogue';
+import type {
+  ChatMessage,
+  ReadMarks,
+  SharedNoteSnapshot,
+  SharedWishSnapshot,
+} from '../../../domain/records/dialogue';
 import type { PairState, Person } from '../../../domain/records/pairState';
 import { wishDescription } from '../../../domain/wishes';
 import type { ActionOf, StoreAction } from '../../../store/actions';
@@ -153,11 +158,8 @@ function copyWish(state: PairState, reference: SharedWishSnapshot): SharedWishSn
 }
 
 /** Who has read the dialogue has read what lies outside the window, too. */
-function unreadUpTo(state: PairState, { messages, written }: Dialogue, { through }: ActionOf<'CHAT_READ'>) {
+function unreadUpTo(state: PairState, dialogue: Dialogue, { through }: ActionOf<'CHAT_READ'>): ReadMarks {
   if (typeof through !== 'number') return {};
-  const unread = chatReadVersions(state);
-  messages.forEach(({ id }, place) => {
-    if ((written[place] ?? 0) > through) delete unread[id];
-  });
-  return unread;
+  const lines = dialogue.unread[state.activePerson].filter(({ written }) => written <= through);
+  return chatReadVersions({ ...state, messages: lines.map(({ message }) => message) });
 }

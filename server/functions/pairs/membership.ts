@@ -36,7 +36,7 @@ async function createPair(database: Database, { id: userId }: Account, state: Sh
   const pairId = crypto.randomUUID();
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, now]);
   await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, now]);
-  const { id: stateId } = await createState(database, pairId, state, now);
+  const stateId = await createState(database, pairId, state, now);
   await enter(database, { pairId, slot: 'me', userId });
   await putToUse(database, pairId, stateId, now);
 }
@@ -144,11 +144,10 @@ async function stateForBoth(
   await saveState(database, stored, withoutBelongings(stored.state, slot), revision);
   const belongings = packBelongings(stored.state, slot);
   const theirs = states.find(({ users }) => users[slot] === host.id && users[otherPerson(slot)] === joinerId);
-  const waiting = theirs && (await loadState(database, theirs.id));
-  if (waiting) return { before: waiting, state: unpackBelongings(waiting.state, slot, belongings) };
-  const before = await createState(database, pairId, newStateOf(services, host), revision);
+  const id = theirs?.id ?? (await createState(database, pairId, newStateOf(services, host), revision));
+  const before = (await loadState(database, id)) as StoredState;
   const state = unpackBelongings(before.state, slot, belongings);
-  return { before, state: withBirthday(services, state, slot, host) };
+  return { before, state: theirs ? state : withBirthday(services, state, slot, host) };
 }
 
 /** The calendar of a new pair lacks the birthdays that the set-up wrote into the earlier ones. */

@@ -1,7 +1,7 @@
 import type { ChatMessage, ReadMarks } from '../../../domain/records/dialogue';
-import type { Person } from '../../../domain/records/pairState';
+import type { PairState, Person } from '../../../domain/records/pairState';
 import type { Database } from '../services';
-import { changeDialogue, type Dialogue, type DialogueChange, readDialogue } from './dialogue';
+import { Dialogue, type DialogueChange, type Line } from './dialogue';
 import { nextDueTime } from './dueWork';
 import type { SharedState } from './sharedState';
 import type { Projections } from './viewerState';
@@ -46,17 +46,16 @@ export async function loadState(database: Database, stateId: string): Promise<St
   if (!row) return null;
   const messages: ChatMessage[] = JSON.parse(`[${row.messages ?? ''}]`);
   const marks: Mark[] = JSON.parse(row.marks ?? '[]');
-  const positions = marks.map(([position]) => position);
-  const written = marks.map(([, revision]) => revision);
+  const chatRead = { me: seenVersions(messages, marks, 2), partner: seenVersions(messages, marks, 3) };
+  const lines = messages.map((message, place): Line => {
+    const [position, written] = marks[place] as Mark;
+    return { message, position, written };
+  });
   return {
     id: stateId,
     revision: row.revision,
-    state: {
-      ...JSON.parse(`{${row.fields ?? ''}}`),
-      messages,
-      chatRead: { me: seenVersions(messages, marks, 2), partner: seenVersions(messages, marks, 3) },
-    },
-    dialogue: readDialogue(messages, positions, written, row.dialogue_revision),
+    state: { ...JSON.parse(`{${row.fields ?? ''}}`), messages, chatRead },
+    dialogue: new Dialogue(lines, chatRead, row.dialogue_revision),
     projections: { me: new Map(), partner: new Map() },
     size: (row.fields?.length ?? 0) + (row.messages?.length ?? 0),
   };
@@ -79,7 +78,7 @@ export async function createState(
   pairId: string,
   state: SharedState,
   revision: number,
-): Promise<StoredState> {
+): Promise<string> {
   const id = crypto.randomUUID();
   await database.query('INSERT INTO pair_states (id, pair_id, dialogue_revision) VALUES ($1, $2, $3)', [
     id,
@@ -87,36 +86,38 @@ export async function createState(
     revision,
   ]);
   const chatRead = { me: {}, partner: {} };
-  const nothing: StoredState = {
-    id,
+  const nothing = { messages: [], chatRead } as unknown as SharedState;
+  await saveState(
+    database,
+    { id, state: nothing, dialogue: new Dialogue([], chatRead, revision) },
+    state,
     revision,
-    state: { messages: [], chatRead } as unknown as SharedState,
-    dialogue: readDialogue([], [], [], revision),
-    projections: { me: new Map(), partner: new Map() },
-    size: 0,
-  };
-  return saveState(database, nothing, state, revision);
+  );
+  return id;
 }
 
-/** Writes what differs from before. The transaction has already raised the revision of the pair. */
+/**
+ * Writes what differs from before. The transaction has already raised the revision of the pair. Answers what
+ * has happened to the dialogue, for whoever goes on with it after the commit.
+ */
 export async function saveState(
   database: Database,
-  before: StoredState,
+  before: Pick<StoredState, 'id' | 'state' | 'dialogue'>,
   state: SharedState,
   revision: number,
-): Promise<StoredState> {
-  const change = changeDialogue(before.dialogue, state.messages, revision);
-  await saveFields(database, before, state);
-  await saveMessages(database, before, state, change);
+): Promise<DialogueChange> {
+  const change = before.dialogue.changeTo(state.messages, revision);
+  await saveFields(database, before.id, before.state, state);
+  await saveMessages(database, before, state.chatRead, change);
   const dueAt = nextDueTime(state);
-  if (change.dialogue !== before.dialogue || dueAt !== nextDueTime(before.state)) {
+  if (change.revision !== before.dialogue.revision || dueAt !== nextDueTime(before.state)) {
     await database.query('UPDATE pair_states SET dialogue_revision = $2, due_at = $3 WHERE id = $1', [
       before.id,
-      change.dialogue.revision,
+      change.revision,
       dueAt,
     ]);
   }
-  return { ...before, revision, state, dialogue: change.dialogue };
+  return change;
 }
 
 /** The fields that hold another value than before. */
@@ -125,7 +126,7 @@ export function changedFields(before: SharedState, after: SharedState): (keyof S
   return [...fields].filter((field) => before[field] !== after[field]);
 }
 
-async function saveFields(database: Database, { id, state: before }: StoredState, state: SharedState) {
+async function saveFields(database: Database, id: string, before: SharedState, state: SharedState) {
   const fields = changedFields(before, state).filter((field) => !withMessages.has(field));
   const present = fields.filter((field) => state[field] !== undefined);
   if (present.length > 0) {
@@ -147,29 +148,29 @@ async function saveFields(database: Database, { id, state: before }: StoredState
 
 async function saveMessages(
   database: Database,
-  { id, state: before }: StoredState,
-  { messages, chatRead }: SharedState,
-  { dialogue, stored, freed }: DialogueChange,
+  { id, state: before, dialogue }: Pick<StoredState, 'id' | 'state' | 'dialogue'>,
+  chatRead: PairState['chatRead'],
+  { removed, added }: DialogueChange,
 ) {
+  const taken = new Set(added.map(({ position }) => position));
+  const freed = removed.map(({ position }) => position).filter((position) => !taken.has(position));
   if (freed.length > 0) {
     await database.query('DELETE FROM messages WHERE state_id = $1 AND position = ANY($2::bigint[])', [
       id,
       freed,
     ]);
   }
-  const places = new Set(stored);
+  const old = new Set(removed);
+  const changed = new Set(added.filter((line) => !old.has(line)));
   for (const person of people) {
-    const old = before.chatRead[person];
-    const seen = chatRead[person];
-    if (old === seen) continue;
-    messages.forEach((message, place) => {
-      if (old[message.id] !== seen[message.id]) places.add(place);
-    });
+    if (before.chatRead[person] === chatRead[person]) continue;
+    // Nobody can read again what they have read.
+    for (const line of dialogue.unread[person]) {
+      if (chatRead[person][line.message.id] && !old.has(line)) changed.add(line);
+    }
   }
-  if (places.size === 0) return;
-  const rows = [...places];
-  const column = <Value>(valueAt: (place: number) => Value) => rows.map(valueAt);
-  const seenBy = (person: Person) => column((place) => chatRead[person][messages[place]?.id ?? ''] ?? null);
+  if (changed.size === 0) return;
+  const column = <Value>(read: (line: Line) => Value) => [...changed].map(read);
   await database.query(
     `INSERT INTO messages (state_id, position, content, written, seen_by_me, seen_by_partner)
      SELECT $1, * FROM unnest($2::bigint[], $3::text[], $4::bigint[], $5::text[], $6::text[])
@@ -177,11 +178,11 @@ async function saveMessages(
        seen_by_me = excluded.seen_by_me, seen_by_partner = excluded.seen_by_partner`,
     [
       id,
-      column((place) => dialogue.positions[place]),
-      column((place) => JSON.stringify(messages[place])),
-      column((place) => dialogue.written[place]),
-      seenBy('me'),
-      seenBy('partner'),
+      column(({ position }) => position),
+      column(({ message }) => JSON.stringify(message)),
+      column(({ written }) => written),
+      column(({ message }) => chatRead.me[message.id] ?? null),
+      column(({ message }) => chatRead.partner[message.id] ?? null),
     ],
   );
 }

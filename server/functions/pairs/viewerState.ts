@@ -10,23 +10,31 @@ import { tableGameView } from '../../../store/games/tableGameRules';
  */
 export type Projections = Map<string, { from: unknown[]; value: unknown }>;
 
+export function project<Value>(
+  projections: Projections,
+  name: string,
+  from: unknown[],
+  make: () => Value,
+): Value {
+  const known = projections.get(name);
+  if (known?.from.every((each, index) => each === from[index])) return known.value as Value;
+  const value = make();
+  projections.set(name, { from, value });
+  return value;
+}
+
 /**
  * Takes out what this person must not learn. The phone would only hide it, so it must not leave the server:
  * the partner's private entries, where a secret date leads, what the partner has picked in an open round.
  */
 export function viewerState(state: PairState, projections: Projections): PairState {
   const { activePerson: person, sharedEvents } = state;
-  const project = <Value>(name: string, from: unknown[], make: () => Value): Value => {
-    const known = projections.get(name);
-    if (known?.from.every((each, index) => each === from[index])) return known.value as Value;
-    const value = make();
-    projections.set(name, { from, value });
-    return value;
-  };
+  const from = <Value>(name: string, parts: unknown[], make: () => Value) =>
+    project(projections, name, parts, make);
   const readable = <Entry extends Parameters<typeof canReadEntry>[0]>(name: string, entries: Entry[]) =>
-    project(name, [entries], () => entries.filter((entry) => canReadEntry(entry, person)));
+    from(name, [entries], () => entries.filter((entry) => canReadEntry(entry, person)));
 
-  const hidden = project('hidden', [sharedEvents], () => {
+  const hidden = from('hidden', [sharedEvents], () => {
     const events = sharedEvents.filter((event) => !canReadEntry(event, person));
     return new Set(events.map(({ id }) => id));
   });
@@ -44,7 +52,7 @@ export function viewerState(state: PairState, projections: Projections): PairSta
     wishes: readable('wishes', state.wishes),
     memories: readable('memories', state.memories),
     sharedEvents: readable('sharedEvents', sharedEvents),
-    calendarPreferences: project(
+    calendarPreferences: from(
       'calendarPreferences',
       [calendarPreferences, hidden],
       (): Record<Person, PairState['calendarPreferences'][Person]> => ({
@@ -52,16 +60,12 @@ export function viewerState(state: PairState, projections: Projections): PairSta
         partner: withoutHidden(calendarPreferences.partner),
       }),
     ),
-    calendarNotices: project('calendarNotices', [calendarNotices, hidden], () =>
-      withoutHidden(calendarNotices),
-    ),
-    dateSurprises: project('dateSurprises', [dateSurprises], () =>
-      dateSurprisesFor({ dateSurprises }, person),
-    ),
-    guessGames: project('guessGames', [guessGames], () =>
+    calendarNotices: from('calendarNotices', [calendarNotices, hidden], () => withoutHidden(calendarNotices)),
+    dateSurprises: from('dateSurprises', [dateSurprises], () => dateSurprisesFor({ dateSurprises }, person)),
+    guessGames: from('guessGames', [guessGames], () =>
       guessGames.map((game) => projectGuessSession(game, person)),
     ),
-    tableGames: project('tableGames', [tableGames], () =>
+    tableGames: from('tableGames', [tableGames], () =>
       tableGames.flatMap((game) => tableGameView(game, person) ?? []),
     ),
   };
