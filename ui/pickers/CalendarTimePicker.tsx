@@ -51,7 +51,7 @@ export default function CalendarTimePicker({
             chosen.current.hour = hour;
           }}
         />
-        <Txt size={25} style={styles.colon}>
+        <Txt size={25} maxFontSizeMultiplier={1.3} style={styles.colon}>
           :
         </Txt>
         <TimeWheel

@@ -55,7 +55,7 @@ export default function SharedCalendar({ events, selected, onSelect, onMonthChan
   return (
     <Card style={styles.card}>
       <Row style={styles.header}>
-        <Txt role="heading" size={23} weight="serif" style={styles.title}>
+        <Txt role="heading" size={23} weight="serif" maxFontSizeMultiplier={1.4} style={styles.title}>
           {title}
         </Txt>
         <Row style={styles.arrows}>
@@ -115,7 +115,7 @@ function Day({ number, month, busy, selected, today, onPress }: DayProps) {
       onPress={onPress}
       style={[styles.day, { backgroundColor: fill, borderColor: today ? C.orange : fill }]}
     >
-      <Txt size={12} color={selected ? C.paper : C.ink}>
+      <Txt size={12} maxFontSizeMultiplier={1.5} color={selected ? C.paper : C.ink}>
         {number}
       </Txt>
       {busy && <View style={styles.dot} />}
