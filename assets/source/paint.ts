@@ -1,4 +1,4 @@
-import { brush, type Line, through } from './vector';
+import { brush, type Line, type Point, through } from './vector';
 
 /**
  * Paint and light. Everything is lit by one lamp at the upper left, and turns into shade at the lower right by
@@ -9,7 +9,6 @@ let made = 0;
 const fresh = (name: string) => `${name}${++made}`;
 
 const BIG = 4000;
-const outside = (d: string) => `M${-BIG} ${-BIG}H${BIG}V${BIG}H${-BIG}Z${d}`;
 
 export const blurred = (radius: number) => `style="filter:blur(${radius}px)"`;
 
@@ -52,26 +51,29 @@ export function erased(content: string, x: number, y: number, radius: number): s
 
 export interface Matter {
   base: string;
-  light: string;
-  shade: string;
-  /** Light that falls on the far edge from behind. */
-  rim?: string;
+  light?: string;
+  shade?: string;
 }
 
-/** A rounded body of some matter. `depth` is how far light and shade reach inwards. */
-export function solid(d: string, matter: Matter, depth: number, details = ''): string {
-  const edge = (x: number, y: number, fill: string, look: string) =>
-    `<path d="${outside(d)}" fill-rule="evenodd" fill="${fill}" transform="translate(${x} ${y})" ${look}/>`;
+/**
+ * A body of some matter. Light and shade reach `reach` units inwards; the light comes from `from`, which is a
+ * direction seen from the body.
+ */
+export function solid(
+  d: string,
+  matter: Matter,
+  reach = 16,
+  from: Point = [-0.6, -0.8],
+  details = '',
+): string {
+  const edge = (distance: number, fill: string | undefined) =>
+    fill
+      ? `<path d="M-500 -300H1500V1100H-500Z${d}" fill-rule="evenodd" fill="${fill}"
+          transform="translate(${from[0] * distance} ${from[1] * distance})" ${sprayed(fill, round(reach * 0.45))}/>`
+      : '';
   return within(
     [d],
-    shape(d, matter.base) +
-      edge(depth * 0.55, depth * 0.7, matter.light, `opacity=".75" ${blurred(depth * 0.55)}`) +
-      edge(-depth * 0.5, -depth * 0.75, matter.shade, `opacity=".7" ${blurred(depth * 0.5)}`) +
-      edge(-depth * 0.42, -depth * 0.62, matter.shade, sprayed(matter.shade, round(depth * 0.5))) +
-      details +
-      (matter.rim
-        ? edge(-depth * 0.07, -depth * 0.05, matter.rim, `opacity=".8" ${blurred(round(depth * 0.05))}`)
-        : ''),
+    shape(d, matter.base) + edge(reach, matter.shade) + edge(-reach, matter.light) + details,
   );
 }
 
@@ -88,9 +90,9 @@ export function drawing(viewBox: readonly [number, number, number, number], cont
     return `<filter id="${id}" x="-30%" y="-30%" width="160%" height="160%" color-interpolation-filters="sRGB">
       <feGaussianBlur in="SourceAlpha" stdDeviation="${radius}" result="soft"/>
       <feTurbulence type="fractalNoise" baseFrequency="${round(10 / Number(grain)) / 10}" numOctaves="2" seed="7"/>
-      <feColorMatrix values="0 0 0 0 0  0 0 0 0 0  0 0 0 0 0  1.6 0 0 0 -.3" result="noise"/>
+      <feColorMatrix values="0 0 0 0 0  0 0 0 0 0  0 0 0 0 0  1.3 0 0 0 -.15" result="noise"/>
       <feComposite in="soft" in2="noise" operator="arithmetic" k2=".5" k3=".5"/>
-      <feComponentTransfer><feFuncA type="linear" slope="9" intercept="-4.1"/></feComponentTransfer>
+      <feComponentTransfer><feFuncA type="linear" slope="9" intercept="-4.5"/></feComponentTransfer>
       <feOffset result="dots"/>
       <feFlood flood-color="#${colour}"/>
       <feComposite in2="dots" operator="in"/>

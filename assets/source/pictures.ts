@@ -1,6 +1,16 @@
 import { fire } from './mascot/fire';
 import { flirt, hand, heartHug, heartHugPieces, hug, peek, series, welcome } from './mascot/poses';
 import { drawing, moved } from './paint';
+import { book } from './scenes/book';
+import { cabin } from './scenes/cabin';
+import { camera } from './scenes/camera';
+import { city } from './scenes/city';
+import { dinner } from './scenes/dinner';
+import { nature } from './scenes/nature';
+import { pottery } from './scenes/pottery';
+import { restaurant } from './scenes/restaurant';
+import { stage } from './scenes/stage';
+import { almost, dunes } from './scenes/wishes';
 
 export interface Picture {
   /** Its place in `assets/`. */
@@ -19,6 +29,13 @@ const mascots = (name: string, width: number, box: Box, draw: () => string): Pic
   draw: () => drawing(box, draw()),
 });
 
+const photo = (name: string, scene: () => string): Picture => ({
+  file: `photos/${name}`,
+  width: 1080,
+  height: 720,
+  draw: () => stage(scene()),
+});
+
 export const pictures: Picture[] = [
   mascots('generated/native/hand', 600, [-172, -206, 400, 400], hand),
   mascots('generated/native/flirt', 600, [-190, -204, 375, 375], flirt),
@@ -32,6 +49,16 @@ export const pictures: Picture[] = [
     mascots(`activity-series/native/${mood}`, 1270, [0, 0, 1270, 845], () => series(mood)),
   ),
   mascots('activity-series/native/fire', 1080, [0, 0, 1125, 500], fire),
+  photo('dinner.jpg', restaurant),
+  photo('cabin.jpg', cabin),
+  photo('dinner-generated.png', dinner),
+  photo('city.jpg', city),
+  photo('pottery.jpg', pottery),
+  photo('nature.jpg', nature),
+  photo('book.jpg', book),
+  photo('camera.jpg', camera),
+  { file: 'games/dark2/art-01.jpg', width: 1000, height: 900, draw: dunes },
+  { file: 'games/dark2/art-02.jpg', width: 1000, height: 900, draw: almost },
 ];
 
 /** What the code that moves parts of a picture has to know about it. */
