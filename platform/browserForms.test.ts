@@ -4,6 +4,7 @@ import { readdirSync } from 'node:fs';
 const standsIn = <Phone, _Browser extends Phone>() => true;
 
 const forms = {
+  authBrowser: standsIn<typeof import('./authBrowser'), typeof import('./authBrowser.web')>(),
   backKey: standsIn<typeof import('./backKey'), typeof import('./backKey.web')>(),
   blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
   browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
@@ -14,11 +15,13 @@ const forms = {
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   modalWindow: standsIn<typeof import('./modalWindow'), typeof import('./modalWindow.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
+  pageAddress: standsIn<typeof import('./pageAddress'), typeof import('./pageAddress.web')>(),
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
   sheetTouches: standsIn<typeof import('./sheetTouches'), typeof import('./sheetTouches.web')>(),
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
   webConnection: standsIn<typeof import('./webConnection'), typeof import('./webConnection.web')>(),
+  webCrypto: standsIn<typeof import('./webCrypto'), typeof import('./webCrypto.web')>(),
 };
 
 test('every module with a form for the browser is compared with its form for the phone', () => {
