@@ -1,6 +1,7 @@
 import { fire } from './mascot/fire';
 import { flirt, hand, heartHug, heartHugPieces, hug, peek, series, welcome } from './mascot/poses';
 import { drawing, moved } from './paint';
+import { satin, TILE } from './satin';
 import { book } from './scenes/book';
 import { cabin } from './scenes/cabin';
 import { camera } from './scenes/camera';
@@ -8,6 +9,7 @@ import { city } from './scenes/city';
 import { dinner } from './scenes/dinner';
 import { nature } from './scenes/nature';
 import { pottery } from './scenes/pottery';
+import { practices } from './scenes/practices';
 import { restaurant } from './scenes/restaurant';
 import { stage } from './scenes/stage';
 import { almost, dunes } from './scenes/wishes';
@@ -57,6 +59,13 @@ export const pictures: Picture[] = [
   photo('nature.jpg', nature),
   photo('book.jpg', book),
   photo('camera.jpg', camera),
+  ...practices.map(({ topic, draw }) => ({ file: `scenarios/${topic}.jpg`, width: 480, height: 360, draw })),
+  ...[1, 2, 3].map((scale) => ({
+    file: `textures/activity-satin-grain${scale > 1 ? `@${scale}x` : ''}.png`,
+    width: TILE * scale,
+    height: TILE * scale,
+    draw: satin,
+  })),
   { file: 'games/dark2/art-01.jpg', width: 1000, height: 900, draw: dunes },
   { file: 'games/dark2/art-02.jpg', width: 1000, height: 900, draw: almost },
 ];
