@@ -1,0 +1,93 @@
+import { randomUUID } from 'node:crypto';
+import { Hono } from 'hono';
+import type { SignInDesk } from './desk';
+import { bodyOf, emailIn, newPasswordIn, textIn } from './fields';
+import { guess, wrongFrom } from './guesses';
+import type { CodePurpose } from './mailedCodes';
+import { hashPassword } from './passwords';
+import { malformed, wrongCode } from './problems';
+import { admit, userRecord } from './users';
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** Everything that sends a code by mail, and what the code then does. */
+export function codeRoutes({ database, now, codes, grants, sessions }: SignInDesk): Hono {
+  const routes = new Hono();
+
+  routes.post('/signup', async (c) => {
+    const body = await bodyOf(c);
+    const email = emailIn(body);
+    const password = newPasswordIn(body);
+    const newcomer = { id: randomUUID(), email, telegram_only: false, created_at: now() };
+
+    // Without any provider: so the application knows that the address is taken, and tries to sign in.
+    const taken = await database.query('SELECT 1 FROM users WHERE email = $1', [email]);
+    if (taken.length > 0) return c.json(userRecord({ ...newcomer, providers: [] }));
+
+    await codes.pause(email, 'signup');
+    await database.query(
+      `INSERT INTO sign_ups (email, user_id, password_hash, created_at) VALUES ($1, $2, $3, $4)
+       ON CONFLICT (email) DO UPDATE SET user_id = excluded.user_id,
+         password_hash = excluded.password_hash, created_at = excluded.created_at`,
+      [email, newcomer.id, await hashPassword(password), newcomer.created_at],
+    );
+    await codes.send(email, 'signup');
+    return c.json(userRecord({ ...newcomer, providers: ['email'] }));
+  });
+
+  /** The answer never tells whether an address is known. */
+  const sendCode = (path: string, purpose: CodePurpose, receivers?: 'users' | 'sign_ups') =>
+    routes.post(path, async (c) => {
+      const email = emailIn(await bodyOf(c));
+      await codes.pause(email, purpose);
+      const known =
+        receivers && (await database.query(`SELECT 1 FROM ${receivers} WHERE email = $1`, [email]));
+      if (!known || known.length > 0) await codes.send(email, purpose);
+      return c.json({});
+    });
+  sendCode('/resend', 'signup', 'sign_ups');
+  sendCode('/recover', 'recovery', 'users');
+  sendCode('/otp', 'email');
+
+  /** Finds the person whose code has come back. */
+  const confirmed: Record<CodePurpose, (email: string) => Promise<string | undefined>> = {
+    signup: async (email) => {
+      const [waiting] = await database.query<{ user_id: string; password_hash: string }>(
+        'SELECT user_id, password_hash FROM sign_ups WHERE email = $1',
+        [email],
+      );
+      if (!waiting) return undefined;
+      const details = { id: waiting.user_id, passwordHash: waiting.password_hash };
+      return admit(database, { email, provider: 'email', now: now() }, details);
+    },
+    recovery: async (email) => {
+      const [user] = await database.query<{ id: string }>('SELECT id FROM users WHERE email = $1', [email]);
+      return user?.id;
+    },
+    email: (email) => admit(database, { email, provider: 'email', now: now() }),
+  };
+
+  routes.post('/verify', async (c) => {
+    const body = await bodyOf(c);
+    const type = textIn(body, 'type');
+    if (type === 'magiclink') {
+      const userId = await grants.redeem(textIn(body, 'token_hash'), null);
+      if (!userId) throw wrongCode();
+      return c.json(await sessions.begin(userId));
+    }
+
+    if (!Object.hasOwn(confirmed, type)) throw malformed('There are no codes of this type');
+    const purpose = type as CodePurpose;
+    const email = emailIn(body);
+    const code = textIn(body, 'token');
+    const limits = [wrongFrom(c), { subject: `code for ${email}`, limit: 50, period: DAY }];
+    const userId = await guess(database, now(), limits, async () => {
+      await codes.redeem(email, purpose, code);
+      return confirmed[purpose](email);
+    });
+    if (!userId) throw wrongCode();
+    return c.json(await sessions.begin(userId));
+  });
+
+  return routes;
+}

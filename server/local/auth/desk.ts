@@ -1,0 +1,14 @@
+import type { Services } from '../../functions/services';
+import type { Grants } from './grants';
+import type { MailedCodes } from './mailedCodes';
+import type { Sessions } from './sessions';
+import type { TokenHolder } from './tokens';
+
+/** What everybody who signs people in works with. */
+export type SignInDesk = Pick<Services, 'database' | 'now'> & {
+  codes: MailedCodes;
+  grants: Grants;
+  sessions: Sessions;
+  /** Who sent the request. Throws for a token that is missing, wrong or expired. */
+  callerOf: (request: Request) => TokenHolder;
+};

@@ -1,0 +1,35 @@
+import type { Context } from 'hono';
+import { type Body, readBody } from '../../functions/requestBody';
+import { malformed, SignInProblem } from './problems';
+
+const LONGEST_BODY = 64 * 1024;
+const SHORTEST_PASSWORD = 8;
+
+/** Something, "@", and something with a dot inside; no spaces, nothing unprintable. */
+const address = /^[^\s@\p{C}]+@[^\s@\p{C}]+\.[^\s@\p{C}]+$/u;
+
+export const bodyOf = (c: Context): Promise<Body> => readBody(c.req.raw, LONGEST_BODY);
+
+export function textIn(body: Body, field: string): string {
+  const value = body[field];
+  if (typeof value !== 'string') throw malformed(`"${field}" must be a text`);
+  return value;
+}
+
+/** The address as it is kept, or null when it cannot be one. */
+export function readEmail(text: string): string | null {
+  const email = text.trim().toLowerCase();
+  return email.length <= 254 && address.test(email) ? email : null;
+}
+
+export function emailIn(body: Body): string {
+  const email = readEmail(textIn(body, 'email'));
+  if (!email) throw new SignInProblem(400, 'email_address_invalid', 'This is no e-mail address');
+  return email;
+}
+
+export function newPasswordIn(body: Body): string {
+  const password = textIn(body, 'password');
+  if (password.length >= SHORTEST_PASSWORD && password.trim()) return password;
+  throw new SignInProblem(422, 'weak_password', `A password has at least ${SHORTEST_PASSWORD} characters`);
+}

@@ -1,0 +1,39 @@
+import { getConnInfo } from '@hono/node-server/conninfo';
+import type { Context } from 'hono';
+import type { Database } from '../../functions/services';
+import { countTry } from '../../functions/tries';
+import { SignInProblem } from './problems';
+
+/** How often one may be wrong: `subject` says who, or about what. */
+export type GuessLimit = { subject: string; limit: number; period: number };
+
+/**
+ * Runs an attempt at something that could be guessed, such as a password. It fails by throwing, and only then
+ * counts against the limits.
+ */
+export async function guess<Result>(
+  database: Database,
+  now: number,
+  limits: GuessLimit[],
+  attempt: () => Promise<Result>,
+): Promise<Result> {
+  // Counted before it is known how it ends, or many attempts at once would slip through.
+  for (const { subject, limit, period } of limits) {
+    if (await countTry(database, subject, { limit, period, now })) continue;
+    throw new SignInProblem(429, 'over_request_rate_limit', 'Too many wrong attempts');
+  }
+  const result = await attempt();
+  for (const { subject } of limits) {
+    await database.query('UPDATE tries SET count = count - 1 WHERE subject = $1', [subject]);
+  }
+  return result;
+}
+
+/** Whoever tries one account after the other from one place. Many people may share its address. */
+export const wrongFrom = (c: Context): GuessLimit => ({
+  subject: `wrong from ${placeOf(c)}`,
+  limit: 300,
+  period: 60 * 60 * 1000,
+});
+
+export const placeOf = (c: Context) => getConnInfo(c).remote.address;

@@ -1,0 +1,72 @@
+import { randomInt } from 'node:crypto';
+import type { Services } from '../../functions/services';
+import { countTry } from '../../functions/tries';
+import type { Signer } from '../signer';
+import { SignInProblem, wrongCode } from './problems';
+
+export type CodePurpose = 'signup' | 'recovery' | 'email';
+
+const LIFETIME = 60 * 60 * 1000;
+const TRIES = 5;
+/** Until then the same mail is not sent again. */
+const PAUSE = 60 * 1000;
+
+const reasons: Record<CodePurpose, string> = {
+  signup: 'Введи его в приложении, чтобы подтвердить адрес и создать аккаунт.',
+  recovery: 'Введи его в приложении и придумай новый пароль.',
+  email: 'Введи его в приложении, чтобы войти.',
+};
+
+export type MailedCodes = ReturnType<typeof openMailedCodes>;
+
+/** Codes that show who reads the mail of an address. A new code for the same purpose replaces the last one. */
+export function openMailedCodes(
+  { database, mail, now }: Pick<Services, 'database' | 'mail' | 'now'>,
+  signer: Signer,
+) {
+  const hashOf = (email: string, purpose: CodePurpose, code: string) =>
+    signer.sign(`${purpose} ${email} ${code}`);
+
+  return {
+    /** Comes first whenever a mail is asked for, also when there is nobody to send it to: that stays unsaid. */
+    pause: async (email: string, purpose: CodePurpose) => {
+      const limits = { limit: 1, period: PAUSE, now: now() };
+      if (await countTry(database, `mail ${purpose} ${email}`, limits)) return;
+      throw new SignInProblem(
+        429,
+        'over_email_send_rate_limit',
+        'A mail has been sent within the last minute',
+      );
+    },
+
+    send: async (email: string, purpose: CodePurpose) => {
+      const code = String(randomInt(1_000_000)).padStart(6, '0');
+      await database.query(
+        `INSERT INTO mailed_codes (email, purpose, hash, expires_at) VALUES ($1, $2, $3, $4)
+         ON CONFLICT (email, purpose) DO UPDATE
+         SET hash = excluded.hash, expires_at = excluded.expires_at, tries = 0`,
+        [email, purpose, hashOf(email, purpose, code), now() + LIFETIME],
+      );
+      await mail({
+        to: email,
+        subject: `${code} – твой код для Kerno`,
+        text: `Твой код: ${code}\n\n${reasons[purpose]} Он действует час.\n\nЕсли это не ты, просто удали письмо.`,
+      });
+    },
+
+    /** Uses the code up, or throws. After a few wrong ones even the right one has no effect. */
+    redeem: async (email: string, purpose: CodePurpose, code: string) => {
+      const subject = [email, purpose];
+      await database.query(
+        'UPDATE mailed_codes SET tries = tries + 1 WHERE email = $1 AND purpose = $2',
+        subject,
+      );
+      const used = await database.query(
+        `DELETE FROM mailed_codes
+         WHERE email = $1 AND purpose = $2 AND hash = $3 AND tries <= $4 AND expires_at > $5 RETURNING 1`,
+        [...subject, hashOf(email, purpose, code), TRIES, now()],
+      );
+      if (used.length === 0) throw wrongCode();
+    },
+  };
+}

@@ -1,0 +1,82 @@
+import { Hono } from 'hono';
+import { Refusal } from '../../functions/refusal';
+import type { Caller, Services } from '../../functions/services';
+import type { Signers } from '../signer';
+import { codeRoutes } from './codeRoutes';
+import type { SignInDesk } from './desk';
+import { googleRoutes } from './googleRoutes';
+import { openGrants } from './grants';
+import { openMailedCodes } from './mailedCodes';
+import { malformed, SignInProblem } from './problems';
+import { sessionRoutes } from './sessionRoutes';
+import { openSessions } from './sessions';
+import { openTokens, type TokenHolder } from './tokens';
+
+export type SignInOptions = Pick<Services, 'database' | 'mail' | 'now' | 'log'> & {
+  signers: Signers;
+  /** A page stands in for Google. It believes whatever address is typed, so no stranger may reach it. */
+  google: boolean;
+};
+
+export type SignIn = {
+  routes: Hono;
+  /** Who sent a request; null when its token is missing, wrong or expired. They may have left since. */
+  userOf: (request: Request) => Promise<Caller | null>;
+  holderOf: (token: string) => TokenHolder | null;
+  /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
+  signInToken: (userId: string) => Promise<string>;
+};
+
+/** Accounts and sessions, in the form in which the application's cloud client asks for them. */
+export async function openSignIn({ signers, google, ...services }: SignInOptions): Promise<SignIn> {
+  const { database, now, log } = services;
+  await forgetExpired(services);
+
+  const tokens = openTokens(signers('tokens'), now);
+  const bearer = (request: Request) => {
+    const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
+    return token ? tokens.readAccess(token) : null;
+  };
+  const desk: SignInDesk = {
+    database,
+    now,
+    codes: openMailedCodes(services, signers('codes')),
+    grants: openGrants(services),
+    sessions: openSessions(services, tokens),
+    callerOf: (request) => {
+      const holder = bearer(request);
+      if (!holder) throw new SignInProblem(401, 'no_authorization', 'This needs a valid access token');
+      return holder;
+    },
+  };
+
+  const routes = new Hono()
+    .route('/', codeRoutes(desk))
+    .route('/', sessionRoutes(desk))
+    .route('/', googleRoutes(desk, google));
+  routes.onError((error, c) => {
+    const problem = error instanceof Refusal ? malformed(error.message) : error;
+    if (problem instanceof SignInProblem) {
+      const { status, code, message } = problem;
+      return c.json({ code: status, error_code: code, msg: message }, status);
+    }
+    log(`Signing in failed: ${error.stack}`);
+    return c.json({ code: 500, error_code: 'unexpected_failure', msg: 'The server failed' }, 500);
+  });
+
+  return {
+    routes,
+    userOf: async (request) => bearer(request),
+    holderOf: tokens.readAccess,
+    signInToken: (userId) => desk.grants.make(userId, null),
+  };
+}
+
+/** What has run out has no effect any more; here it also stops taking up room. */
+async function forgetExpired({ database, now }: Pick<Services, 'database' | 'now'>) {
+  const aDayAgo = now() - 24 * 60 * 60 * 1000;
+  await database.query('DELETE FROM tries WHERE until <= $1', [now()]);
+  await database.query('DELETE FROM mailed_codes WHERE expires_at <= $1', [now()]);
+  await database.query('DELETE FROM sign_in_grants WHERE expires_at <= $1', [now()]);
+  await database.query('DELETE FROM sign_ups WHERE created_at <= $1', [aDayAgo]);
+}

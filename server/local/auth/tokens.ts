@@ -1,0 +1,52 @@
+import type { Caller } from '../../functions/services';
+import type { Signer } from '../signer';
+
+/** Seconds for which a phone may go on without asking for a new one. */
+export const ACCESS_LIFETIME = 60 * 60;
+
+export type TokenHolder = Caller & {
+  /** Seconds since 1970. */
+  expiresAt: number;
+};
+
+/** One of the texts with which a session goes on: the session itself only counts them. */
+export type RefreshToken = { sessionId: string; number: number };
+
+export type Tokens = ReturnType<typeof openTokens>;
+
+/** Signed JSON Web Tokens (HS256). Each kind names whom it is for, so that none passes for the other. */
+export function openTokens({ sign, isSigned }: Signer, now: () => number) {
+  const header = encode({ alg: 'HS256', typ: 'JWT' });
+
+  const write = (claims: object) => {
+    const content = `${header}.${encode(claims)}`;
+    return `${content}.${sign(content)}`;
+  };
+  const read = (token: string, audience: string) => {
+    const [, content = '', signature = ''] = /^([^.]+\.[^.]+)\.([^.]+)$/.exec(token) ?? [];
+    if (!isSigned(content, signature)) return null;
+    const claims = JSON.parse(Buffer.from(content.split('.')[1] ?? '', 'base64url').toString());
+    return claims.aud === audience ? claims : null;
+  };
+
+  return {
+    access: ({ id, sessionId, expiresAt }: TokenHolder) =>
+      write({ aud: 'authenticated', sub: id, session_id: sessionId, exp: expiresAt }),
+
+    /** Who came with it, if it is ours and still good. */
+    readAccess: (token: string): TokenHolder | null => {
+      const claims = read(token, 'authenticated');
+      if (!claims || claims.exp * 1000 <= now()) return null;
+      return { id: claims.sub, sessionId: claims.session_id, expiresAt: claims.exp };
+    },
+
+    refresh: ({ sessionId, number }: RefreshToken) => write({ aud: 'refresh', sub: sessionId, number }),
+
+    readRefresh: (token: string): RefreshToken | null => {
+      const claims = read(token, 'refresh');
+      return claims && { sessionId: claims.sub, number: claims.number };
+    },
+  };
+}
+
+const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');

@@ -1,0 +1,92 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+
+let server: TestServer;
+let ahead = 0;
+beforeAll(async () => {
+  const realNow = Date.now;
+  jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
+  server = await startTestServer();
+}, 60_000);
+afterAll(() => server.close());
+
+/** Opens a channel as the application does, and notes what comes. */
+function listen(client: SupabaseClient, table: string, filter: string) {
+  const revisions: unknown[] = [];
+  const statuses: string[] = [];
+  client
+    .channel(`${table}:${filter}:${Math.random()}`)
+    .on('postgres_changes', { event: 'UPDATE', schema: 'public', table, filter }, ({ new: row }) => {
+      revisions.push(row.revision);
+    })
+    .subscribe((status) => statuses.push(status));
+  return { revisions, statuses };
+}
+
+const listenToPair = (phone: Phone, pairId: string) =>
+  listen(phone.client, 'pair_revisions', `pair_id=eq.${pairId}`);
+
+async function until(holds: () => boolean) {
+  for (let i = 0; !holds(); i++) {
+    if (i === 300) throw new Error('It has not come to this');
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+}
+
+const say = (phone: Phone, text: string) =>
+  phone.send({
+    type: 'MESSAGE',
+    message: { id: crypto.randomUUID(), from: 'me', text, time: '12:00' },
+  } as never);
+
+test('both partners hear of a change, and nobody else', async () => {
+  const [anna, boris] = await server.newPair();
+  const { pair } = await anna.call('bootstrap');
+  const clara = await server.newPhone('Клара');
+
+  const heard = [listenToPair(anna, pair.id), listenToPair(boris, pair.id)];
+  const refused = [
+    listenToPair(clara, pair.id),
+    listen(clara.client, 'account_pair_signals', `user_id=eq.${anna.id}`),
+    listen(clara.client, 'pair_revisions', `user_id=eq.${clara.id}`),
+    listen(clara.client, 'users', `id=eq.${clara.id}`),
+  ];
+  await until(() => [...heard, ...refused].every(({ statuses }) => statuses.length > 0));
+  expect(heard.map(({ statuses }) => statuses)).toEqual([['SUBSCRIBED'], ['SUBSCRIBED']]);
+  expect(refused.map(({ statuses }) => statuses[0])).toEqual(Array(4).fill('CHANNEL_ERROR'));
+
+  const { signalRevision } = await say(anna, 'Привет');
+  await until(() => heard.every(({ revisions }) => revisions.length > 0));
+  expect(heard.map(({ revisions }) => revisions)).toEqual([[signalRevision], [signalRevision]]);
+  expect(refused.flatMap(({ revisions }) => revisions)).toEqual([]);
+});
+
+test('who leaves hears of it, and no more of the pair', async () => {
+  const [anna, boris] = await server.newPair();
+  const { pair } = await anna.call('bootstrap');
+  const [staying, leaving] = [listenToPair(anna, pair.id), listenToPair(boris, pair.id)];
+  const own = listen(boris.client, 'account_pair_signals', `user_id=eq.${boris.id}`);
+  await until(() => [staying, leaving, own].every(({ statuses }) => statuses[0] === 'SUBSCRIBED'));
+
+  const plan = await boris.call('account_action_preview');
+  await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  await until(() => own.revisions.length > 0 && leaving.statuses.includes('CHANNEL_ERROR'));
+  const before = leaving.revisions.length;
+  const { signalRevision } = await say(anna, 'Пока');
+  await until(() => staying.revisions.includes(signalRevision));
+  expect(leaving.revisions).toHaveLength(before);
+});
+
+test('a channel lasts as long as its token, and goes on with the next one', async () => {
+  const [anna, boris] = await server.newPair();
+  const { pair } = await anna.call('bootstrap');
+  const channels = [listenToPair(anna, pair.id), listenToPair(boris, pair.id)] as const;
+  await until(() => channels.every(({ statuses }) => statuses[0] === 'SUBSCRIBED'));
+
+  ahead += 50 * 60_000;
+  await anna.client.auth.refreshSession();
+  ahead += 20 * 60_000;
+  await say(anna, 'Ещё здесь?');
+  await until(() => channels[0].revisions.length > 0 && channels[1].statuses.length > 1);
+  expect(channels[1]).toEqual({ revisions: [], statuses: ['SUBSCRIBED', 'CHANNEL_ERROR'] });
+});
