@@ -232,13 +232,15 @@ CREATE TABLE account_pair_signals (
 
 CREATE FUNCTION tell_realtime() RETURNS trigger LANGUAGE plpgsql AS $$
 BEGIN
-  PERFORM pg_notify('realtime', json_build_object('table', TG_TABLE_NAME, 'record', row_to_json(NEW))::text);
+  PERFORM pg_notify(
+    'realtime', json_build_object('table', TG_TABLE_NAME, 'record', row_to_json(coalesce(NEW, OLD)))::text);
   RETURN NULL;
 END $$;
 
 CREATE TRIGGER tell_realtime AFTER UPDATE ON pair_revisions FOR EACH ROW
   WHEN (current_setting('brenta.quiet', true) IS DISTINCT FROM 'on') EXECUTE FUNCTION tell_realtime();
-CREATE TRIGGER tell_realtime AFTER UPDATE ON account_pair_signals FOR EACH ROW
+-- The other phones of somebody who has deleted their account ask again, and find out.
+CREATE TRIGGER tell_realtime AFTER UPDATE OR DELETE ON account_pair_signals FOR EACH ROW
   WHEN (current_setting('brenta.quiet', true) IS DISTINCT FROM 'on') EXECUTE FUNCTION tell_realtime();
 
 CREATE FUNCTION welcome_user() RETURNS trigger LANGUAGE plpgsql AS $$

@@ -77,6 +77,15 @@ test('who leaves hears of it, and no more of the pair', async () => {
   expect(leaving.revisions).toHaveLength(before);
 });
 
+test('the other phones of a deleted account hear of it', async () => {
+  const anna = await server.newPhone('Анна');
+  const other = listen(anna.client, 'account_pair_signals', `user_id=eq.${anna.id}`);
+  await until(() => other.statuses[0] === 'SUBSCRIBED');
+  const plan = await anna.call('account_action_preview');
+  await anna.call('account_action', { ...plan, action: 'delete', word: 'удалить', requestId: 'delete' });
+  await until(() => other.revisions.length > 0);
+});
+
 test('a channel lasts as long as its token, and goes on with the next one', async () => {
   const [anna, boris] = await server.newPair();
   const { pair } = await anna.call('bootstrap');
