@@ -1,7 +1,7 @@
 import { openAuthSessionAsync } from 'expo-web-browser';
 
 /** Where a sign-in page sends the person back to. */
-export const redirectAddress = 'brenta://auth/callback';
+export const redirectAddress: string = 'brenta://auth/callback';
 
 /** Lets the person sign in on a page. Gives the address it sends them back to; nothing when they close it. */
 export async function openAuthPage(address: string): Promise<string | undefined> {

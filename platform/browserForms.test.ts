@@ -14,6 +14,7 @@ const forms = {
   keyboardHeight: standsIn<typeof import('./keyboardHeight'), typeof import('./keyboardHeight.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   modalWindow: standsIn<typeof import('./modalWindow'), typeof import('./modalWindow.web')>(),
+  notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   pageAddress: standsIn<typeof import('./pageAddress'), typeof import('./pageAddress.web')>(),
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),

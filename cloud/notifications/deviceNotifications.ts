@@ -1,0 +1,31 @@
+import { notifications, pushService } from '../../platform/notifications';
+import { settings } from '../../platform/settings';
+import { storage } from '../../platform/storage';
+import { cloudCall } from '../deviceCloud';
+import { createPushOpens } from './pushOpens';
+import { createPushRegistration } from './pushRegistration';
+import { createReminders } from './reminders';
+import { createSystemNotices } from './systemNotices';
+
+/** The notices of this device. */
+export const { flushPushOpens, recordPushOpen } = createPushOpens(cloudCall, storage);
+
+export const { scheduleRitualReminders, clearAccountNotifications } = createReminders(notifications);
+
+export const {
+  ensureAndroidNotificationChannel,
+  enableNotifications,
+  clearRetiredNotifications,
+  subscribeToNotifications,
+  sendEventNotification,
+  testNotification,
+} = createSystemNotices(notifications, recordPushOpen);
+
+export const { registerPush, watchPushToken, flushPushRegistration } = createPushRegistration({
+  call: cloudCall,
+  storage,
+  push: pushService,
+  isAllowed: notifications.isAllowed,
+  ensureAndroidNotificationChannel,
+  projectId: settings.projectId,
+});

@@ -1,0 +1,44 @@
+import type { DeviceStorage } from '../../platform/storageTypes';
+import type { CloudCall } from '../functionContract';
+
+const PREFIX = 'kerno-push-open:';
+const WEEK = 604_800_000;
+
+const isDeliveryId = (value: unknown): value is string =>
+  typeof value === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(value);
+
+/** Which of the server's notices were tapped. The device keeps that until it could be told, or nobody cares. */
+export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: () => number = Date.now) {
+  let flushing: Promise<void> | undefined;
+
+  async function send(): Promise<void> {
+    const keys = (await storage.keys()).filter((key) => key.startsWith(PREFIX));
+    const times = await Promise.all(keys.map((key) => storage.getItem(key)));
+    for (const [index, key] of keys.entries()) {
+      const fresh = Number(times[index]) + WEEK > now();
+      if (fresh) await call('push_open', { deliveryId: key.slice(PREFIX.length) });
+      await storage.removeItem(key);
+    }
+  }
+
+  function flushPushOpens(): Promise<void> {
+    flushing ??= send().finally(() => {
+      flushing = undefined;
+    });
+    return flushing;
+  }
+
+  async function record(deliveryId: string): Promise<void> {
+    await storage.setItem(PREFIX + deliveryId, `${now()}`);
+    // One that runs has made its list already.
+    await flushing?.catch(() => {});
+    await flushPushOpens();
+  }
+
+  return {
+    flushPushOpens,
+    recordPushOpen(deliveryId: unknown): void {
+      if (isDeliveryId(deliveryId)) record(deliveryId).catch(() => {});
+    },
+  };
+}

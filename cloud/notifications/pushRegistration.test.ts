@@ -1,0 +1,111 @@
+import { memoryNotifications } from '../../platform/memoryNotifications';
+import { memoryStorage } from '../../platform/testing/memoryStorage';
+import type { CloudCall } from '../functionContract';
+import { createPushRegistration, PUSH_TOKEN_KEY } from './pushRegistration';
+
+const settled = () => new Promise((resolve) => setImmediate(resolve));
+
+/** A device whose server answers when it is told to. */
+function device(stored: Record<string, string> = {}, available = true) {
+  const system = memoryNotifications('one');
+  const storage = memoryStorage(stored);
+  const asked: string[] = [];
+  let hold: Promise<void> | undefined;
+  const call = (async (operation: string, params: Record<string, string>, owner: string) => {
+    const previous = params.previousToken ? ` in place of ${params.previousToken}` : '';
+    asked.push(`${owner}: ${operation} ${params.token}${previous}`);
+    await hold;
+  }) as unknown as CloudCall;
+  const registration = createPushRegistration({
+    call,
+    storage,
+    push: { ...system.pushService, isAvailable: available },
+    isAllowed: system.notifications.isAllowed,
+    ensureAndroidNotificationChannel: async () => {},
+    projectId: 'p',
+  });
+  return {
+    ...registration,
+    system,
+    storage,
+    takeAsked: () => asked.splice(0),
+    /** Lets no answer through until the returned function is called. */
+    holdAnswers() {
+      let release = () => {};
+      hold = new Promise((resolve) => {
+        release = resolve;
+      });
+      return release;
+    },
+  };
+}
+
+test('the server gets a token once, and with the next one the token that it replaces', async () => {
+  const { registerPush, takeAsked, system, storage, watchPushToken, holdAnswers } = device();
+  const results: string[] = [];
+  watchPushToken('anna', (result) => results.push(result));
+  const release = holdAnswers();
+  const both = [registerPush('anna'), registerPush('anna')];
+  await settled();
+  // The system changes its mind while the server is still thinking.
+  system.setDeviceToken('two');
+  system.setDeviceToken('two');
+  release();
+  expect(await Promise.all(both)).toEqual(['registered', 'registered']);
+  expect(takeAsked()).toEqual(['anna: push_token p:one', 'anna: push_token p:two in place of p:one']);
+  expect(await storage.getItem(PUSH_TOKEN_KEY)).toBe('p:two');
+
+  system.setDeviceToken('three');
+  await settled();
+  await registerPush('anna');
+  expect(takeAsked()).toEqual(['anna: push_token p:three in place of p:two', 'anna: push_token p:three']);
+  expect(results).toEqual(['registered', 'registered']);
+});
+
+test('without permission the server forgets the token', async () => {
+  const { registerPush, system, takeAsked } = device({ [PUSH_TOKEN_KEY]: 'p:old' });
+  system.setAllowed(false);
+  expect([await registerPush('anna'), takeAsked()]).toEqual(['denied', ['anna: push_remove p:old']]);
+  const fresh = device();
+  fresh.system.setAllowed(false);
+  expect([await fresh.registerPush('anna'), fresh.takeAsked()]).toEqual(['denied', []]);
+  await expect(device({}, false).registerPush('anna')).rejects.toThrow('PUSH_NEEDS_BUILD');
+});
+
+test('whoever leaves is registered no more, and the next one waits until the server knows', async () => {
+  const { registerPush, watchPushToken, flushPushRegistration, takeAsked, holdAnswers } = device();
+  watchPushToken('anna', () => {});
+  expect(await registerPush('anna')).toBe('registered');
+  const release = holdAnswers();
+  const running = registerPush('anna');
+  await settled();
+  const told: unknown[] = [];
+  let tell = () => {};
+  const leaving = flushPushRegistration('anna', (token) => {
+    told.push(token);
+    return new Promise<void>((resolve) => {
+      tell = resolve;
+    });
+  });
+  expect(await registerPush('anna')).toBe('denied');
+  watchPushToken('boris', () => {});
+  const next = registerPush('boris');
+  release();
+  expect([await running, await leaving]).toEqual(['denied', 'p:one']);
+  await settled();
+  expect([takeAsked().length, told]).toEqual([2, ['p:one']]);
+  tell();
+  expect([await next, takeAsked()]).toEqual(['registered', ['boris: push_token p:one']]);
+
+  // Anna comes back.
+  watchPushToken('anna', () => {});
+  expect(await registerPush('anna')).toBe('registered');
+});
+
+test('somebody who has not been registered in this run leaves with the token that is stored', async () => {
+  const { flushPushRegistration } = device({ [PUSH_TOKEN_KEY]: 'p:old' });
+  const told = await new Promise((resolve) => {
+    void flushPushRegistration('anna', async (token) => resolve(token));
+  });
+  expect(told).toBe('p:old');
+});

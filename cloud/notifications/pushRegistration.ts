@@ -1,0 +1,147 @@
+import type { DevicePushToken, PushService } from '../../platform/notificationTypes';
+import type { KeyValueStore } from '../../platform/storageTypes';
+import type { CloudCall } from '../functionContract';
+
+export type PushServices = {
+  call: CloudCall;
+  storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
+  push: PushService;
+  isAllowed(): Promise<boolean>;
+  ensureAndroidNotificationChannel(): Promise<void>;
+  projectId: string;
+};
+
+export type PushResult = 'registered' | 'denied';
+
+type Job = {
+  owner: string;
+  epoch: number;
+  /** What the system has announced since the job has asked for the device's token. */
+  next?: DevicePushToken;
+  result: Promise<PushResult>;
+};
+
+export const PUSH_TOKEN_KEY = 'brenta-push-token';
+
+const keyOf = ({ type, data }: DevicePushToken) => `${type}:${JSON.stringify(data)}`;
+
+/**
+ * Tells the server how to reach this device, for whoever is signed in. One registration runs at a time: a token
+ * must not be given to somebody after it was taken from them.
+ */
+export function createPushRegistration(services: PushServices) {
+  const { call, storage, push, projectId } = services;
+  /** Rises when somebody else signs in, or the user leaves. Registrations that are older come to nothing. */
+  let epoch = 0;
+  let blocked: string | undefined;
+  let watched: string | undefined;
+  let lastKey: string | undefined;
+  let known: { key: string; token: string } | undefined;
+  let registered: { owner: string; token: string } | undefined;
+  let turns: Promise<unknown> = Promise.resolve();
+  const jobs = new Map<string, Job>();
+
+  const isValid = (job: Job) => job.epoch === epoch && job.owner !== blocked;
+  const storedToken = async () => (await storage.getItem(PUSH_TOKEN_KEY)) || undefined;
+
+  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const result = turns.then(work);
+    turns = result.catch(() => {});
+    return result;
+  }
+
+  async function work(job: Job): Promise<PushResult> {
+    if (!isValid(job)) return 'denied';
+    if (!push.isAvailable) throw new Error('PUSH_NEEDS_BUILD');
+    await services.ensureAndroidNotificationChannel();
+    if (!(await services.isAllowed())) {
+      const token = await storedToken();
+      if (token && isValid(job)) await call('push_remove', { token }, job.owner);
+      return 'denied';
+    }
+    if (!projectId) throw new Error('PUSH_NOT_CONFIGURED');
+    while (isValid(job)) if (await register(job)) return 'registered';
+    return 'denied';
+  }
+
+  /** Whether the server knows the latest token now. */
+  async function register(job: Job): Promise<boolean> {
+    const device = takeNext(job) ?? (await push.deviceToken());
+    const latest = takeNext(job) ?? device;
+    const key = keyOf(latest);
+    lastKey = key;
+    if (known?.key !== key) known = { key, token: await push.pushToken(latest, projectId) };
+    const { token } = known;
+
+    if (!isValid(job)) return false;
+    const previous = await storedToken();
+    if (!isValid(job)) return false;
+    const previousToken = previous === token ? undefined : previous;
+    await call('push_token', { token, metricsPlatform: latest.type, previousToken }, job.owner);
+    registered = { owner: job.owner, token };
+    if (!isValid(job)) return false;
+    await storage.setItem(PUSH_TOKEN_KEY, token);
+    if (job.next && keyOf(job.next) === key) job.next = undefined;
+    return !job.next;
+  }
+
+  function takeNext(job: Job): DevicePushToken | undefined {
+    const { next } = job;
+    job.next = undefined;
+    return next;
+  }
+
+  /** @param device the token to begin with, when the system has just announced one */
+  function start(owner: string, device?: DevicePushToken): Promise<PushResult> {
+    const running = jobs.get(owner);
+    if (running && isValid(running)) {
+      if (device) running.next = device;
+      return running.result;
+    }
+    const job: Job = { owner, epoch, next: device, result: Promise.resolve('denied') };
+    job.result = inTurn(() => work(job)).finally(() => {
+      if (jobs.get(owner) === job) jobs.delete(owner);
+    });
+    jobs.set(owner, job);
+    return job.result;
+  }
+
+  return {
+    registerPush: async (owner: string): Promise<PushResult> => (owner === blocked ? 'denied' : start(owner)),
+
+    /** Registers the user anew with every other token, and tells how that went. */
+    watchPushToken(owner: string, callback: (result: PushResult) => void): () => void {
+      if (owner !== watched) epoch += 1;
+      watched = owner;
+      if (owner === blocked) blocked = undefined;
+      return push.watchDeviceToken((device) => {
+        const key = keyOf(device);
+        if (owner === blocked || key === lastKey) return;
+        lastKey = key;
+        start(owner, device).then(callback, () => {});
+      });
+    },
+
+    /**
+     * For a user who leaves: ends their registrations, and gives the token of the last one in this run.
+     *
+     * @param tellServer gets the token by which the server may still reach the device. The next user's
+     * registration waits for it.
+     */
+    flushPushRegistration(
+      owner: string,
+      tellServer?: (token?: string) => Promise<unknown>,
+    ): Promise<string | undefined> {
+      blocked = owner;
+      epoch += 1;
+      const token = inTurn(async () => (registered?.owner === owner ? registered.token : undefined));
+      void inTurn(async () => {
+        await tellServer?.((await token) ?? (await storedToken())).catch(() => {});
+        // The server may never have heard of it.
+        await push.forgetDeviceToken();
+        known = undefined;
+      }).catch(() => {});
+      return token;
+    },
+  };
+}

@@ -1,0 +1,84 @@
+import type { OpenTarget } from '../../domain/notifications';
+import type { DeviceNotifications, NoticeRequest, NoticeTrigger } from '../../platform/notificationTypes';
+
+export type Reminder = {
+  /** Unique in its plan. */
+  id: string;
+  title: string;
+  body: string;
+  /** What a tap opens. */
+  target: OpenTarget;
+  trigger: Exclude<NoticeTrigger, { kind: 'now' }>;
+};
+
+/** All reminders that the device itself has to show. Plans and reminders are compared by their JSON text. */
+export type ReminderPlan = readonly Reminder[];
+
+const PREFIX = 'brenta-ritual-';
+
+/** Keeps the system's list of planned notices equal to the plan, and touches only what differs. */
+export function createReminders(system: DeviceNotifications) {
+  /** Of the plan that the system is known to have. Unknown after a start, a failure and a clearing. */
+  let applied: string | undefined;
+  let steps: Promise<unknown> = Promise.resolve();
+
+  function inTurn(step: () => Promise<void>): Promise<void> {
+    const result = steps.then(step);
+    steps = result.catch(() => {});
+    return result;
+  }
+
+  const planned = async () =>
+    (await system.scheduled()).filter(({ identifier }) => identifier.startsWith(PREFIX));
+
+  return {
+    scheduleRitualReminders(enabled: boolean | undefined, plan: ReminderPlan): Promise<void> {
+      const wantedPlan = enabled ? plan : [];
+      const text = JSON.stringify(wantedPlan);
+      return inTurn(async () => {
+        if (text === applied) return;
+        applied = undefined;
+        const wanted = new Map(
+          wantedPlan.map((reminder) => [PREFIX + reminder.id, JSON.stringify(reminder)]),
+        );
+        const kept = new Set<string>();
+        for (const { identifier, content } of await planned()) {
+          if (content.data?.ritualPlan === wanted.get(identifier)) kept.add(identifier);
+          else await system.cancel(identifier);
+        }
+        for (const reminder of wantedPlan) {
+          if (!kept.has(PREFIX + reminder.id)) await system.schedule(noticeOf(reminder));
+        }
+        applied = text;
+      });
+    },
+
+    /** Takes away everything that is planned or showing: it was for somebody who has left. */
+    clearAccountNotifications(): Promise<void> {
+      return inTurn(async () => {
+        applied = undefined;
+        await Promise.all((await planned()).map(({ identifier }) => system.cancel(identifier)));
+        await system.dismissAll();
+      });
+    },
+  };
+}
+
+function noticeOf(reminder: Reminder): NoticeRequest {
+  const { id, title, body, target, trigger } = reminder;
+  const kind = kindOf(target);
+  return {
+    identifier: PREFIX + id,
+    title,
+    body,
+    thread: `kernomo:local:${kind}`,
+    data: { ...target, ritualPlan: JSON.stringify(reminder) },
+    channel: kind === 'dialogue' ? 'couple' : kind,
+    trigger,
+  };
+}
+
+function kindOf({ targetId, eventKind }: OpenTarget): 'mood' | 'routine' | 'dialogue' {
+  if (targetId === 'mood') return 'mood';
+  return eventKind === 'calendar' ? 'dialogue' : 'routine';
+}

@@ -1,0 +1,96 @@
+import {
+  messageNotificationCategory,
+  messageNotificationTitle,
+  messageTarget,
+  type OpenTarget,
+} from '../../domain/notifications';
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { DeviceNotifications, SystemNotice } from '../../platform/notificationTypes';
+import { isRetiredNotification } from '../../store/retiredFeatures';
+
+const channels = [
+  ['couple', 'Ваш диалог'],
+  ['mood', 'Настроение партнёра'],
+  ['routine', 'Активность дня'],
+] as const;
+
+const targetFields = [
+  'eventKind',
+  'targetId',
+  'gameId',
+  'dateId',
+  'scenarioSessionId',
+  'scenarioStepId',
+  'checkinSessionId',
+  'calendarDay',
+] as const satisfies readonly (keyof OpenTarget)[];
+
+/** Permission, taps, and notices that are shown by themselves. */
+export function createSystemNotices(
+  system: DeviceNotifications,
+  recordPushOpen: (deliveryId: unknown) => void,
+) {
+  async function ensureAndroidNotificationChannel(): Promise<void> {
+    for (const [id, name] of channels) await system.setChannel(id, name);
+  }
+
+  return {
+    ensureAndroidNotificationChannel,
+
+    async enableNotifications(): Promise<'granted' | 'denied'> {
+      await ensureAndroidNotificationChannel();
+      return (await system.isAllowed()) || (await system.allow()) ? 'granted' : 'denied';
+    },
+
+    async clearRetiredNotifications(): Promise<void> {
+      const [scheduled, shown] = await Promise.all([system.scheduled(), system.shown()]);
+      const clear = (notices: SystemNotice[], away: (identifier: string) => Promise<void>) =>
+        notices.filter(isRetiredNotification).map(({ identifier }) => away(identifier));
+      await Promise.all([...clear(scheduled, system.cancel), ...clear(shown, system.dismiss)]);
+    },
+
+    /** Hands over what a tap wants to open, beginning with the one that has started the application. */
+    subscribeToNotifications(onOpen: (target: OpenTarget) => void): () => void {
+      const take = (notice: SystemNotice) => {
+        const data = notice.content.data ?? {};
+        if (!isRetiredNotification(notice)) {
+          recordPushOpen(data.deliveryId);
+          onOpen(targetIn(data));
+        }
+        system.forgetLastTapped();
+      };
+      const last = system.lastTapped();
+      if (last) take(last);
+      return system.watchTaps(take);
+    },
+
+    async sendEventNotification(message: ChatMessage): Promise<void> {
+      await system.schedule({
+        identifier: `message-${message.id}`,
+        title: messageNotificationTitle(message),
+        body: message.text,
+        thread: `kernomo:${messageNotificationCategory(message)}`,
+        data: messageTarget(message),
+        channel: 'couple',
+        trigger: { kind: 'now' },
+      });
+    },
+
+    async testNotification(): Promise<void> {
+      await system.schedule({
+        identifier: 'test',
+        title: 'Kerno · проверка связи',
+        body: 'Связь есть. Теперь можно назначать друг другу вечера.',
+        data: { eventKind: 'calendar' },
+        channel: 'couple',
+        trigger: { kind: 'date', timestamp: Date.now() + 5000 },
+      });
+    },
+  };
+}
+
+function targetIn(data: Record<string, unknown>): OpenTarget {
+  return Object.fromEntries(
+    targetFields.filter((field) => typeof data[field] === 'string').map((field) => [field, data[field]]),
+  );
+}

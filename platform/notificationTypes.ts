@@ -1,0 +1,56 @@
+export type NoticeTrigger =
+  | { kind: 'now' }
+  | { kind: 'date'; timestamp: number }
+  | { kind: 'daily'; hour: number }
+  /** Weekdays count from 1 for Sunday. */
+  | { kind: 'weekly'; weekday: number; hour: number }
+  | { kind: 'monthly'; day: number; hour: number }
+  | { kind: 'yearly'; month: number; day: number; hour: number };
+
+export type NoticeRequest = {
+  identifier: string;
+  title: string;
+  body: string;
+  /** Notices of one thread belong together, where the system shows that. */
+  thread?: string;
+  data: Record<string, unknown>;
+  /** One of the kinds of notices that a person can switch off in the system's settings. */
+  channel: string;
+  trigger: NoticeTrigger;
+};
+
+/** What the system knows of a notice that is planned, is showing or was tapped. */
+export type SystemNotice = { identifier: string; content: { data?: Record<string, unknown> | null } };
+
+/** Notices outside the application: in the system's list and on the lock screen. */
+export type DeviceNotifications = {
+  /** Makes a channel, or renames it. */
+  setChannel(id: string, name: string): Promise<void>;
+  isAllowed(): Promise<boolean>;
+  /** Asks the person. */
+  allow(): Promise<boolean>;
+  schedule(request: NoticeRequest): Promise<void>;
+  scheduled(): Promise<SystemNotice[]>;
+  cancel(identifier: string): Promise<void>;
+  shown(): Promise<SystemNotice[]>;
+  dismiss(identifier: string): Promise<void>;
+  dismissAll(): Promise<void>;
+  /** The latest tap, which may have started the application, until it is forgotten. */
+  lastTapped(): SystemNotice | undefined;
+  forgetLastTapped(): void;
+  watchTaps(listener: (notice: SystemNotice) => void): () => void;
+};
+
+/** By what the system reaches this device. It may change at any time. */
+export type DevicePushToken = { type: string; data: unknown };
+
+export type PushService = {
+  /** False in the general client for development, which gets no notices from outside. */
+  isAvailable: boolean;
+  deviceToken(): Promise<DevicePushToken>;
+  /** The text by which the server reaches the device, through the service that it hands its notices to. */
+  pushToken(device: DevicePushToken, projectId: string): Promise<string>;
+  watchDeviceToken(listener: (token: DevicePushToken) => void): () => void;
+  /** Notices sent to the present token arrive no more. */
+  forgetDeviceToken(): Promise<void>;
+};
