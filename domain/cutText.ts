@@ -3,6 +3,5 @@
  * and strict JSON stores refuse it.
  */
 export function cutText(text: string, max: number): string {
-  const cut = text.slice(0, max);
-  return /[\uD800-\uDBFF]$/.test(cut) ? cut.slice(0, -1) : cut;
+  return text.slice(0, max).replace(/[\uD800-\uDBFF]+$/, '');
 }
