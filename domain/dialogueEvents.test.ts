@@ -56,6 +56,13 @@ describe('writing an event', () => {
     ]);
   });
 
+  test('leaves alone whoever has taken its key as an id', () => {
+    const taken = { messages: [system({ id: pending.key, from: 'me', text: 'Я первый' })] };
+    const { messages } = write(write(taken, pending, {}, first), completed, {}, later);
+    expect(messages).toMatchObject([{ text: 'Я первый' }, { systemEvent: { ...completed, revision: 2 } }]);
+    expect(messages[1]?.id).not.toBe(pending.key);
+  });
+
   test('as the latest moves it to the end with the new time', () => {
     const { messages } = write(followed, completed, {}, later, 'latest');
     expect(messages.map(({ id, time }) => [id, time])).toEqual([

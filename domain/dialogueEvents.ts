@@ -34,9 +34,13 @@ export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
   mode: 'preserve' | 'latest' = 'preserve',
 ): State {
   const found = state.messages.find((each) => dialogueEventKey(each) === event.key);
+  // Somebody may have sent a message with this very id.
+  const isTaken = (id: string) => state.messages.some((each) => each.id === id);
+  let id = event.key;
+  while (!found && isTaken(id)) id += ':event';
   const written = { createdAt, time: localClock(createdAt) };
   const message: ChatMessage = {
-    id: event.key,
+    id,
     from: 'system',
     text: '',
     ...written,

@@ -5,7 +5,6 @@ import { isRecommendationTag } from '../domain/needTags';
 import { restoreMyNuances } from '../domain/questionnaire';
 import type { AiCard, AiPreferences } from '../domain/records/ai';
 import type { ChatMessage } from '../domain/records/dialogue';
-import type { CustomGame } from '../domain/records/games';
 import type { PairState, Person } from '../domain/records/pairState';
 import type { MessageStreak } from '../domain/records/preferences';
 import type { PointHistoryEntry } from '../domain/records/rewards';
@@ -15,6 +14,7 @@ import { restoreDateSurprises } from './dates/dateSurprises';
 import { normalizeReactions, reactionEmojis } from './dialogue/reactions';
 import { restoreMessages } from './dialogue/storedMessages';
 import { restoreActivitySpark } from './favourites';
+import { restoreCustomGames } from './games/customGames';
 import { restoreGuessGames } from './games/restoreGuessGames';
 import { restoreTableGames } from './games/restoreTableGames';
 import {
@@ -105,24 +105,6 @@ function restoreDrafts(stored: unknown): PairState['questionDrafts'] {
       soundFields<Partial<Record<Person, string>>>(draft, { me: isText, partner: isText }),
     ]),
   );
-}
-
-function restoreCustomGames(stored: unknown): CustomGame[] {
-  return restoreRecords(stored, (value) => {
-    const { id, title, questions, ...more } = soundFields<CustomGame>(value, {
-      id: isText,
-      title: isText,
-      description: isText,
-      author: isText,
-      kind: oneOf('questions', 'choices', 'person', 'challenges'),
-      catalogKind: oneOf('question', 'scenario'),
-      questions: listOf(isText),
-      tier: oneOf('classic', 'spicy', 'extreme'),
-      questionCategory: isText,
-    });
-    if (!id || title === undefined || !questions) return undefined;
-    return { author: '', ...more, id, title, questions };
-  });
 }
 
 const HISTORY_LENGTH = 160;

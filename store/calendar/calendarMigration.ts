@@ -14,6 +14,7 @@ type ProfileKey = NonNullable<SharedEvent['profileKey']>;
 
 /** Among the first entries, the birthday of "me". */
 const BIRTHDAY = 'event-2';
+const ANNIVERSARY = 'pair-date:anniversary';
 
 /**
  * The calendar of a state that is being restored.
@@ -66,6 +67,7 @@ function withOccasions({
 }: Pick<PairState, 'sharedEvents' | 'reminders' | 'togetherSince'>): SharedEvent[] {
   const entries = [...sharedEvents];
   const has = (key: ProfileKey) => entries.some(({ profileKey }) => profileKey === key);
+  const hasId = (wanted: string) => entries.some(({ id }) => id === wanted);
   const mark = (profileKey: ProfileKey, isIt: (event: SharedEvent) => boolean) => {
     const index = has(profileKey) ? -1 : entries.findIndex((event) => !event.profileKey && isIt(event));
     const event = entries[index];
@@ -79,7 +81,7 @@ function withOccasions({
   );
 
   for (const { id, title, date, monthDay } of seedEvents) {
-    if (entries.some((event) => event.id === id)) continue;
+    if (hasId(id)) continue;
     entries.push({
       id,
       title,
@@ -92,9 +94,9 @@ function withOccasions({
       ...(id === BIRTHDAY && !has('birthday:me') && { profileKey: 'birthday:me' }),
     });
   }
-  if (validDate(togetherSince) && !has('anniversary')) {
+  if (validDate(togetherSince) && !has('anniversary') && !hasId(ANNIVERSARY)) {
     entries.push({
-      id: 'pair-date:anniversary',
+      id: ANNIVERSARY,
       title: 'Годовщина',
       date: togetherSince,
       isoDate: togetherSince,

@@ -35,10 +35,9 @@ test('a new game of the pair asks one question', () => {
   const create = (state: PairState, fields?: object) =>
     reduceGame(state, { type: 'GAME_CREATE', game: { ...game, ...fields } });
   const created = create(pair);
-  expect(create(created, { title: 'Новее' }).customGames.map(({ title }) => title)).toEqual([
-    'Новее',
-    'Наше',
-  ]);
+  expect(created.customGames).toEqual([game]);
+  // Sent once more, or under an id that is taken.
+  expect(create(created, { title: 'Новее' })).toBe(created);
   const refused = [
     { kind: 'challenges' },
     { kind: undefined },
@@ -47,6 +46,7 @@ test('a new game of the pair asks one question', () => {
     { questions: [] },
     { questions: 'Чай?' },
     { id: undefined },
+    { id: '' },
   ];
   for (const fields of refused) expect(create(pair, fields)).toBe(pair);
 });

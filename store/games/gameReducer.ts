@@ -1,7 +1,8 @@
+import type { CustomGame } from '../../domain/records/games';
 import type { PairState } from '../../domain/records/pairState';
 import type { ActionOf } from '../actions';
+import { restoreCustomGame } from './customGames';
 import { validAliasWords } from './ownAliasWords';
-import { fields, isText, listOf, oneOf, optional } from './storedShapes';
 
 /** What the pair adds to its games: a question of its own, and words to explain. */
 export function reduceGame(
@@ -9,20 +10,16 @@ export function reduceGame(
   action: ActionOf<'GAME_CREATE' | 'ALIAS_WORDS_SAVE'>,
 ): PairState {
   switch (action.type) {
-    case 'GAME_CREATE':
-      if (!isNewGame(action.game)) return state;
-      return { ...state, customGames: [action.game, ...state.customGames] };
+    case 'GAME_CREATE': {
+      const game = restoreCustomGame(action.game);
+      if (!game || !mayBeCreated(game) || state.customGames.some(({ id }) => id === game.id)) return state;
+      return { ...state, customGames: [game, ...state.customGames] };
+    }
     case 'ALIAS_WORDS_SAVE':
       return validAliasWords(action.words) ? { ...state, aliasWords: [...action.words] } : state;
   }
 }
 
-/** Longer games can't be made any more. */
-const isNewGame = fields({
-  id: isText,
-  title: isText,
-  author: optional(isText),
-  catalogKind: oneOf('question'),
-  kind: oneOf('questions', 'choices', 'person'),
-  questions: listOf(isText, 1, 1),
-});
+/** Longer games, and games that aren't made of questions, only exist in older states. */
+const mayBeCreated = ({ catalogKind, kind, questions }: CustomGame): boolean =>
+  catalogKind === 'question' && kind !== undefined && kind !== 'challenges' && questions.length === 1;

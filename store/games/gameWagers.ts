@@ -1,5 +1,5 @@
 import { cutText } from '../../domain/cutText';
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
@@ -43,7 +43,7 @@ export function publishGameWager(
 ): PairState {
   if (!loser || typeof wager !== 'string' || !wager.trim()) return state;
   const eventKey = KEY + key;
-  if (state.messages.some(({ id }) => id === eventKey)) return state;
+  if (state.messages.some((message) => dialogueEventKey(message) === eventKey)) return state;
   return upsertDialogueEvent(
     state,
     { key: eventKey, kind: 'result', status: 'completed' },

@@ -1,4 +1,5 @@
 import type { GuessGame, GuessRound, GuessStage } from '../../domain/records/games';
+import { restoreRecords } from '../notes/restoreRecords';
 import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
 import {
   fields,
@@ -13,15 +14,8 @@ import {
   whole,
 } from './storedShapes';
 
-/** The sound games of a stored list; of several with one id, the first. */
-export function restoreGuessGames(value: unknown): GuessGame[] {
-  if (!Array.isArray(value)) return [];
-  const ids = new Set<string>();
-  return value.filter((game): game is GuessGame => {
-    if (!isGame(game) || !picksFitStage(game) || ids.has(game.id)) return false;
-    ids.add(game.id);
-    return true;
-  });
+export function restoreGuessGames(stored: unknown): GuessGame[] {
+  return restoreRecords(stored, (value) => (isGame(value) && picksFitStage(value) ? value : undefined));
 }
 
 const isName = (value: unknown) => isText(value) && value !== '';

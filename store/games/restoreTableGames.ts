@@ -1,4 +1,5 @@
 import type { TableGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
+import { restoreRecords } from '../notes/restoreRecords';
 import { validAliasGame } from './aliasGame';
 import {
   type Check,
@@ -68,15 +69,14 @@ const isGame = fields({
   wish: optional(validWishCardGame),
 });
 
-/**
- * The sound games of a stored list. Only the word game and the wish cards have to come with their body: of the
- * others the server may have sent a summary.
- */
-export function restoreTableGames(value: unknown): TableGame[] {
-  if (!Array.isArray(value)) return [];
-  return value.filter((game): game is TableGame => {
-    if (!isGame(game)) return false;
-    if (game.gameId === 'alias') return game.alias !== undefined;
-    return !isWishGameId(game.gameId) || game.wish !== undefined;
-  });
+export function restoreTableGames(stored: unknown): TableGame[] {
+  return restoreRecords(stored, (value) => (isSound(value) ? value : undefined));
+}
+
+/** Only the word game and the wish cards have to come with their body: of others the server may send a summary. */
+function isSound(value: unknown): value is TableGame {
+  if (!isGame(value)) return false;
+  const { gameId, alias, wish } = value as TableGame;
+  if (gameId === 'alias') return alias !== undefined;
+  return !isWishGameId(gameId) || wish !== undefined;
 }

@@ -1,4 +1,4 @@
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
@@ -30,7 +30,8 @@ export function announce(
 
   // Both watch the board, so only the invitation and its answer are worth a message.
   const joining = actionType === 'TABLE_GAME_JOIN';
-  if (!joining && state.messages.some(({ id }) => id === key)) return state;
+  const isAnnounced = state.messages.some((message) => dialogueEventKey(message) === key);
+  if (!joining && isAnnounced) return state;
   const declined = game.status === 'declined';
   return write(
     {

@@ -297,9 +297,9 @@ test('stored games come back as they were, unless they would break the applicati
     play(start('truth-or-dare'), { type: 'TABLE_GAME_DRAW', kind: 'dare' }),
     start('alias'),
     start('wish-cards-dark-2'),
-  ].map(gameOf);
+  ].map((state, index) => ({ ...gameOf(state), id: `g${index}` }));
   const stored = JSON.parse(JSON.stringify(games));
-  expect(restoreTableGames(stored)).toEqual(stored);
+  expect(restoreTableGames([...stored, stored[0]])).toEqual(stored);
   const [tic, truth, alias, wish] = stored;
   const { tic: _body, ...summary } = tic;
   expect(restoreTableGames([summary])).toEqual([summary]);

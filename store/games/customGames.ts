@@ -1,0 +1,24 @@
+import type { CustomGame } from '../../domain/records/games';
+import { restoreRecords, soundFields } from '../notes/restoreRecords';
+import { isText, listOf, oneOf } from './storedShapes';
+
+export function restoreCustomGames(stored: unknown): CustomGame[] {
+  return restoreRecords(stored, restoreCustomGame);
+}
+
+/** A game that the pair wrote, of any version. Nothing without an id, a title and questions. */
+export function restoreCustomGame(value: unknown): CustomGame | undefined {
+  const { id, title, questions, ...more } = soundFields<CustomGame>(value, {
+    id: isText,
+    title: isText,
+    description: isText,
+    author: isText,
+    kind: oneOf('questions', 'choices', 'person', 'challenges'),
+    catalogKind: oneOf('question', 'scenario'),
+    questions: listOf(isText),
+    tier: oneOf('classic', 'spicy', 'extreme'),
+    questionCategory: isText,
+  });
+  if (!id || title === undefined || !questions) return undefined;
+  return { author: '', ...more, id, title, questions };
+}
