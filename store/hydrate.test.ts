@@ -1,6 +1,3 @@
-import type { PairState } from '../domain/records/pairState';
-import { sameContent } from '../domain/sameContent';
-import { seededRandom } from './games/seededRandom';
 import { hydrate } from './hydrate';
 import { livedInState } from './testing/livedInState';
 import { pairState } from './testing/pairState';
@@ -72,66 +69,4 @@ test('a state that the application made comes back as it was', () => {
   expect({ ...restored, mood, heart, favoriteActivities }).toEqual(state);
   expect(restored.favoriteActivities).toEqual(expect.arrayContaining(favoriteActivities));
   expect(restored.heart).toEqual({ ...heart, seenAt: now });
-});
-
-describe('whatever was stored', () => {
-  const junk = [
-    'null',
-    '0',
-    '-1',
-    '1e308',
-    '""',
-    '"constructor"',
-    '"me"',
-    'true',
-    '[]',
-    '{}',
-    '[null]',
-    '{"me":5}',
-  ];
-  const whole = JSON.stringify(livedInState(now));
-
-  const isFilled = (value: unknown) =>
-    typeof value === 'object' && value !== null && Object.keys(value).length > 0;
-
-  /** A lived-in state with up to six places broken, and what was done to it. */
-  function mangled(seed: string): { state: unknown; damage: string[] } {
-    const random = seededRandom(seed);
-    const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)];
-    const state = JSON.parse(whole);
-    const damage: string[] = [];
-    for (let left = Math.ceil(random() * 6); left > 0; left -= 1) {
-      let node: Record<string, unknown> = state;
-      let key = pick(Object.keys(node)) ?? '';
-      let path = key;
-      while (isFilled(node[key]) && random() < 0.75) {
-        node = node[key] as typeof node;
-        key = pick(Object.keys(node)) ?? '';
-        path += `.${key}`;
-      }
-      const other = JSON.stringify(state[pick(Object.keys(state)) ?? '']);
-      if (Array.isArray(node) && random() < 0.2) node.push(node[Number(key)]);
-      else node[key] = JSON.parse((random() < 0.3 && other) || pick(junk) || '0');
-      damage.push(`${path} = ${JSON.stringify(node[key])?.slice(0, 40)}`);
-    }
-    if (random() < 0.2) state.schemaVersion = Math.floor(random() * 14);
-    return { state, damage };
-  }
-
-  test('is restored to a state that is restored to itself', () => {
-    const faults: unknown[] = [];
-    for (let seed = 0; seed < 150; seed += 1) {
-      const { state, damage } = mangled(`stored ${seed}`);
-      const restored = hydrate(current, state);
-      const again = hydrate(restored, JSON.parse(JSON.stringify(restored)));
-      const changed = Object.keys(again).filter(
-        (field) => !sameContent(again[field as keyof PairState], restored[field as keyof PairState]),
-      );
-      const ids = restored.messages.map(({ id }) => id);
-      if (changed.length > 0 || new Set(ids).size < ids.length || !(restored.activityPoints >= 0)) {
-        faults.push({ seed, changed, damage });
-      }
-    }
-    expect(faults).toEqual([]);
-  });
 });

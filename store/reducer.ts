@@ -3,7 +3,7 @@ import type { PairState } from '../domain/records/pairState';
 import type { StoreAction } from './actions';
 import { reduceLocalGames } from './localGames';
 import { recordPairActivity } from './rewards/activitySeries';
-import { reducer as rootReducer } from './rootReducer';
+import { isAction, reducer as rootReducer } from './rootReducer';
 
 /**
  * What phones and the server run for every action: the change itself, and what follows from any change,
@@ -12,6 +12,7 @@ import { reducer as rootReducer } from './rootReducer';
  * @param eventTime when it was done, where that was earlier than the action's own time
  */
 export function reducer(state: PairState, action: StoreAction, eventTime?: number): PairState {
+  if (!isAction(action)) return state;
   // Here and not in the root reducer, so that something follows from every single move.
   if (action.type === 'LOCAL_GAME_ACTIONS') return reduceLocalGames(state, action.actions, reducer);
   const changed = rootReducer(state, action);

@@ -10,6 +10,7 @@ import { reduceInvitation } from './dialogue/invitations';
 import { reduceFavourites } from './favourites';
 import { reduceGame } from './games/gameReducer';
 import { reduceGuessGame } from './games/guessGame';
+import { isRecord } from './games/storedShapes';
 import { reduceTableGame } from './games/tableGames';
 import { hydrate } from './hydrate';
 import { freshState } from './initialState';
@@ -31,8 +32,15 @@ import { reduceTask } from './tasks/taskReducer';
 import { reduceWishBoard } from './wishes/wishBoard';
 import { reduceWish } from './wishes/wishReducer';
 
-/** A record with any other time could neither be stored nor shown. 8.64e15 is the last that a `Date` can hold. */
-const isTime = (now: unknown) => typeof now === 'number' && Math.abs(now) <= 8.64e15;
+/** The last time that a `Date` can hold. A record with a later one could neither be stored nor shown. */
+const LAST_TIME = 8.64e15;
+
+/** Queues and requests can hold anything. What an action's own fields are worth is for its case to find out. */
+export function isAction(value: unknown): value is StoreAction {
+  if (!isRecord(value)) return false;
+  const { now = 0 } = value;
+  return typeof now === 'number' && Math.abs(now) <= LAST_TIME;
+}
 
 /**
  * The one function that changes what a pair shares. Phones and the server run it over the same actions and
@@ -41,7 +49,7 @@ const isTime = (now: unknown) => typeof now === 'number' && Math.abs(now) <= 8.6
  * An action that is invalid, unknown or without effect gives the very same object back.
  */
 export function reducer(state: PairState, action: StoreAction): PairState {
-  if (action.now !== undefined && !isTime(action.now)) return state;
+  if (!isAction(action)) return state;
 
   switch (action.type) {
     // The pair

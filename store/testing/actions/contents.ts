@@ -1,0 +1,35 @@
+import { catalogueMaterials, materialAdult } from '../../../domain/catalogue/liveCatalogue';
+import type { LinkPreview } from '../../../domain/records/common';
+import type { Chances } from '../chances';
+
+/** What people write, and what they choose from. */
+
+const titles = [
+  'Привет',
+  'Купим билеты на концерт?',
+  'Посмотри https://example.com/sofa и www.example.org/tea.',
+  'Ужин дома 🕯️',
+  'Да',
+];
+
+export const title = ({ draw }: Chances): string => draw.one(titles) ?? '';
+export const text = ({ draw }: Chances): string => draw.one([...titles, '', ' ']) ?? '';
+export const photo = 'https://example.com/a.jpg';
+
+export const preview = (url: string): LinkPreview => ({
+  url,
+  title: 'Диван',
+  description: 'Мягкий',
+  imageUri: photo,
+  preview: 'ready',
+});
+
+export const person = ({ state }: Chances) => ({ person: state.activePerson });
+
+const dates = catalogueMaterials.filter((material) => material.date && !materialAdult(material)).slice(0, 5);
+
+/** The id of a date from the catalogue. */
+export const date = ({ draw }: Chances): string => draw.one(dates)?.id ?? '';
+
+export const idOf = ({ draw }: Chances, items: readonly { id: string }[]): string | undefined =>
+  draw.one(items)?.id;
