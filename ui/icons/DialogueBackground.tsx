@@ -36,7 +36,7 @@ export const DialogueBackground = memo(function DialogueBackground() {
             <Stop offset="0.5" stopColor="#77263D" stopOpacity={0.1} />
             <Stop offset="1" stopColor="#77263D" stopOpacity={0} />
           </RadialGradient>
-          <LinearGradient id={`${id}-left`} x1="105" y1="610" x2="20" y2="800" gradientUnits="userSpaceOnUse">
+          <LinearGradient id={`${id}-left`} x1="60" y1="560" x2="-10" y2="790" gradientUnits="userSpaceOnUse">
             <Stop offset="0" stopColor="#8A3049" stopOpacity={0} />
             <Stop offset="0.3" stopColor="#7C2A43" stopOpacity={0.46} />
             <Stop offset="0.62" stopColor="#56192F" stopOpacity={0.24} />
@@ -44,10 +44,10 @@ export const DialogueBackground = memo(function DialogueBackground() {
           </LinearGradient>
           <LinearGradient
             id={`${id}-right`}
-            x1="262"
-            y1="590"
-            x2="352"
-            y2="800"
+            x1="270"
+            y1="560"
+            x2="360"
+            y2="860"
             gradientUnits="userSpaceOnUse"
           >
             <Stop offset="0" stopColor="#8A3049" stopOpacity={0} />
@@ -82,14 +82,20 @@ export const DialogueBackground = memo(function DialogueBackground() {
         <Ellipse cx={-30} cy={690} rx={280} ry={330} fill={fill('halo')} />
         <Ellipse cx={430} cy={690} rx={280} ry={330} fill={fill('halo')} />
         <G filter={fill('soft')}>
-          <Path d="M-40 548C30 572 78 672 160 705C150 760 90 850 -40 900Z" fill={fill('left')} />
-          <Path d="M440 452C392 560 290 668 160 705C128 770 96 850 20 940H440Z" fill={fill('right')} />
+          <Path
+            d="M-40 470C-6 500 4 560 34 610C66 660 116 684 160 705C118 716 70 736 34 778C6 810 -16 830 -40 840Z"
+            fill={fill('left')}
+          />
+          <Path
+            d="M440 396C424 470 404 520 352 560C296 602 214 640 160 705C128 748 84 800 -40 856V900H440Z"
+            fill={fill('right')}
+          />
           <G stroke="#A15566" strokeOpacity={0.13} fill="none">
-            <Path d="M-40 590C30 612 84 690 160 705" strokeWidth={16} />
-            <Path d="M160 705C280 684 388 590 440 500" strokeWidth={17} />
+            <Path d="M-40 506C0 536 6 590 44 632C78 668 122 690 160 705" strokeWidth={16} />
+            <Path d="M160 705C210 652 296 622 352 580C404 542 426 490 440 430" strokeWidth={17} />
           </G>
-          <Ellipse cx={58} cy={650} rx={120} ry={4} transform="rotate(38 58 650)" fill={fill('sheen')} />
-          <Ellipse cx={318} cy={622} rx={150} ry={4} transform="rotate(-42 318 622)" fill={fill('sheen')} />
+          <Ellipse cx={26} cy={716} rx={100} ry={4} transform="rotate(-30 26 716)" fill={fill('sheen')} />
+          <Ellipse cx={292} cy={716} rx={200} ry={5} transform="rotate(-33 292 716)" fill={fill('sheen')} />
         </G>
         <Ellipse cx={200} cy={300} rx={300} ry={330} fill={fill('shade')} />
         <Rect width={400} height={860} fill={fill('grain')} />
