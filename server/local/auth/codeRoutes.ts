@@ -13,6 +13,8 @@ const DAY = 24 * 60 * 60 * 1000;
 /** Everything that sends a code by mail, and what the code then does. */
 export function codeRoutes({ database, now, codes, grants, sessions }: SignInDesk): Hono {
   const routes = new Hono();
+  const isIn = (table: 'users' | 'sign_ups') => async (email: string) =>
+    (await database.query(`SELECT 1 FROM ${table} WHERE email = $1`, [email])).length > 0;
 
   routes.post('/signup', async (c) => {
     const body = await bodyOf(c);
@@ -21,8 +23,7 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
     const newcomer = { id: randomUUID(), email, telegram_only: false, created_at: now() };
 
     // Without any provider: so the application knows that the address is taken, and tries to sign in.
-    const taken = await database.query('SELECT 1 FROM users WHERE email = $1', [email]);
-    if (taken.length > 0) return c.json(userRecord({ ...newcomer, providers: [] }));
+    if (await isIn('users')(email)) return c.json(userRecord({ ...newcomer, providers: [] }));
 
     await codes.pause(email, 'signup');
     await database.query(
@@ -35,19 +36,17 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
     return c.json(userRecord({ ...newcomer, providers: ['email'] }));
   });
 
-  /** The answer never tells whether an address is known. */
-  const sendCode = (path: string, purpose: CodePurpose, receivers?: 'users' | 'sign_ups') =>
+  /** The answer never tells whether the address is known. */
+  const sendCode = (path: string, purpose: CodePurpose, isMeant: (email: string) => Promise<boolean>) =>
     routes.post(path, async (c) => {
       const email = emailIn(await bodyOf(c));
       await codes.pause(email, purpose);
-      const known =
-        receivers && (await database.query(`SELECT 1 FROM ${receivers} WHERE email = $1`, [email]));
-      if (!known || known.length > 0) await codes.send(email, purpose);
+      if (await isMeant(email)) await codes.send(email, purpose);
       return c.json({});
     });
-  sendCode('/resend', 'signup', 'sign_ups');
-  sendCode('/recover', 'recovery', 'users');
-  sendCode('/otp', 'email');
+  sendCode('/resend', 'signup', isIn('sign_ups'));
+  sendCode('/recover', 'recovery', isIn('users'));
+  sendCode('/otp', 'email', async () => true);
 
   /** Finds the person whose code has come back. */
   const confirmed: Record<CodePurpose, (email: string) => Promise<string | undefined>> = {
@@ -83,9 +82,10 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
     const limits = [wrongFrom(c), { subject: `code for ${email}`, limit: 50, period: DAY }];
     const userId = await guess(database, now(), limits, async () => {
       await codes.redeem(email, purpose, code);
-      return confirmed[purpose](email);
+      const found = await confirmed[purpose](email);
+      if (!found) throw wrongCode();
+      return found;
     });
-    if (!userId) throw wrongCode();
     return c.json(await sessions.begin(userId));
   });
 

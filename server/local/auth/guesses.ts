@@ -32,7 +32,7 @@ export async function guess<Result>(
 /** Whoever tries one account after the other from one place. Many people may share its address. */
 export const wrongFrom = (c: Context): GuessLimit => ({
   subject: `wrong from ${placeOf(c)}`,
-  limit: 300,
+  limit: 1000,
   period: 60 * 60 * 1000,
 });
 

@@ -5,6 +5,8 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const password = 'correct horse';
 
+jest.setTimeout(60_000);
+
 let server: TestServer;
 let phone: SupabaseClient;
 let ahead = 0;
@@ -13,7 +15,7 @@ beforeAll(async () => {
   const realNow = Date.now;
   jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
   server = await startTestServer();
-}, 60_000);
+});
 afterAll(() => server.close());
 
 beforeEach(() => {

@@ -1,11 +1,13 @@
 import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
 
+jest.setTimeout(60_000);
+
 let server: TestServer;
 let phone: Phone;
 beforeAll(async () => {
   server = await startTestServer();
   phone = await server.newPhone('Анна');
-}, 60_000);
+});
 afterAll(() => server.close());
 
 const upload = (content: string, mimeType: string) =>

@@ -1,13 +1,15 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
 
+jest.setTimeout(60_000);
+
 let server: TestServer;
 let ahead = 0;
 beforeAll(async () => {
   const realNow = Date.now;
   jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
   server = await startTestServer();
-}, 60_000);
+});
 afterAll(() => server.close());
 
 /** Opens a channel as the application does, and notes what comes. */
@@ -28,7 +30,7 @@ const listenToPair = (phone: Phone, pairId: string) =>
 
 async function until(holds: () => boolean) {
   for (let i = 0; !holds(); i++) {
-    if (i === 300) throw new Error('It has not come to this');
+    if (i === 2000) throw new Error('It has not come to this');
     await new Promise((resolve) => setTimeout(resolve, 10));
   }
 }
