@@ -1,0 +1,61 @@
+export const onboardingOrder = [
+  'welcome',
+  'profile',
+  'photo',
+  'birthday',
+  'features',
+  'celebration',
+  'auth',
+  'pair',
+  'notifications',
+] as const;
+
+export type OnboardingStep = (typeof onboardingOrder)[number];
+
+export const onboardingQuestions = ['profile', 'photo', 'birthday', 'features'] as const;
+
+/** The position of the last step. */
+export const ONBOARDING_TOTAL = onboardingOrder.length - 1;
+
+/** How full the bar is at each step: quick at first, and never quite full. */
+const curve = [0, 25, 46, 63, 77, 89, 95, 98, 99];
+
+/** The step's position, or -1 when there is no such step. */
+export function onboardingProgress(step: string): number {
+  return onboardingOrder.indexOf(step as OnboardingStep);
+}
+
+export function onboardingProgressPercent(position: number, total = ONBOARDING_TOTAL): number {
+  if (!Number.isFinite(position) || !Number.isFinite(total) || total <= 0) return 0;
+  const x = Math.min(1, Math.max(0, position / total)) * ONBOARDING_TOTAL;
+  const lower = Math.floor(x);
+  const [from = 0, to = from] = curve.slice(lower);
+  return Math.round(from + (to - from) * (x - lower));
+}
+
+export function nextOnboardingStep(step: string): OnboardingStep {
+  return onboardingOrder[onboardingProgress(step) + 1] ?? 'notifications';
+}
+
+/**
+ * Where the arrow leads. Nowhere from the last step, which can only be finished.
+ *
+ * @param login whether the person came to sign in, past the questions
+ */
+export function previousOnboardingStep(step: string, login = false): OnboardingStep | undefined {
+  if (step === 'notifications') return undefined;
+  if (step === 'auth') return login ? 'welcome' : 'celebration';
+  if (step === 'pair') return 'celebration';
+  return onboardingOrder[onboardingProgress(step) - 1] ?? 'welcome';
+}
+
+/** Where somebody goes on who left at this step: an account may have come or gone since. */
+export function resumeOnboardingStep(
+  step: OnboardingStep,
+  signedIn: boolean,
+  signupReady: boolean,
+): OnboardingStep {
+  if (signedIn) return step === 'auth' || step === 'welcome' ? 'profile' : step;
+  if (step !== 'pair') return step;
+  return signupReady ? 'auth' : 'features';
+}

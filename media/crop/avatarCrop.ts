@@ -1,0 +1,54 @@
+/** Which part of a picture a round window shows. */
+export type AvatarCrop = {
+  /** 1 when the shorter side of the picture just fills the window, up to 4. */
+  scale: number;
+  /** How far the picture's centre lies from the window's, in points. */
+  x: number;
+  y: number;
+};
+
+/** A picked picture that is still being cropped. */
+export type AvatarPhotoDraft = {
+  uri: string;
+  /** In pixels. */
+  width: number;
+  height: number;
+  /** Of the window in which the crop was made, in points. */
+  side: number;
+  crop: AvatarCrop;
+};
+
+export const INITIAL_AVATAR_CROP: AvatarCrop = { scale: 1, x: 0, y: 0 };
+
+type Size = { width: number; height: number };
+
+const within = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
+
+/** Points for each pixel when the picture covers the window. */
+export const coverScale = ({ width, height }: Size, side: number, scale: number): number =>
+  Math.max(side / width, side / height) * scale;
+
+/** The nearest crop at which the window shows nothing outside the picture. */
+export function avatarCropBounds(crop: AvatarCrop, image: Size, side: number): AvatarCrop {
+  const scale = within(crop.scale, 1, 4);
+  const cover = coverScale(image, side, scale);
+  const offset = (value: number, length: number) => {
+    const most = Math.max(0, (length * cover - side) / 2);
+    // Without the addition a picture that can't move would lie at -0.
+    return (within(value, -most, most) || 0) + 0;
+  };
+  return { scale, x: offset(crop.x, image.width), y: offset(crop.y, image.height) };
+}
+
+/** The picture as it was stored, if it can still be used. */
+export function avatarPhotoDraftFrom(value: unknown): AvatarPhotoDraft | undefined {
+  const { uri, width, height, side, crop } = (value ?? {}) as Partial<AvatarPhotoDraft>;
+  const isPicture = typeof uri === 'string' && /^(?:data:image\/[^;,]+;base64,|file:\/\/)/.test(uri);
+  if (!isPicture || !isSize(width) || !isSize(height) || !isSize(side) || !crop) return undefined;
+  if (![crop.scale, crop.x, crop.y].every(Number.isFinite)) return undefined;
+  return { uri, width, height, side, crop: avatarCropBounds(crop, { width, height }, side) };
+}
+
+function isSize(value: unknown): value is number {
+  return typeof value === 'number' && Number.isFinite(value) && value > 0;
+}
