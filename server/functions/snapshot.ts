@@ -120,7 +120,14 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 const isTextOrAbsent = (value: unknown) => value === undefined || typeof value === 'string';
 
-function readRequest({ chatScope = {}, chatHistoryIds, sectionTags = {}, knownTag, knownMediaTag }: Body) {
+/** Refuses a request that can't be answered. What changes something has to ask before it does. */
+export function readRequest({
+  chatScope = {},
+  chatHistoryIds,
+  sectionTags = {},
+  knownTag,
+  knownMediaTag,
+}: Body) {
   if (!isRecord(sectionTags) || !isScope(chatScope)) throw new Refusal('INVALID_REQUEST');
   if (chatHistoryIds !== undefined && !Array.isArray(chatHistoryIds)) throw new Refusal('INVALID_REQUEST');
   const held = chatHistoryIds?.filter((id) => typeof id === 'string').slice(-HELD);

@@ -10,7 +10,7 @@ import { clockWork } from '../functions/clockWork';
 import { catchUpWithClock } from '../functions/pairs/revisions';
 import type { Services } from '../functions/services';
 import { openSignIn } from './auth/signIn';
-import { openDatabase } from './database';
+import { type OpenDatabase, openDatabase } from './database';
 import { linkPreviews } from './linkPreviews';
 import { printMail } from './mail';
 import { openMedia } from './media/mediaFiles';
@@ -33,9 +33,18 @@ const isLocal = (host: string) => ['127.0.0.1', '::1', 'localhost'].includes(hos
 
 /** The server functions with all that a hosted service would put around them, on the data in one folder. */
 export async function openBackEnd(settings: ServerSettings): Promise<BackEnd> {
-  const { dataFolder, databaseUrl, host, log = console.log } = settings;
+  const database = await openDatabase(join(settings.dataFolder, 'database'), settings.databaseUrl);
+  try {
+    return await openAround(database, settings);
+  } catch (error) {
+    await database.close();
+    throw error;
+  }
+}
+
+async function openAround(database: OpenDatabase, settings: ServerSettings): Promise<BackEnd> {
+  const { dataFolder, host, log = console.log } = settings;
   const now = Date.now;
-  const database = await openDatabase(join(dataFolder, 'database'), databaseUrl);
   await catchUpWithClock(database, now());
   const signers = openSigners(join(dataFolder, 'key'));
   // Pages that believe whoever comes are for the person at this computer.

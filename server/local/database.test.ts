@@ -1,13 +1,13 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { newDataFolder } from '../testing/newDataFolder';
 import { type OpenDatabase, openDatabase } from './database';
 
 let folder: string;
 let database: OpenDatabase;
 beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'brenta-test-'));
-  database = await openDatabase(folder, process.env.DATABASE_URL);
+  folder = await newDataFolder();
+  database = await openDatabase(join(folder, 'database'), process.env.DATABASE_URL);
 }, 60_000);
 afterAll(async () => {
   await database.close();

@@ -20,9 +20,10 @@ export async function inTransaction<Result>(
   connection: Connection,
   work: (connection: Connection) => Promise<Result>,
 ): Promise<Result> {
-  await connection.exec('BEGIN');
+  // Statements are carried out in the order in which they come, so the work can begin right away.
+  const begun = connection.exec('BEGIN');
   try {
-    const result = await work(connection);
+    const [result] = await Promise.all([work(connection), begun]);
     await connection.exec('COMMIT');
     return result;
   } catch (error) {

@@ -21,19 +21,23 @@ const { PGlite, protocol } = require('@electric-sql/pglite');
 const port = /** @type {import('node:worker_threads').MessagePort} */ (parentPort);
 const opening = PGlite.create(folder);
 
-port.on('message', async ({ id, task }) => {
-  try {
-    port.postMessage({ id, rows: await carryOut(await opening, task) });
-  } catch (error) {
-    port.postMessage({ id, error });
-  }
+/** Whoever asks need not wait for an answer before the next question: they are taken in order. */
+let turn = Promise.resolve();
+port.on('message', ({ id, task }) => {
+  turn = turn.then(async () => {
+    try {
+      port.postMessage({ id, rows: await carryOut(await opening, task) });
+    } catch (error) {
+      port.postMessage({ id, error });
+    }
+  });
 });
 
 /** @type {(database: PGlite, task: EmbeddedTask) => Promise<unknown[]>} */
 async function carryOut(database, task) {
   switch (task.kind) {
     case 'query':
-      return database.runExclusive(() => query(database, task.sql, task.values ?? []));
+      return query(database, task.sql, task.values ?? []);
     case 'exec':
       await database.exec(task.sql);
       return [];

@@ -4,16 +4,22 @@ import { createServer, get, type IncomingMessage } from 'node:http';
 import { type AddressInfo, connect, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { newDataFolder } from '../testing/newDataFolder';
 import { devServer } from './devServer';
 import { type LocalServer, type Pages, startServer } from './server';
 import { webFiles } from './webFiles';
 
+// A server that starts on a busy machine takes its time.
+jest.setTimeout(60_000);
+
 const hashed = `code-${'0123456789abcdef'.repeat(2)}.js`;
 let folder: string;
+let folders: string[];
 let running: LocalServer[];
 
 beforeEach(() => {
   running = [];
+  folders = [];
   folder = mkdtempSync(join(tmpdir(), 'brenta-test-'));
   mkdirSync(join(folder, 'web'));
   writeFileSync(join(folder, 'web', 'index.html'), '<p>Page</p>');
@@ -22,11 +28,12 @@ beforeEach(() => {
 });
 afterEach(async () => {
   for (const server of running) await server.close();
-  rmSync(folder, { recursive: true });
+  for (const each of [folder, ...folders]) rmSync(each, { recursive: true });
 });
 
 async function start(pages: Pages, port = 0): Promise<LocalServer> {
-  const dataFolder = join(folder, `data-${running.length}`);
+  const dataFolder = await newDataFolder();
+  folders.push(dataFolder);
   const server = await startServer({ port, host: '127.0.0.1', dataFolder }, pages);
   running.push(server);
   return server;

@@ -21,20 +21,19 @@ export type Pages = {
 export async function startServer(settings: ServerSettings, pages: Pages): Promise<LocalServer> {
   const data = await openDataFolder(settings.dataFolder);
   const closing = [data.close];
+  const close = async () => {
+    for (const each of closing) await each();
+  };
   try {
-    const backEnd = await openBackEnd(settings);
-    closing.unshift(backEnd.close);
-
-    const app = new Hono();
-    app.get('/__brenta/health', (c) => c.json({ status: 'ok' }));
-    app.route('/', backEnd.routes);
-    app.route('/', pages.app);
-    const server = createAdaptorServer({ fetch: app.fetch }) as Server;
-    server.on('upgrade', (request: IncomingMessage, socket: Socket, head: Buffer) => {
-      if (request.url?.startsWith('/realtime/v1/')) backEnd.upgrade(request, socket, head);
-      else if (pages.upgrade) pages.upgrade(request, socket, head);
-      else socket.destroy();
+    // The port first: that it is taken should be found out before a database is made. Whoever calls already
+    // waits for it.
+    let open = (_: Hono) => {};
+    const app = new Promise<Hono>((resolve) => {
+      open = resolve;
     });
+    const server = createAdaptorServer({
+      fetch: async (request, env) => (await app).fetch(request, env),
+    }) as Server;
     const disconnectAll = trackConnections(server);
     await listen(server, settings);
     closing.unshift(async () => {
@@ -43,16 +42,26 @@ export async function startServer(settings: ServerSettings, pages: Pages): Promi
       disconnectAll();
       await closed;
     });
+
+    const backEnd = await openBackEnd(settings);
+    closing.splice(1, 0, backEnd.close);
+    server.on('upgrade', (request: IncomingMessage, socket: Socket, head: Buffer) => {
+      if (request.url?.startsWith('/realtime/v1/')) backEnd.upgrade(request, socket, head);
+      else if (pages.upgrade) pages.upgrade(request, socket, head);
+      else socket.destroy();
+    });
+    const routes = new Hono();
+    routes.get('/__brenta/health', (c) => c.json({ status: 'ok' }));
+    routes.route('/', backEnd.routes);
+    routes.route('/', pages.app);
+    open(routes);
+
     const { port } = server.address() as AddressInfo;
-    return { url: `http://localhost:${port}`, close: () => closeAll(closing) };
+    return { url: `http://localhost:${port}`, close };
   } catch (error) {
-    await closeAll(closing);
+    await close();
     throw error;
   }
-}
-
-async function closeAll(closing: (() => Promise<void>)[]) {
-  for (const close of closing) await close();
 }
 
 async function listen(server: Server, { port, host }: ServerSettings) {

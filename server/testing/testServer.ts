@@ -1,6 +1,7 @@
+import { rmSync } from 'node:fs';
+import { setTimeout as pause } from 'node:timers/promises';
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { Hono } from 'hono';
-import { rmSync } from 'node:fs';
 import WebSocket from 'ws';
 import type { StoreAction } from '../../store/actions';
 import { startServer } from '../local/server';
@@ -46,37 +47,56 @@ export async function startTestServer(settings: Partial<ServerSettings> = {}): P
     },
     { app: new Hono() },
   );
-  const newPhone = async (nickname: string) => {
-    const phone = await signUp(server.url, log);
-    await phone.call('profile', { nickname, timezone: 'Europe/Moscow', setup_step: 'done' });
+  const phones: Phone[] = [];
+  const open = async (nickname: string) => {
+    const phone = await newPhone(server.url, log, nickname);
+    phones.push(phone);
     return phone;
   };
   return {
     url: server.url,
     log,
-    newPhone,
-    newPair: async () => {
-      const [anna, boris] = await Promise.all([newPhone('Анна'), newPhone('Борис')]);
-      const { code } = await anna.call('invite_create');
-      await boris.call('invite_accept', { code });
-      return [anna, boris];
-    },
+    newPhone: open,
+    newPair: () => newPair(open),
     close: async () => {
       await server.close();
+      await Promise.all(phones.map(({ client }) => hangUp(client)));
       rmSync(dataFolder, { recursive: true });
     },
   };
 }
 
-async function signUp(url: string, log: string[]): Promise<Phone> {
+/** @param log what the server has written so far, or goes on writing */
+export async function newPhone(url: string, log: string[], nickname: string): Promise<Phone> {
   const client = openClient(url);
   const email = `${crypto.randomUUID()}@example.com`;
   await client.auth.signUp({ email, password: 'correct horse' });
-  const mail = log.find((text) => text.includes(email)) ?? '';
-  const token = /\b\d{6}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
+  const token = await mailedCode(log, email);
   const { data, error } = await client.auth.verifyOtp({ type: 'signup', email, token });
   if (error || !data.user) throw error ?? new Error('Nobody has signed up');
-  return phoneOf(client, data.user.id);
+  const phone = phoneOf(client, data.user.id);
+  await phone.call('profile', { nickname, timezone: 'Europe/Moscow', setup_step: 'done' });
+  return phone;
+}
+
+async function mailedCode(log: string[], email: string): Promise<string> {
+  for (;;) {
+    const [, code] =
+      log
+        .join('')
+        .split(email)
+        .at(-1)
+        ?.match(/\b(\d{6})\b/) ?? [];
+    if (code && log.join('').includes(email)) return code;
+    await pause(10);
+  }
+}
+
+export async function newPair(open: (nickname: string) => Promise<Phone>): Promise<[Phone, Phone]> {
+  const [anna, boris] = await Promise.all([open('Анна'), open('Борис')]);
+  const { code } = await anna.call('invite_create');
+  await boris.call('invite_accept', { code });
+  return [anna, boris];
 }
 
 /** Of one person; several phones may be theirs. */
@@ -97,7 +117,17 @@ export function phoneOf(client: SupabaseClient, id: string): Phone {
 
 export function openClient(url: string): SupabaseClient {
   return createClient(url, 'sb_publishable_test', {
-    auth: { persistSession: false, autoRefreshToken: false },
+    auth: { flowType: 'pkce', persistSession: false, autoRefreshToken: false },
     realtime: { transport: WebSocket as unknown as typeof globalThis.WebSocket },
   });
+}
+
+/**
+ * Phones go on trying to reach the server, and a test doesn't end meanwhile. The client's own `disconnect`
+ * leaves a timer of ten seconds behind.
+ */
+async function hangUp({ realtime }: SupabaseClient) {
+  for (const channel of realtime.getChannels()) channel.teardown();
+  while (realtime.connectionState() !== 'closed') await pause(10);
+  realtime.reconnectTimer.reset();
 }

@@ -6,7 +6,7 @@ import { sectionOf } from '../pairs/sections';
 import type { SharedState } from '../pairs/sharedState';
 import { Refusal } from '../refusal';
 import type { Database, Services } from '../services';
-import { snapshot } from '../snapshot';
+import { readRequest, snapshot } from '../snapshot';
 import { withOwnPair } from './state';
 
 /** Carries out one action of a phone, once and for ever. */
@@ -14,6 +14,7 @@ export const action: Operation = (call) => {
   const { services, caller, body } = call;
   const { operationId } = body;
   if (!isOperationId(operationId)) throw new Refusal('INVALID_REQUEST');
+  readRequest(body);
   return withOwnPair(call, async (account, turn) => {
     const incoming = readAction(body.action, turn.membership.slot, services.now());
     await checkMedia(services, turn, incoming.media);

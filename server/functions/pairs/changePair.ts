@@ -6,7 +6,7 @@ import { announceMessages } from '../push';
 import type { Database, Services } from '../services';
 import { doDueWork, nextDueTime } from './dueWork';
 import { memoryOf } from './pairMemory';
-import { Outdated, raiseRevision } from './revisions';
+import { nextRevision, Outdated, raiseRevision } from './revisions';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
 import { changedFields, loadState, type StoredState, saveState } from './stateStore';
 
@@ -98,10 +98,12 @@ export async function storeChange(
     await also?.(database);
     return turn;
   }
-  const [revision, change] = await database.transaction(async (db) => {
-    await also?.(db);
-    const raised = await raiseRevision(db, membership.pairId, now(), stored.revision);
-    return [raised, await saveState(db, stored, state, raised)] as const;
+  const revision = nextRevision(stored.revision, now());
+  // All at once: none of them waits for another's answer, and any that fails undoes the rest.
+  const [change] = await database.transaction((db) => {
+    // First, since it also keeps other servers out until the end.
+    const raised = raiseRevision(db, membership.pairId, { from: stored.revision, to: revision });
+    return Promise.all([saveState(db, stored, state, revision), also?.(db), raised]);
   });
   stored.dialogue.apply(change, state.chatRead);
   const next = { ...stored, revision, state };
@@ -118,9 +120,10 @@ export async function signalPair(
   also: (database: Database) => Promise<void>,
 ): Promise<PairTurn> {
   const { membership, stored } = turn;
-  const revision = await database.transaction(async (db) => {
+  const revision = nextRevision(stored.revision, now());
+  await database.transaction(async (db) => {
     await also(db);
-    return raiseRevision(db, membership.pairId, now(), stored.revision);
+    await raiseRevision(db, membership.pairId, { from: stored.revision, to: revision });
   });
   const next = { ...stored, revision };
   memoryOf(database).remember(next);

@@ -89,21 +89,23 @@ export class Dialogue {
     for (const line of behind) this.lines.push(line);
 
     const rivals = new Set<Line[]>();
-    const compete = (line: Line, change: (lines: Line[]) => Line[]) => {
-      const key = dialogueEventKey(line.message);
-      if (key === null) return false;
-      const lines = change(this.events.get(key) ?? []);
+    const rivalsOf = ({ message }: Line): Line[] | null => {
+      const key = dialogueEventKey(message);
+      if (key === null) return null;
+      const lines = this.events.get(key) ?? [];
       this.events.set(key, lines);
       rivals.add(lines);
-      return true;
+      return lines;
     };
     for (const line of removed) {
       this.hide(line);
-      compete(line, (lines) => lines.filter((each) => each !== line));
+      const lines = rivalsOf(line);
+      if (lines) remove(lines, line);
     }
     for (const line of added) {
-      const competes = compete(line, (lines) => [...lines, line]);
-      if (!competes && dialogueMessages([line.message]).length > 0) this.show(line);
+      const lines = rivalsOf(line);
+      if (lines) insert(lines, line);
+      else if (dialogueMessages([line.message]).length > 0) this.show(line);
     }
     for (const lines of rivals) {
       const best = dialogueMessages(lines.map(({ message }) => message));

@@ -8,7 +8,7 @@ import { Refusal } from '../refusal';
 import type { Database, Services } from '../services';
 import { packBelongings, unpackBelongings, withoutBelongings } from './belongings';
 import { type PairTurn, readPair } from './changePair';
-import { raiseRevision, signalPerson } from './revisions';
+import { nextRevision, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
 import { createState, loadState, type StoredState, saveState } from './stateStore';
 
@@ -115,8 +115,10 @@ async function raiseAll(database: Database, now: number, first: PairTurn, second
   const turns = second ? [first, second] : [first];
   turns.sort((a, b) => (a.membership.pairId < b.membership.pairId ? -1 : 1));
   for (const turn of turns) {
-    const { pairId, revision } = turn.membership;
-    revisions.set(turn, await raiseRevision(database, pairId, now, revision));
+    const { pairId, revision: from } = turn.membership;
+    const to = nextRevision(from, now);
+    await raiseRevision(database, pairId, { from, to });
+    revisions.set(turn, to);
   }
   return revisions.get(first) as number;
 }
@@ -194,7 +196,8 @@ export async function leavePair(services: Services, database: Database, turn: Pa
   );
   const former = aside && (await loadState(database, aside.state_id));
   if (former) {
-    const revision = await raiseRevision(database, aside.pair_id, now(), former.revision);
+    const revision = nextRevision(former.revision, now());
+    await raiseRevision(database, aside.pair_id, { from: former.revision, to: revision });
     await saveState(database, former, unpackBelongings(former.state, aside.slot, belongings), revision);
     await enter(database, { pairId: aside.pair_id, slot: aside.slot, userId: account.id });
   } else {
@@ -206,7 +209,8 @@ export async function leavePair(services: Services, database: Database, turn: Pa
 
 async function stayWithout(database: Database, turn: PairTurn, now: number) {
   const { stored, membership } = turn;
-  const revision = await raiseRevision(database, membership.pairId, now, stored.revision);
+  const revision = nextRevision(stored.revision, now);
+  await raiseRevision(database, membership.pairId, { from: stored.revision, to: revision });
   await saveState(database, stored, withoutBelongings(stored.state, membership.slot), revision);
   await leaveSlot(database, turn);
 }

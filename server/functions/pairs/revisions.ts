@@ -8,20 +8,19 @@ import type { Database } from '../services';
 /** Somebody else has changed the pair since it was read: the work begins again with what is there now. */
 export class Outdated extends Error {}
 
+export const nextRevision = (revision: number, now: number): number => Math.max(revision + 1, now);
+
 /** Counts one more change of the pair and has its phones ask for it. */
 export async function raiseRevision(
   database: Database,
   pairId: string,
-  now: number,
-  expected: number,
-): Promise<number> {
-  const [row] = await database.query<{ revision: number }>(
-    `UPDATE pair_revisions SET revision = greatest(revision + 1, $2)
-     WHERE pair_id = $1 AND revision = $3 RETURNING revision`,
-    [pairId, now, expected],
+  { from, to }: { from: number; to: number },
+): Promise<void> {
+  const raised = await database.query(
+    'UPDATE pair_revisions SET revision = $3 WHERE pair_id = $1 AND revision = $2 RETURNING revision',
+    [pairId, from, to],
   );
-  if (!row) throw new Outdated();
-  return row.revision;
+  if (raised.length === 0) throw new Outdated();
 }
 
 /** Has this person's phones drop what they show and begin anew: their pair or role is another one. */

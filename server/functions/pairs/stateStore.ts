@@ -97,8 +97,8 @@ export async function createState(
 }
 
 /**
- * Writes what differs from before. The transaction has already raised the revision of the pair. Answers what
- * has happened to the dialogue, for whoever goes on with it after the commit.
+ * Writes what differs from before. Answers what has happened to the dialogue, for whoever goes on with it after
+ * the commit.
  */
 export async function saveState(
   database: Database,
@@ -107,17 +107,26 @@ export async function saveState(
   revision: number,
 ): Promise<DialogueChange> {
   const change = before.dialogue.changeTo(state.messages, revision);
-  await saveFields(database, before.id, before.state, state);
-  await saveMessages(database, before, state.chatRead, change);
-  const dueAt = nextDueTime(state);
-  if (change.revision !== before.dialogue.revision || dueAt !== nextDueTime(before.state)) {
-    await database.query('UPDATE pair_states SET dialogue_revision = $2, due_at = $3 WHERE id = $1', [
-      before.id,
-      change.revision,
-      dueAt,
-    ]);
-  }
+  await Promise.all([
+    saveFields(database, before.id, before.state, state),
+    saveMessages(database, before, state.chatRead, change),
+    saveTimes(database, before, nextDueTime(state), change.revision),
+  ]);
   return change;
+}
+
+async function saveTimes(
+  database: Database,
+  { id, state, dialogue }: Pick<StoredState, 'id' | 'state' | 'dialogue'>,
+  dueAt: number | null,
+  revision: number,
+) {
+  if (revision === dialogue.revision && dueAt === nextDueTime(state)) return;
+  await database.query('UPDATE pair_states SET dialogue_revision = $2, due_at = $3 WHERE id = $1', [
+    id,
+    revision,
+    dueAt,
+  ]);
 }
 
 /** The fields that hold another value than before. */

@@ -1,0 +1,153 @@
+import { dayStamp, withTimeZone } from '../../../domain/localTime';
+import type { ChatMessage } from '../../../domain/records/dialogue';
+import type { Note } from '../../../domain/records/notes';
+import type { StoreAction } from '../../../store/actions';
+import { chatMessage } from '../../../store/testing/pairState';
+import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+
+// A server that starts on a busy machine takes its time.
+jest.setTimeout(60_000);
+
+let server: TestServer;
+let anna: Phone;
+let boris: Phone;
+beforeAll(async () => {
+  server = await startTestServer();
+  [anna, boris] = await server.newPair();
+});
+afterAll(() => server.close());
+
+const message = (fields: Partial<ChatMessage>): StoreAction => ({
+  type: 'MESSAGE',
+  message: chatMessage({ id: crypto.randomUUID(), ...fields }),
+});
+
+test('an action takes effect once, however often and however fast it comes', async () => {
+  await anna.send(message({ id: 'pinned' }));
+  const operationId = crypto.randomUUID();
+  const answers = await Promise.all(
+    Array.from({ length: 5 }, () => boris.send({ type: 'MESSAGE_PIN', id: 'pinned' }, operationId)),
+  );
+  expect(answers.map(({ state }) => state.chatPage.pinCount)).toEqual([1, 1, 1, 1, 1]);
+  // The same id of another person is another operation.
+  expect((await anna.send({ type: 'MESSAGE_PIN', id: 'pinned' }, operationId)).state.chatPage.pinCount).toBe(
+    0,
+  );
+  expect((await boris.send({ type: 'MESSAGE_PIN', id: 'pinned' }, operationId)).state.chatPage.pinCount).toBe(
+    0,
+  );
+});
+
+test('what changes nothing succeeds and is no news; what changes something is news to both', async () => {
+  const { revision, stateTag: knownTag, sectionTags } = await anna.call('state');
+  const late: StoreAction[] = [
+    { type: 'INVITE_ACCEPT', id: 'gone' },
+    { type: 'NOTIFICATIONS', enabled: false },
+    { type: 'STORY_LIKE' },
+  ];
+  for (const action of late) expect((await boris.send(action)).revision).toBe(revision);
+  expect(await anna.call('state', { sectionTags, knownTag })).toMatchObject({ notModified: true, revision });
+
+  await boris.send(message({ from: 'partner', text: 'Привет' }));
+  const news = await anna.call('state', { sectionTags, knownTag });
+  expect(news.revision).toBeGreaterThan(revision);
+  expect(news.sections.messages.at(-1).text).toBe('Привет');
+  expect(news.sections).not.toHaveProperty('notes');
+  expect(Object.keys(news.sectionTags).sort()).toEqual(Object.keys(sectionTags).sort());
+});
+
+const refused: [string, object, string][] = [
+  ['no action', {}, 'INVALID_REQUEST'],
+  ['an action that only the phone knows', { action: { type: 'RESET' } }, 'INVALID_OPERATION'],
+  ['another person', { action: { type: 'PERSON', person: 'partner' } }, 'INVALID_OPERATION'],
+  ['no such type', { action: { type: 'toString' } }, 'INVALID_OPERATION'],
+  ['no message', { action: { type: 'MESSAGE' } }, 'INVALID_REQUEST'],
+  ['a message in the name of the partner', { action: message({ from: 'partner' }) }, 'INVALID_REQUEST'],
+  ['a message of the application', { action: message({ from: 'system' }) }, 'INVALID_REQUEST'],
+  ['a message that is pinned already', { action: message({ pinnedAt: 1 }) }, 'INVALID_REQUEST'],
+  ['a photo that is still on the phone', { action: message({ imageUri: 'file:///a.jpg' }) }, 'INVALID_MEDIA'],
+  ['a photo of strangers', { action: message({ imageUri: 'brenta-file:remote/a.jpg' }) }, 'INVALID_MEDIA'],
+  [
+    'an answer with a photo of strangers',
+    {
+      action: {
+        type: 'SCENARIO_ANSWER',
+        answer: 'activity-media:{"kind":"photo","uri":"brenta-file:remote/a.jpg"}',
+      },
+    },
+    'INVALID_MEDIA',
+  ],
+  ['another pair', { pairId: crypto.randomUUID(), action: message({}) }, 'PAIR_CHANGED'],
+  ['a page of nonsense', { action: message({}), chatScope: { anchor: 5 } }, 'INVALID_REQUEST'],
+  ['an id of nonsense', { operationId: '\0', action: message({}) }, 'INVALID_REQUEST'],
+];
+
+test.each(refused)('%s is refused with a code, and the server goes on', async (_, request, code) => {
+  const { revision } = await anna.call('state');
+  const operationId = crypto.randomUUID();
+  await expect(anna.call('action', { operationId, ...request })).rejects.toThrow(new RegExp(`^${code}$`));
+  expect((await anna.call('state')).revision).toBe(revision);
+});
+
+test('requests that are no requests get a 4xx with a code', async () => {
+  const { data } = await anna.client.auth.getSession();
+  const post = async (body: string, token = data.session?.access_token) => {
+    const headers = { Authorization: `Bearer ${token}` };
+    const response = await fetch(`${server.url}/functions/v1/brenta`, { method: 'POST', headers, body });
+    return [response.status, (await response.json()).code];
+  };
+  const nested = '['.repeat(100_000) + ']'.repeat(100_000);
+  expect(await post('{')).toEqual([400, 'INVALID_REQUEST']);
+  expect(await post('null')).toEqual([400, 'INVALID_REQUEST']);
+  expect(await post('{"operation":"constructor"}')).toEqual([400, 'INVALID_OPERATION']);
+  expect(
+    await post(`{"operation":"action","operationId":"a","action":{"type":"MESSAGE","message":${nested}}}`),
+  ).toEqual([400, 'INVALID_REQUEST']);
+  expect(await post('{"operation":"state"}', 'a.b.c')).toEqual([401, 'UNAUTHORIZED']);
+});
+
+test('the day is that of the sender, and a clock that runs ahead is put right', async () => {
+  const zones = ['Pacific/Kiritimati', 'Pacific/Pago_Pago'];
+  for (const [index, timezone] of zones.entries()) {
+    const phone = index ? anna : boris;
+    await phone.call('profile', { timezone });
+    const now = Date.now();
+    const text = `Сегодня у меня ${timezone}`;
+    const sent = message({ from: index ? 'me' : 'partner', text, createdAt: now + 3_600_000 });
+    const { state } = await phone.send({ ...sent, now: now + 3_600_000 });
+    expect(state.streaks[state.activePerson].day).toBe(withTimeZone(timezone, () => dayStamp()));
+    expect(state.messages.at(-1).createdAt - now).toBeLessThan(30_000);
+  }
+});
+
+test('texts of any kind come back as they were sent', async () => {
+  const text = 'Ноль \0, половина эмодзи \ud83d и "кавычки" \\';
+  await anna.send(message({ id: 'odd \0\ud83d', text }));
+  await boris.call('profile', { nickname: 'Бо\0рис' });
+  const { state, pair } = await anna.call('state');
+  expect(state.messages.at(-1)).toMatchObject({ id: 'odd \0\ud83d', text });
+  expect(pair.partner.nickname).toBe('Бо\0рис');
+});
+
+test('a note in a message is copied from what the sender may read, never from what the message says', async () => {
+  const note = (id: string, visibility: Note['visibility']): Note => ({
+    id,
+    title: `Заметка ${id}`,
+    text: 'Тайна',
+    color: '#F3D9C9',
+    visibility,
+  });
+  await anna.send({ type: 'NOTE_SAVE', note: note('private', 'private') });
+  await anna.send({ type: 'NOTE_SAVE', note: note('shared', 'shared') });
+  const share = async (sourceId: string) => {
+    const { state } = await boris.send(
+      message({ from: 'partner', sharedNote: { sourceId, title: 'Подделка', nodes: [] } }),
+    );
+    return state.messages.at(-1).sharedNote;
+  };
+  expect(await share('shared')).toMatchObject({
+    title: 'Заметка shared',
+    nodes: [{ runs: [{ text: 'Тайна' }] }],
+  });
+  expect(JSON.stringify(await share('private'))).not.toMatch(/Тайна|Заметка private|Подделка/);
+});

@@ -1,0 +1,156 @@
+import type { Note } from '../../../domain/records/notes';
+import type { PairState } from '../../../domain/records/pairState';
+import { chatMessage } from '../../../store/testing/pairState';
+import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+
+// A server that starts on a busy machine takes its time.
+jest.setTimeout(60_000);
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+async function write(phone: Phone, text: string) {
+  const { pair } = await phone.call('bootstrap');
+  await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }) });
+}
+
+async function keepNote(phone: Phone, title: string) {
+  const note: Note = { id: title, title, text: '', color: '#F3D9C9', visibility: 'private' };
+  await phone.send({ type: 'NOTE_SAVE', note });
+}
+
+async function join(host: Phone, guest: Phone) {
+  const { code } = await host.call('invite_create');
+  return guest.call('invite_accept', { code });
+}
+
+async function act(phone: Phone, action: 'leave' | 'delete', requestId: string = crypto.randomUUID()) {
+  const { pairId, revision } = await phone.call('account_action_preview');
+  const word = action === 'leave' ? 'покинуть' : 'удалить';
+  const request = { action, word, pairId, revision, requestId };
+  await phone.call('account_action', request);
+  return request;
+}
+
+/** What a person finds in their pair. */
+async function found(phone: Phone) {
+  const { pair, state }: { pair: { id: string; role: string; connected: boolean }; state: PairState } =
+    await phone.call('bootstrap');
+  return {
+    ...pair,
+    texts: state.messages.map(({ text }) => text),
+    notes: state.notes.map(({ title }) => title),
+    events: state.sharedEvents.map(({ id }) => id),
+    state,
+  };
+}
+
+test('partners come and go: everybody finds what is theirs, and nobody reads what was for another', async () => {
+  const [anna, boris, vera] = await Promise.all(['Анна', 'Борис', 'Вера'].map(server.newPhone));
+  if (!anna || !boris || !vera) throw new Error();
+  await write(anna, 'Анна одна');
+  await keepNote(anna, 'Заметка Анны');
+  await write(boris, 'Борис один');
+  await keepNote(boris, 'Заметка Бориса');
+  await boris.call('profile', { birthday: '1990-02-03' });
+  await boris.send({ type: 'SPARK_ADULT', person: 'me', choice: 'blocked' });
+  const alone = await found(boris);
+
+  // Joining.
+  const joined = await join(anna, boris);
+  expect(joined.pair).toMatchObject({ role: 'partner', connected: true, partner: { nickname: 'Анна' } });
+  // Only his phones have to drop what they show: hers learn of him through the pair.
+  expect(joined.profile.pair_scope_version).toBeGreaterThan(0);
+  expect((await anna.call('bootstrap')).profile.pair_scope_version).toBe(0);
+  const pair = await found(boris);
+  expect(pair).toMatchObject({ texts: ['Анна одна'], notes: ['Заметка Бориса'] });
+  expect(pair.events).toEqual(['pair-date:birthday:partner']);
+  expect(pair.state.activitySpark.adult).toEqual({ me: 'ask', partner: 'blocked' });
+  await write(boris, 'Вместе');
+
+  // Leaving: back to what was put aside, with the notes as they are now.
+  await keepNote(boris, 'Новая заметка');
+  await act(boris, 'leave');
+  expect(await found(boris)).toMatchObject({
+    id: alone.id,
+    role: 'me',
+    connected: false,
+    texts: ['Борис один'],
+    notes: ['Новая заметка', 'Заметка Бориса'],
+  });
+  expect(await found(anna)).toMatchObject({
+    id: pair.id,
+    connected: false,
+    texts: ['Анна одна', 'Вместе'],
+    notes: ['Заметка Анны'],
+  });
+
+  // Another partner begins anew.
+  await join(anna, vera);
+  expect(await found(vera)).toMatchObject({ id: pair.id, texts: [], notes: [] });
+  expect(await found(anna)).toMatchObject({ id: pair.id, texts: [], notes: ['Заметка Анны'] });
+  await write(anna, 'Для Веры');
+  await act(vera, 'leave');
+
+  // Who comes back finds the history.
+  await join(anna, boris);
+  const back = { id: pair.id, texts: ['Анна одна', 'Вместе'] };
+  expect(await found(boris)).toMatchObject({ ...back, notes: ['Новая заметка', 'Заметка Бориса'] });
+  expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
+});
+
+test('an invitation lets one person in, once, and only a person without a partner', async () => {
+  const [anna, boris, vera, gleb] = await Promise.all(['Анна', 'Борис', 'Вера', 'Глеб'].map(server.newPhone));
+  if (!anna || !boris || !vera || !gleb) throw new Error();
+  const invitation = await anna.call('invite_create');
+  expect(await anna.call('invite_create')).toMatchObject({ code: invitation.code });
+  const { code } = invitation;
+  await expect(anna.call('invite_accept', { code })).rejects.toThrow('INVITATION_UNAVAILABLE');
+  expect(await boris.call('invite_preview', { code })).toEqual({ nickname: 'Анна' });
+
+  const results = await Promise.allSettled(
+    [boris, vera].map((phone) => phone.call('invite_accept', { code })),
+  );
+  expect(results.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+  const [partner, late] = results[0]?.status === 'fulfilled' ? [boris, vera] : [vera, boris];
+  // The answer may have got lost.
+  expect((await partner.call('invite_accept', { code })).pair.connected).toBe(true);
+  await expect(late.call('invite_preview', { code })).rejects.toThrow('INVITATION_UNAVAILABLE');
+  await expect(anna.call('invite_create')).rejects.toThrow('PAIR_ALREADY_CONNECTED');
+  const { code: another } = await gleb.call('invite_create');
+  await expect(partner.call('invite_accept', { code: another })).rejects.toThrow('ALREADY_IN_PAIR');
+
+  const guesses = Array.from({ length: 25 }, () =>
+    late.call('invite_preview', { code: 'AAAAAA' }).catch(String),
+  );
+  expect((await Promise.all(guesses)).at(-1)).toContain('TOO_MANY_ATTEMPTS');
+});
+
+test('a deleted account is gone with its private things, and the partner keeps the history', async () => {
+  const [anna, boris] = await server.newPair();
+  await write(boris, 'На память');
+  await keepNote(boris, 'Заметка Бориса');
+  const plan = await boris.call('account_action_preview');
+  expect(plan).toMatchObject({ canLeave: true, deletesShared: false, hasShared: true, hasPartner: true });
+  const wrong = { ...plan, action: 'delete', requestId: 'a' };
+  await expect(boris.call('account_action', { ...wrong, word: 'покинуть' })).rejects.toThrow(
+    'INVALID_REQUEST',
+  );
+  await expect(
+    boris.call('account_action', { ...wrong, word: 'удалить', revision: plan.revision - 1 }),
+  ).rejects.toThrow('ACCOUNT_PLAN_CHANGED');
+
+  const request = await act(boris, 'delete');
+  // The answer got lost: the token still reads well, but there is nobody any more.
+  expect(await boris.call('account_action', request)).toEqual({});
+  await expect(boris.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+
+  const left = await found(anna);
+  expect(left).toMatchObject({ connected: false, texts: ['На память'], notes: [] });
+  expect(await anna.call('account_action_preview')).toMatchObject({ canLeave: false, deletesShared: true });
+  await act(anna, 'delete');
+  await expect(anna.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+});
