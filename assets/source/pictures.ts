@@ -42,7 +42,7 @@ export const pictures: Picture[] = [
   mascots('generated/native/hand', 600, [-172, -206, 400, 400], hand),
   mascots('generated/native/flirt', 600, [-190, -204, 375, 375], flirt),
   mascots('generated/native/hug', 720, [-190, -202, 375, 375], hug),
-  mascots('generated/native/welcome', 1080, [-260, -275, 520, 520], welcome),
+  mascots('generated/native/welcome', 1080, [-280, -292, 560, 560], welcome),
   mascots('generated/native/peek', 1080, [0, 0, 300, 100], () =>
     (['whole', 'shut', 'smile'] as const).map((frame, index) => moved(peek(frame), index * 100, 0)).join(''),
   ),

@@ -140,9 +140,9 @@ export const heartHug = () =>
   moved(
     mascot({
       face: {
-        left: { look: [0.1, -0.25], lid: [0.16, 0.06], pupil: 1.1 },
-        right: { look: [-0.1, -0.25], lid: [0.16, 0.06], pupil: 1.1 },
-        brows: { left: [18, -4], right: [16, -8] },
+        left: { look: [0.1, -0.3], lid: [0.1, 0.1], pupil: 1.16 },
+        right: { look: [-0.1, -0.3], lid: [0.1, 0.1], pupil: 1.16 },
+        brows: { left: [11, 0], right: [5, -7] },
         mouth: 'grudging',
       },
       // In the armpit no light may stray: it would turn with the arm.
@@ -212,9 +212,9 @@ export function peek(frame: 'whole' | 'shut' | 'smile'): string {
       fingers(-85) +
       fingers(85),
     51,
-    48.5,
+    48.9,
     0,
-    0.235,
+    0.232,
   );
 }
 
