@@ -12,7 +12,10 @@ const open: Array<{ element: HTMLElement; level: number }> = [];
 function shutOffTheRest() {
   const top = open.at(-1)?.element;
   for (const element of document.body.children) {
-    if (element instanceof HTMLElement) element.inert = top !== undefined && element !== top;
+    if (!(element instanceof HTMLElement)) continue;
+    const covered = top !== undefined && element !== top;
+    element.inert = covered;
+    element.ariaHidden = covered ? 'true' : null;
   }
 }
 
@@ -31,9 +34,9 @@ export function ModalWindow({ children, onShow, onRequestClose }: ModalWindowPro
     const before = document.activeElement;
     open.push(window);
     open.sort((a, b) => a.level - b.level);
-    shutOffTheRest();
-    // A field inside may have asked for the focus.
+    // Unless a field inside has asked for the focus already. What is shut off must not have it.
     if (!window.element.contains(document.activeElement)) window.element.focus({ preventScroll: true });
+    shutOffTheRest();
     return () => {
       open.splice(open.indexOf(window), 1);
       shutOffTheRest();

@@ -1,19 +1,21 @@
-import {
-  Easing,
-  ReduceMotion,
-  type SharedValue,
-  type WithSpringConfig,
-  withSpring,
-  withTiming,
-} from 'react-native-reanimated';
+import { ReduceMotion, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+
+/**
+ * Fast at first, and ever slower towards the end. In a browser the first frame may be older than the animation:
+ * without the lower bound it would start with a leap backwards.
+ */
+function ease(time: number): number {
+  'worklet';
+  return 1 - (1 - Math.max(0, time)) ** 3;
+}
 
 /** Durations in milliseconds. */
 export const motion = {
   pressIn: 85,
   pressOut: 160,
   /** The easing of every animation that takes a fixed time. */
-  ease: Easing.out(Easing.cubic),
+  ease,
 } as const;
 
 /**
@@ -24,14 +26,17 @@ export function timed(duration: number) {
   return { duration, easing: motion.ease, reduceMotion: ReduceMotion.Never };
 }
 
-/** For `withSpring`: what a finger has let go of comes to rest without passing its place. */
-export const settling: WithSpringConfig = {
-  stiffness: 320,
-  damping: 30,
-  mass: 0.8,
-  overshootClamping: true,
-  reduceMotion: ReduceMotion.Never,
-};
+/**
+ * The way of a spring (stiffness 320, damping 30, mass 0.8) that is let go at rest. After 400 ms it comes to its
+ * place, and there it stops. The library's own spring may step backwards in a browser, like any curve without
+ * the lower bound above.
+ */
+function settle(time: number): number {
+  'worklet';
+  const seconds = 0.4 * Math.max(0, time);
+  const swing = Math.cos(6.96 * seconds) + 2.694 * Math.sin(6.96 * seconds);
+  return 1 - Math.exp(-18.75 * seconds) * swing;
+}
 
 /** How long a spring may take before it counts as arrived. */
 const SPRING_LIMIT = 700;
@@ -61,7 +66,8 @@ export function screenAnimation(
     'worklet';
     if (undisturbed) scheduleOnRN(complete);
   };
-  value.value = spring ? withSpring(end, settling, arrive) : withTiming(end, timed(duration), arrive);
+  const course = spring ? { ...timed(400), easing: settle } : timed(duration);
+  value.value = withTiming(end, course, arrive);
   return () => {
     over = true;
     clearTimeout(watchdog);

@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ScrollEdge } from '../glass/ScrollEdge';
 import { scrollEdgeHeight } from '../glass/scrollEdges';
 import { KeyboardBand } from '../keyboard/KeyboardBand';
@@ -24,6 +24,8 @@ type Props = {
 export function SheetBand(props: Props) {
   const { geometry, height, onHeight, cards, content, footerFade, notices, actions, footer } = props;
   const [columnHeight, setColumnHeight] = useState(56);
+  // Larger text needs wider buttons: they take rows of their own when they no longer fit beside each other.
+  const minWidth = 100 * Math.max(1, useWindowDimensions().fontScale);
   const steadyHeight = cards?.steady
     ? Math.max(cards.responseBand, columnHeight + 8 + geometry.bandBottom)
     : undefined;
@@ -58,7 +60,7 @@ export function SheetBand(props: Props) {
             style={[styles.actions, footer != null && styles.aboveFooter]}
           >
             {actions.map(({ id, node, fullWidth }) => (
-              <View key={id} style={[styles.action, { flexBasis: fullWidth ? '100%' : 100 }]}>
+              <View key={id} style={[styles.action, { minWidth, flexBasis: fullWidth ? '100%' : 100 }]}>
                 {node}
               </View>
             ))}
@@ -76,5 +78,5 @@ const styles = StyleSheet.create({
   inside: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   aboveFooter: { paddingBottom: 12 },
-  action: { flexGrow: 1, minWidth: 100 },
+  action: { flexGrow: 1 },
 });

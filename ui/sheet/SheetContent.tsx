@@ -81,7 +81,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}
       onContentSizeChange={props.onContentSizeChange}
-      style={cards && { overflow: cards.fitting ? 'visible' : 'hidden' }}
+      style={cards?.fitting && styles.unclipped}
       contentContainerStyle={[
         contentPadding(props),
         cards && styles.cards,
@@ -116,6 +116,7 @@ const styles = StyleSheet.create({
   filling: { flex: 1, minHeight: 0 },
   shrinking: { flexShrink: 1, minHeight: 0 },
   clipped: { overflow: 'hidden' },
+  unclipped: { overflow: 'visible' },
   cards: { flexGrow: 1, overflow: 'visible' },
   centred: { justifyContent: 'center' },
 });

@@ -1,7 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
-import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { type SharedValue, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { GlassLayer } from '../glass/GlassLayer';
+import { useReducedMotion } from '../motion/MotionProvider';
 import type { ModalMotion } from '../motion/useModalMotion';
 import { C } from '../tokens';
 import type { SheetGeometry } from './sheetGeometry';
@@ -64,9 +66,33 @@ export function SheetPanel(props: Props) {
           moved,
         ]}
       >
-        {!full && <GlassLayer tone="sheet" />}
+        {!full && <SheetSurface progress={progress} />}
         {children}
       </Animated.View>
+    </>
+  );
+}
+
+/** Glass, once the sheet rests. On its way it is plain: blurring all that it passes over would cost every frame. */
+function SheetSurface({ progress }: { progress: SharedValue<number> }) {
+  const [rests, setRests] = useState(false);
+  const reduced = useReducedMotion();
+  useAnimatedReaction(
+    () => progress.value === 1,
+    (now, before) => {
+      if (now !== before) scheduleOnRN(setRests, now);
+    },
+    [progress],
+  );
+  return (
+    <>
+      {rests && <GlassLayer tone="sheet" />}
+      <Animated.View
+        style={[
+          styles.plain,
+          rests && { opacity: 0, transitionProperty: 'opacity', transitionDuration: reduced ? 0 : 220 },
+        ]}
+      />
     </>
   );
 }
@@ -74,5 +100,6 @@ export function SheetPanel(props: Props) {
 const styles = StyleSheet.create({
   behind: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   screen: { height: '100%', overflow: 'hidden', backgroundColor: C.paper },
+  plain: { ...StyleSheet.absoluteFill, pointerEvents: 'none', backgroundColor: '#211920' },
   sheet: { flexShrink: 1, overflow: 'hidden', borderTopLeftRadius: 32, borderTopRightRadius: 32 },
 });

@@ -1,36 +1,41 @@
-import { type ReactNode, useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { type ReactNode, useContext, useEffect, useId, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ActivityActions } from '../../../ui/activity/ActivityActions';
+import { ActivityCardLayout } from '../../../ui/activity/activityContexts';
 import { GlassPanel } from '../../../ui/glass/GlassPanel';
-import { GlassPressable } from '../../../ui/glass/GlassPressable';
+import { Button } from '../../../ui/kit/Button';
 import { CircleButton } from '../../../ui/kit/CircleButton';
+import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
+import { Txt } from '../../../ui/kit/Txt';
 import { NavigationScene } from '../../../ui/motion/NavigationScene';
-import { Sheet, type SheetProps } from '../../../ui/sheet/Sheet';
+import { Sheet } from '../../../ui/sheet/Sheet';
 import type { SheetCloseHandle } from '../../../ui/sheet/useSheetClose';
-import { C, text } from '../../../ui/tokens';
+import { C } from '../../../ui/tokens';
 import { Showcase } from '../Showcase';
 
 type Opened = { visible: boolean; onClose: () => void };
 
-/** Every shape of a sheet, each behind a button of its own, over a long list on glass. */
+/** Every shape of a sheet behind a button of its own, over a long list on glass. */
 export default function Sheets() {
   return (
-    <NavigationScene style={styles.scene}>
+    <NavigationScene>
       <Showcase>
         <View style={styles.buttons}>
           <Opener name="Меню" sheet={Menu} />
-          <Opener name="Длинный лист" sheet={Long} />
-          <Opener name="Форма" sheet={Form} />
-          <Opener name="С вопросом" sheet={Guarded} />
-          <Opener name="Экран" sheet={Screen} />
-          <Opener name="Портретный экран" sheet={Upright} />
+          <Opener name="Список" sheet={List} />
+          <Opener name="Вопрос" sheet={Guarded} />
           <Opener name="Без заголовка" sheet={Bare} />
-          <Opener name="На месте" sheet={Embedded} />
+          <Opener name="Экран" sheet={Screen} />
+          <Opener name="Форма" sheet={Form} />
+          <Opener name="Карточки" sheet={Cards} />
         </View>
         {Array.from({ length: 200 }, (_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
           <GlassPanel key={index} style={styles.row}>
-            <Text style={text(15)}>Строка {index + 1}</Text>
-            <Text style={text(12, C.muted)}>Под листом лежит длинный список</Text>
+            <Txt size={15}>Строка {index + 1}</Txt>
+            <Txt size={12} color={C.muted}>
+              Под листом лежит длинный список
+            </Txt>
           </GlassPanel>
         ))}
       </Showcase>
@@ -42,130 +47,70 @@ function Opener({ name, sheet: Content }: { name: string; sheet: (props: Opened)
   const [visible, setVisible] = useState(false);
   return (
     <>
-      <Action name={name} onPress={() => setVisible(true)} />
+      <Button title={name} variant="secondary" compact onPress={() => setVisible(true)} />
       <Content visible={visible} onClose={() => setVisible(false)} />
     </>
   );
 }
 
-function Action({ name, onPress }: { name: string; onPress: () => void }) {
-  return (
-    <GlassPressable
-      role="button"
-      aria-label={name}
-      glassTone="control"
-      style={styles.button}
-      onPress={onPress}
-    >
-      <Text style={text(15, C.ink, 'medium')}>{name}</Text>
-    </GlassPressable>
-  );
-}
+const choices = [
+  ['Ответить', 'corner-up-left'],
+  ['Переслать', 'send'],
+  ['Закрепить', 'pin'],
+  ['Удалить', 'trash-2'],
+] as const;
 
-function Menu(props: Opened) {
-  const [pressed, setPressed] = useState('Ничего не нажато');
+function Menu({ embedded, ...props }: Opened & { embedded?: boolean }) {
+  const [pressed, setPressed] = useState('ничего');
+  const more = <CircleButton icon="more-horizontal" label="Ещё" onPress={() => setPressed('Ещё')} />;
   return (
-    <Sheet
-      {...props}
-      title="Что сделать?"
-      headerRight={
-        <CircleButton icon="more-horizontal" label="Ещё" onPress={() => setPressed('Нажато: ещё')} />
-      }
-    >
-      <Text style={styles.note}>{pressed}</Text>
-      {['Ответить', 'Переслать', 'Закрепить', 'Удалить'].map((name) => (
-        <Pressable
-          key={name}
-          role="button"
-          onPress={() => setPressed(`Нажато: ${name}`)}
-          style={styles.entry}
-        >
-          <Text style={text(15)}>{name}</Text>
-        </Pressable>
+    <Sheet {...props} embedded={embedded} title="Что сделать?" headerRight={more}>
+      {choices.map(([title, icon]) => (
+        <Button key={title} title={title} icon={icon} onPress={() => setPressed(title)} />
       ))}
       <Opener name="Лист над листом" sheet={Above} />
+      <Txt color={C.muted} style={styles.note}>
+        Нажато: {pressed}
+      </Txt>
     </Sheet>
   );
 }
 
 function Above(props: Opened) {
-  const handle = useRef<SheetCloseHandle>(null);
-  const [closed, setClosed] = useState(0);
+  const sheet = useRef<SheetCloseHandle>(null);
+  const [farewell, setFarewell] = useState('');
   return (
-    <Sheet {...props} closeHandle={handle} title="Точно удалить?">
-      <Text style={styles.note}>Закрыт изнутри: {closed}</Text>
-      <Action name="Удалить насовсем" onPress={() => handle.current?.dismiss(() => setClosed(closed + 1))} />
-    </Sheet>
+    <>
+      <Sheet {...props} closeHandle={sheet} title="Точно удалить?">
+        <Button
+          prominent
+          title="Удалить насовсем"
+          onPress={() => sheet.current?.dismiss(() => setFarewell('Удалено'))}
+        />
+      </Sheet>
+      <Txt>{farewell}</Txt>
+    </>
   );
 }
 
-function Long(props: Opened) {
+function List(props: Opened) {
+  const sheet = useRef<SheetCloseHandle>(null);
+  const done = <Button prominent title="Готово" onPress={() => sheet.current?.dismiss()} />;
   return (
-    <Sheet {...props} title="Очень длинный список" footer={<Action name="Готово" onPress={props.onClose} />}>
+    <Sheet {...props} closeHandle={sheet} title="Что берём с собой в очень долгую поездку" footer={done}>
       <Lines count={60} />
     </Sheet>
   );
 }
 
-function Form(props: Opened) {
-  return (
-    <Sheet {...props} full title="Новое желание" footer={<Action name="Сохранить" onPress={props.onClose} />}>
-      {Array.from({ length: 14 }, (_, index) => `Поле ${index + 1}`).map((name) => (
-        <TextInput
-          key={name}
-          aria-label={name}
-          placeholder={name}
-          placeholderTextColor={C.muted}
-          style={styles.field}
-        />
-      ))}
-    </Sheet>
-  );
-}
-
 function Guarded(props: Opened) {
-  const [asks, setAsks] = useState(false);
-  const proceed = useRef(() => {});
+  const [leave, setLeave] = useState<(() => void) | null>(null);
   return (
-    <Sheet
-      {...props}
-      title="Игра идёт"
-      beforeClose={(leave) => {
-        proceed.current = leave;
-        setAsks(true);
-      }}
-    >
-      <Text style={styles.note}>{asks ? 'Выйти из игры?' : 'Этот лист сначала спросит.'}</Text>
-      {asks && <Action name="Выйти" onPress={() => proceed.current()} />}
-    </Sheet>
-  );
-}
-
-function Screen(props: Opened) {
-  return (
-    <Sheet
-      {...props}
-      full
-      title="Наши выходные"
-      headerRight={<CircleButton icon="share" label="Поделиться" onPress={() => {}} />}
-    >
-      <Opener name="Экран над экраном" sheet={Screen} />
-      <Opener name="Меню экрана" sheet={Menu} />
-      <Lines count={40} />
-    </Sheet>
-  );
-}
-
-function Upright(props: Opened) {
-  return (
-    <Sheet
-      {...props}
-      full
-      portrait
-      title="Вертикально"
-      footer={<Action name="Дальше" onPress={props.onClose} />}
-    >
-      <Lines count={40} />
+    <Sheet {...props} title="Игра идёт" beforeClose={(proceed) => setLeave(() => proceed)}>
+      <Txt color={C.muted} style={styles.note}>
+        {leave ? 'Выйти из игры?' : 'Этот лист сначала спросит.'}
+      </Txt>
+      {leave && <Button title="Выйти" icon="log-out" onPress={() => leave()} />}
     </Sheet>
   );
 }
@@ -173,38 +118,106 @@ function Upright(props: Opened) {
 function Bare(props: Opened) {
   return (
     <Sheet {...props} hideHeader scroll={false}>
-      <Text style={text(24, C.ink, 'serif')}>Ты сегодня светишься</Text>
-      <Text style={styles.note}>Лист без заголовка держится за ручку.</Text>
+      <Txt size={24} weight="serif">
+        Ты сегодня светишься
+      </Txt>
+      <Txt color={C.muted}>Лист без заголовка держится за ручку.</Txt>
     </Sheet>
   );
 }
 
-function Embedded(props: Opened) {
-  const nested: Partial<SheetProps> = { embedded: true };
+function Screen(props: Opened) {
+  const share = <CircleButton icon="share-2" label="Поделиться" onPress={() => {}} />;
+  const [inPlace, setInPlace] = useState(false);
+  const overlay = inPlace && <Menu visible embedded onClose={() => setInPlace(false)} />;
   return (
-    <Sheet {...props} full title="Лист на месте">
-      <Lines count={3} />
-      <Opener name="Открыть внутри" sheet={(inner) => <Menu {...inner} {...nested} />} />
+    <Sheet {...props} full title="Наши выходные" headerRight={share} overlay={overlay}>
+      <View style={styles.buttons}>
+        <Opener name="Ещё экран" sheet={Screen} />
+        <Opener name="Меню экрана" sheet={Menu} />
+        <Button title="Меню на месте" variant="secondary" compact onPress={() => setInPlace(true)} />
+      </View>
+      <Lines count={40} />
     </Sheet>
   );
+}
+
+function Form(props: Opened) {
+  const sheet = useRef<SheetCloseHandle>(null);
+  const save = <Button title="Сохранить" onPress={() => sheet.current?.dismiss()} />;
+  return (
+    <Sheet {...props} closeHandle={sheet} full portrait title="Новое желание" footer={save}>
+      {Array.from({ length: 14 }, (_, index) => `Поле ${index + 1}`).map((name) => (
+        <GlassInput key={name} aria-label={name} placeholder={name} style={[inputStyle, styles.field]} />
+      ))}
+    </Sheet>
+  );
+}
+
+function Cards(props: Opened) {
+  const [step, setStep] = useState(1);
+  const [article, setArticle] = useState(false);
+  return (
+    <Sheet
+      {...props}
+      full
+      activityCards
+      stableActivity
+      activityChrome
+      activityTransitionKey={step}
+      title="Узнать друг друга"
+    >
+      {article ? <Article /> : <Card step={step} />}
+      <ActivityActions>
+        <Button title="Подробнее" variant="secondary" onPress={() => setArticle(!article)} />
+      </ActivityActions>
+      <ActivityActions order={-1}>
+        <Button title="Дальше" onPress={() => setStep(step + 1)} />
+      </ActivityActions>
+    </Sheet>
+  );
+}
+
+function Card({ step }: { step: number }) {
+  const key = useId();
+  const setFit = useContext(ActivityCardLayout)?.setFit;
+  useEffect(() => {
+    setFit?.(key, true);
+    return () => setFit?.(key, null);
+  }, [setFit, key]);
+  return (
+    <GlassPanel style={styles.card}>
+      <Txt size={28} weight="serif">
+        {step}. Какое утро ты бы повторила?
+      </Txt>
+    </GlassPanel>
+  );
+}
+
+function Article() {
+  const key = useId();
+  const setArticle = useContext(ActivityCardLayout)?.setArticle;
+  useEffect(() => {
+    setArticle?.(key, true);
+    return () => setArticle?.(key, false);
+  }, [setArticle, key]);
+  return <Lines count={30} />;
 }
 
 function Lines({ count }: { count: number }) {
   return Array.from({ length: count }, (_, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
-    <Text key={index} style={styles.line}>
-      {index + 1}. Кофе в постель, завтрак на балконе, никаких планов до обеда
-    </Text>
+    <Txt key={index} size={15} style={styles.line}>
+      {index + 1}. Плед, термос с чаем и ничего срочного до самого вечера
+    </Txt>
   ));
 }
 
 const styles = StyleSheet.create({
-  scene: { flex: 1 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  button: { minHeight: 48, paddingHorizontal: 20, borderRadius: 24, justifyContent: 'center' },
   row: { borderRadius: 20, padding: 16, gap: 4 },
-  note: { ...text(14, C.muted), lineHeight: 21, marginBottom: 12 },
-  entry: { minHeight: 52, justifyContent: 'center', paddingHorizontal: 12 },
-  line: { ...text(15), lineHeight: 22, paddingVertical: 10 },
-  field: { ...text(15), backgroundColor: '#332D34', borderRadius: 26, padding: 16, marginBottom: 14 },
+  note: { paddingHorizontal: 16, marginVertical: 8 },
+  line: { paddingVertical: 10 },
+  field: { marginBottom: 14 },
+  card: { alignSelf: 'center', width: 280, height: 325, borderRadius: 25, padding: 24 },
 });
