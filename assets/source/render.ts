@@ -41,7 +41,7 @@ async function shoot(page: Page, { file, width, height, draw }: Picture): Promis
     `<style>body { margin: 0 } svg { display: block; width: 100vw; height: 100vh }</style>${draw()}`,
   );
   if (file.endsWith('.jpg')) {
-    return page.screenshot({ type: 'jpeg', quality: 84 });
+    return page.screenshot({ type: 'jpeg', quality: 88 });
   }
   const shot = await page.screenshot({ omitBackground: true });
   await page.setContent(`<img src="data:image/png;base64,${shot.toString('base64')}">`);

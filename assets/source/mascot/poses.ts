@@ -235,7 +235,6 @@ function snow(): string {
     within(
       [d],
       shape(d, '#F1F7FF') +
-        shape(d, '#A9BFE3', `transform="translate(7 -14)" opacity="0"`) +
         stroke(
           '-170 -58 16, -128 -84 14, -84 -84 15, -40 -78 14, -4 -60 10',
           '#A6BCE2',

@@ -1,5 +1,5 @@
-import { blurred, drawing, shape, solid, sprayed } from '../paint';
-import { type Line, type Point, through } from '../vector';
+import { blurred, drawing, moved, shape, solid, sprayed } from '../paint';
+import { type Line, through } from '../vector';
 
 /**
  * The stage of all scenes, 1080 × 720. Cards cut them to anything between a square and a strip twice as wide as
@@ -36,15 +36,17 @@ export const bands = (colours: readonly (readonly [y: number, colour: string])[]
 /** Everything below a ridge. */
 export const land = (line: Line) => `${through(line, false)}L1140 900L-60 900Z`;
 
-/** A flat cloud whose underside catches the light. */
-export const cloud = (
-  x: number,
-  y: number,
-  size: number,
-  base: string,
-  light: string,
-  from: Point = [0, 1],
-) => {
-  const puff = `M${x - 150 * size} ${y}C${x - 120 * size} ${y - 16 * size} ${x - 96 * size} ${y - 10 * size} ${x - 80 * size} ${y - 20 * size}C${x - 56 * size} ${y - 44 * size} ${x - 14 * size} ${y - 40 * size} ${x} ${y - 24 * size}C${x + 30 * size} ${y - 38 * size} ${x + 66 * size} ${y - 26 * size} ${x + 74 * size} ${y - 10 * size}C${x + 110 * size} ${y - 16 * size} ${x + 140 * size} ${y - 4 * size} ${x + 170 * size} ${y + 2}C${x + 60 * size} ${y + 10 * size} ${x - 70 * size} ${y + 8 * size} ${x - 150 * size} ${y}Z`;
-  return solid(puff, { base, light }, 12 * size, from);
-};
+/** A flat cloud, some 320 wide, whose underside catches the light. */
+export const cloud = (x: number, y: number, size: number, base: string, light: string) =>
+  moved(
+    solid(
+      'M-150 0C-120 -16 -96 -10 -80 -20C-56 -44 -14 -40 0 -24C30 -38 66 -26 74 -10C110 -16 140 -4 170 2C60 10 -70 8 -150 0Z',
+      { base, light },
+      12,
+      [0, 1],
+    ),
+    x,
+    y,
+    0,
+    size,
+  );

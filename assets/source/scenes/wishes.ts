@@ -91,11 +91,7 @@ function sheet(): string {
   const d = `${through('-100 690, 40 650, 150 680, 260 740, 380 716, 500 690, 620 720, 740 700, 850 620, 960 596, 1100 640', false)}L1100 1000L-100 1000Z`;
   const fold = (line: string) =>
     stroke(line, '#34081E', sprayed('#34081E', 12)) +
-    stroke(
-      line,
-      '#C93E50',
-      `transform="translate(-20 -22) scale(1 1)" opacity=".9" ${sprayed('#C93E50', 9)}`,
-    );
+    stroke(line, '#C93E50', `transform="translate(-20 -22)" opacity=".9" ${sprayed('#C93E50', 9)}`);
   return (
     shape(d, '#2A0618', `transform="translate(0 -12)" opacity=".5" ${blurred(14)}`) +
     solid(
