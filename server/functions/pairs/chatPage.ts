@@ -55,13 +55,10 @@ export function cutPage(
   const sent = new Set([...page.lines, ...tail]);
   const lines = [...sent].sort((a, b) => a.position - b.position);
   const isOutside = (line: Line) => !sent.has(line);
-  const { activities, pinned, unread } = dialogue;
+  const { pinned, unread } = dialogue;
   const pins = chatPins({ ...state, messages: messagesOf(seenOf(state, pinned)) });
   const unseen = unread[state.activePerson].filter(isOutside);
-  const { dismissedSuggestions, sharedEvents } = state;
-  const refs = project(projections, 'activities', [activities, dismissedSuggestions, sharedEvents], () =>
-    seenOf(state, activities).map((line) => ({ line, ref: activityRef(line.message) })),
-  );
+  const refs = activityRefs(state, dialogue, projections);
   const chatPage: ChatPage = {
     scope,
     ids: idsOf(page.lines),
@@ -187,6 +184,28 @@ function checkHeld(state: PairState, held: string[], outside: Line[]): string[] 
 }
 
 // --- Activities
+
+const DAY = 86_400_000;
+const RECENT = 30 * DAY;
+
+/**
+ * Cards of activities need to know of messages that the phone doesn't have. Of sessions that ended long ago
+ * nothing asks any more, and after some years they would be most of what every new message brings along.
+ */
+function activityRefs(state: PairState, { activities }: Dialogue, projections: Projections) {
+  const { dismissedSuggestions, sharedEvents, scenarioSessions } = state;
+  const today = Math.floor(Date.now() / DAY);
+  const from = [activities, dismissedSuggestions, sharedEvents, scenarioSessions, today];
+  return project(projections, 'activities', from, () => {
+    const open = new Set(scenarioSessions.flatMap(({ id, endedAt }) => (endedAt ? [] : [id])));
+    const needed = activities.filter(({ message }) => {
+      const { invitation, scenarioSessionId = '', systemEvent, createdAt = 0 } = message;
+      const at = systemEvent?.updatedAt ?? createdAt;
+      return invitation || open.has(scenarioSessionId) || at > today * DAY - RECENT;
+    });
+    return seenOf(state, needed).map((line) => ({ line, ref: activityRef(line.message) }));
+  });
+}
 
 function activityRef(message: ChatMessage): ActivityRef {
   const { id, scenarioSessionId, scenarioStepId, actor, systemEvent, createdAt, invitation } = message;
