@@ -1,0 +1,77 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Card } from '../kit/Card';
+import { C } from '../tokens';
+import { BrowserBackActive, useBrowserBack } from '../viewport/useBrowserBack';
+import { ConnectionMark } from './ConnectionMark';
+
+/** Whether an overlay further out is visible: of several, only the outermost draws its cover. */
+const Covered = createContext(false);
+
+type Props = {
+  visible: boolean;
+  children?: ReactNode;
+  /** What to say or offer meanwhile. */
+  content?: ReactNode;
+  /** The application is starting, and there is nothing worth showing beneath. */
+  startup?: boolean;
+};
+
+/** Covers its children while something essential loads. They stay mounted and go on working. */
+export function LoadingOverlay({ visible, children, content, startup = false }: Props) {
+  const covered = useContext(Covered);
+  const backActive = useContext(BrowserBackActive);
+  const shown = visible && !covered;
+  useBrowserBack(shown, stay);
+
+  return (
+    <View style={styles.fill}>
+      <View style={[styles.fill, visible && styles.untouchable]} aria-hidden={visible || undefined}>
+        <BrowserBackActive value={backActive && !visible}>
+          <Covered value={covered || visible}>{children}</Covered>
+        </BrowserBackActive>
+      </View>
+      {shown && <Cover content={content} startup={startup} />}
+    </View>
+  );
+}
+
+function Cover({ content, startup }: { content: ReactNode; startup: boolean }) {
+  if (startup && !content) {
+    return (
+      <View
+        role="progressbar"
+        aria-label="Загружаем Kerno"
+        aria-live="polite"
+        style={[styles.cover, styles.startup]}
+      >
+        <ConnectionMark size={70} />
+      </View>
+    );
+  }
+  return (
+    <View style={[styles.cover, styles.veil]}>
+      {content ? (
+        <Card style={styles.card}>{content}</Card>
+      ) : (
+        <View role="progressbar" aria-label="Загрузка" aria-live="polite">
+          <Card style={styles.card}>
+            <ActivityIndicator size="small" color={C.ink} />
+          </Card>
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** The back key must not close what lies hidden, nor leave the application. */
+const stay = () => {};
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  untouchable: { pointerEvents: 'none' },
+  cover: { ...StyleSheet.absoluteFill, zIndex: 1, alignItems: 'center', justifyContent: 'center' },
+  startup: { backgroundColor: C.paper },
+  veil: { backgroundColor: 'rgba(23,21,22,.14)', padding: 24 },
+  card: { maxWidth: 360, padding: 20 },
+});
