@@ -69,9 +69,6 @@ async function writeTogether(server: TestServer): Promise<Result> {
   const devices = await Promise.all(phones.map((phone) => openDevice(server, phone)));
   const writes = devices.flatMap((device) => Array.from({ length: 5 }, () => device.write()));
   const failed = (await Promise.allSettled(writes)).filter(({ status }) => status === 'rejected');
-    failed,
-    server.log.filter((l) => !l.includes('Mail')),
-  );
   return { name: '200 pairs writing at once: failures', ratio: failed.length, limit: 0 };
 }
 
