@@ -1,0 +1,45 @@
+import { createAccountCore } from './accountCore';
+import { createAccountOperations } from './accountOperations';
+import type { AccountServices } from './accountServices';
+import { createAccountSession } from './accountSession';
+import { accountTasks } from './accountTasks';
+import { createPendingCode } from './pendingCode';
+
+export type Account = ReturnType<typeof createAccount>;
+
+/** The signed-in person, with all that the screens need to know and all that they can do. */
+export function createAccount(services: AccountServices) {
+  const core = createAccountCore(services);
+  const session = createAccountSession(core, services);
+  const pendingCode = createPendingCode(core, services);
+  const { state, refresh, acceptSnapshot } = core;
+  let stopFollowing = () => {};
+
+  return {
+    state: state.get,
+    subscribe: state.subscribe,
+
+    /** Works until the returned function is called. */
+    start(): () => void {
+      const stopTasks = state.run(accountTasks(core, services));
+      const stopLinks = pendingCode.follow();
+      stopFollowing = session.follow();
+      return () => {
+        stopFollowing();
+        stopLinks();
+        stopTasks();
+      };
+    },
+
+    /** Looks at the stored session again, from the beginning. */
+    retrySession(): void {
+      stopFollowing();
+      stopFollowing = session.follow();
+    },
+
+    refresh,
+    acceptSnapshot,
+    setPendingCode: pendingCode.setPendingCode,
+    ...createAccountOperations(core, session, pendingCode, services),
+  };
+}

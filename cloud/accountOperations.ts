@@ -1,0 +1,164 @@
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import { invitationCode } from '../domain/invitationCode';
+import type { AccountCore } from './accountCore';
+import type { AccountServices } from './accountServices';
+import type { createAccountSession } from './accountSession';
+import type { AccountSnapshot, Invitation } from './accountSnapshot';
+import type { AccountAction, AccountActionPlan, CloudOperations } from './functionContract';
+import { currentInvitation, InvitationRequests } from './invitations';
+import { outboxWritten } from './outboxStorage';
+import type { createPendingCode } from './pendingCode';
+import { snapshotKey } from './snapshotCache';
+import { timeLimit } from './timeLimit';
+
+type SnapshotOperation = {
+  [Name in keyof CloudOperations]: CloudOperations[Name]['reply'] extends AccountSnapshot ? Name : never;
+}[keyof CloudOperations];
+
+/** What a person can do with their account. */
+export function createAccountOperations(
+  core: AccountCore,
+  session: ReturnType<typeof createAccountSession>,
+  { setPendingCode }: ReturnType<typeof createPendingCode>,
+  services: AccountServices,
+) {
+  const { state } = core;
+  const { call, storage, reportDiagnostic } = services;
+  const invitations = new InvitationRequests();
+
+  /** The user for whom an operation works. */
+  function requireOwner(): string {
+    const userId = state.get().session?.user.id;
+    if (!userId || core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');
+    return userId;
+  }
+
+  async function apply<Name extends SnapshotOperation>(
+    operation: Name,
+    params: CloudOperations[Name]['sent'],
+  ): Promise<void> {
+    const userId = requireOwner();
+    const snapshot = await call(operation, params, userId);
+    if (core.owner() === userId) core.acceptSnapshot(snapshot);
+  }
+
+  const clearNotifications = () => services.clearAccountNotifications().catch(() => {});
+
+  /** Removes what the device keeps of a pair that the user has left, or of a user who is gone. */
+  async function forget(userId: string, pairId: string | undefined, gone: boolean): Promise<void> {
+    const outbox = `brenta-outbox:${userId}:${pairId}`;
+    const prefixes = [
+      ...(pairId
+        ? [`brenta-device:${userId}:${pairId}:`, `kernomo-chat-history-v1:${userId}:${pairId}:`]
+        : []),
+      ...(gone ? [`brenta-cloud-onboarding-v1:${userId}`] : []),
+    ];
+    await outboxWritten(outbox);
+    const stored = await storage.keys().catch(() => []);
+    const removed = stored.filter((key) => prefixes.some((prefix) => key.startsWith(prefix)));
+    // The server may have told of the new pair already.
+    if (state.get().snapshot?.profile.id !== userId) removed.push(snapshotKey(userId));
+    const failed = () => reportDiagnostic('cache_write_failed');
+    await storage.removeItems([...removed, outbox, `${outbox}:cancelled`]).catch(failed);
+    await services.clearOfflineAccountMedia(userId).catch(failed);
+  }
+
+  return {
+    /** @param photo left out when it stays; null for none */
+    async saveProfile(nickname: string, photo?: string | null): Promise<void> {
+      const userId = requireOwner();
+      const avatar = photo ? await services.uploadProfilePhoto(photo, userId) : photo;
+      if (core.owner() !== userId) return;
+      await apply('profile', { nickname, avatar, timezone: services.timeZone() });
+    },
+
+    // Invitations
+
+    async invite(): Promise<Invitation> {
+      const userId = requireOwner();
+      const { invitation, pair } = state.get().snapshot ?? {};
+      const open = currentInvitation(invitation, pair);
+      if (open) return open;
+      if (pair?.connected) throw new Error('PAIR_ALREADY_CONNECTED');
+      return invitations.get(userId, undefined, core.owner, async () => {
+        const { snapshot, ...made } = await call('invite_create', {}, userId);
+        if (core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');
+        if (snapshot) core.acceptSnapshot(snapshot);
+        else void core.refresh().catch(() => {});
+        return made;
+      });
+    },
+
+    previewInvite: (input: string) =>
+      call('invite_preview', { code: invitationCode(input) }, state.get().session?.user.id),
+
+    async acceptInvite(input: string): Promise<void> {
+      await apply('invite_accept', { code: invitationCode(input) });
+      setPendingCode('');
+    },
+
+    // Leaving
+
+    previewAccountAction: () => call('account_action_preview', {}, state.get().session?.user.id),
+
+    /** @param requestId of this attempt: the same one again is not carried out twice */
+    async executeAccountAction(
+      action: AccountAction,
+      word: string,
+      { pairId, revision }: Pick<AccountActionPlan, 'pairId' | 'revision'>,
+      requestId: string,
+    ): Promise<void> {
+      const userId = requireOwner();
+      await call('account_action', { action, word, pairId, revision, requestId }, userId);
+      if (core.owner() !== userId) return;
+      setPendingCode('');
+      if (action === 'delete') {
+        // First of all: a restart in the middle would bring the person back.
+        await session.end(true);
+        void services.flushPushRegistration(userId).catch(() => {});
+      } else {
+        core.drop();
+        state.change({ promptAsked: false, loading: true });
+      }
+      await clearNotifications();
+      await core.cacheWritten();
+      await forget(userId, pairId ?? undefined, action === 'delete');
+      if (core.owner() === userId) await core.reload();
+    },
+
+    /** Ends the session on this device, and tells the server as soon as it can be reached. */
+    async signOut(): Promise<void> {
+      const left = state.get().session;
+      if (!left) return;
+      await session.end();
+      const tellServer = (pushToken?: string) => endOnServer(services.getCloudClient(), left, pushToken);
+      void services.flushPushRegistration(left.user.id, tellServer).catch(() => {});
+      await clearNotifications();
+    },
+
+    // Notifications
+
+    /** Has the person asked about notifications, unless they have answered already. */
+    askNotifications(force = false): void {
+      if (force || !state.get().snapshot?.profile.notification_prompted) state.change({ promptAsked: true });
+    },
+
+    async finishNotifications(): Promise<void> {
+      state.change({ promptAsked: false });
+      await apply('profile', { notification_prompted: true });
+    },
+  };
+}
+
+const FAREWELL_LIMIT = 20_000;
+
+async function endOnServer(client: SupabaseClient | undefined, left: Session, pushToken?: string) {
+  if (!client) return;
+  const limit = timeLimit(FAREWELL_LIMIT);
+  const headers = { Authorization: `Bearer ${left.access_token}` };
+  const body = { operation: 'push_remove', token: pushToken };
+  // Not through the usual call: the session is no longer the one that the device has.
+  if (pushToken) await client.functions.invoke('brenta', { body, headers, signal: limit.signal });
+  limit.clear();
+  await client.auth.admin.signOut(left.access_token, 'local');
+}
