@@ -73,5 +73,5 @@ const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, zIndex: 1, alignItems: 'center', justifyContent: 'center' },
   startup: { backgroundColor: C.paper },
   veil: { backgroundColor: 'rgba(23,21,22,.14)', padding: 24 },
-  card: { maxWidth: 360, padding: 20 },
+  card: { maxWidth: 360, padding: 20, gap: 14 },
 });

@@ -1,0 +1,104 @@
+import { memoryStorage } from '../platform/testing/memoryStorage';
+import type { StoreAction } from '../store/actions';
+import { pairState } from '../store/testing/pairState';
+import { applyDeviceAction, createDeviceValues, deviceRecent } from './deviceValues';
+
+const key = (name: string) => `brenta-device:user:pair:me:${name}`;
+
+function device(stored: Record<string, string> = {}) {
+  const storage = memoryStorage(stored);
+  const failures: number[] = [];
+  const values = createDeviceValues(storage, 'user', 'pair', 'me', () => failures.push(1));
+  return { storage, values, failures };
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+test('a value shows at once, and only the last of several is written', async () => {
+  const { storage, values } = device();
+  const written: string[] = [];
+  const write = storage.setItem;
+  storage.setItem = async (name, value) => {
+    written.push(value);
+    await settled();
+    await write(name, value);
+  };
+  const heard: unknown[] = [];
+  const stop = values.subscribe('draft', () => heard.push(values.get('draft')));
+  for (const value of ['А', 'Б', 'В']) values.set('draft', value);
+  expect(heard).toEqual(['А', 'Б', 'В']);
+  stop();
+  await settled();
+  await settled();
+  expect(written).toEqual(['А', 'В']);
+  expect(await storage.getItem(key('draft'))).toBe('В');
+
+  values.set('draft', null);
+  await settled();
+  expect(await storage.keys()).toEqual([]);
+  expect(heard).toHaveLength(3);
+});
+
+test('what is stored is read once, and never over something newer', async () => {
+  const { storage, values } = device({ [key('old')]: 'старое', [key('other')]: 'тоже старое' });
+  const read = jest.spyOn(storage, 'getItem');
+  expect(values.get('old')).toBeUndefined();
+  values.subscribe('old', () => {});
+  const loads = [values.load('old'), values.load('other'), values.load('none')];
+  values.set('other', 'новое');
+  await Promise.all(loads);
+  expect(read).toHaveBeenCalledTimes(3);
+  expect(['old', 'other', 'none'].map(values.get)).toEqual(['старое', 'новое', null]);
+});
+
+test('a failure is told, and the next read tries again', async () => {
+  const { storage, values, failures } = device({ [key('draft')]: 'цело' });
+  const broken = async () => Promise.reject(new Error('disk'));
+  Object.assign(storage, { getItem: broken, setItem: broken });
+  await values.load('draft');
+  values.set('other', 'на экране');
+  await settled();
+  expect([failures.length, values.get('draft'), values.get('other')]).toEqual([2, undefined, 'на экране']);
+
+  storage.getItem = async () => 'цело';
+  await values.load('draft');
+  expect(values.get('draft')).toBe('цело');
+});
+
+test('drafts, seen suggestions and the view of the board stay on the device', () => {
+  const { values } = device();
+  const state = pairState({ questionDrafts: { old: { me: 'из прежней версии' } } });
+  const apply = (action: StoreAction) => applyDeviceAction(values, state, action);
+  const draft = (fields: object) =>
+    apply({ type: 'QUESTION_DRAFT', person: 'me', key: 'new', text: 'почти', ...fields });
+
+  expect(apply({ type: 'DAILY_DONE' } as unknown as StoreAction)).toBe(false);
+  for (const refused of [
+    { person: 'partner' },
+    { key: '' },
+    { key: 'k'.repeat(20_001) },
+    { text: 'т'.repeat(3001) },
+  ]) {
+    expect(draft(refused)).toBe(true);
+  }
+  expect(values.get('draft:new')).toBeUndefined();
+  draft({});
+  expect(values.get('draft:new')).toBe('почти');
+  // Only an empty text hides what the pair's state still has.
+  draft({ text: '' });
+  draft({ key: 'old', text: '' });
+  expect([values.get('draft:new'), values.get('draft:old')]).toEqual([null, '']);
+
+  apply({ type: 'SPARK_SEEN', person: 'partner', key: 'game:alias', now: 5 });
+  expect(values.get('recent')).toBeUndefined();
+  apply({ type: 'SPARK_SEEN', person: 'me', key: 'game:alias', now: 5 });
+  expect(deviceRecent(values.get('recent'), 'me')).toEqual([{ key: 'game:alias', at: 5 }]);
+  expect([deviceRecent('{}', 'me'), deviceRecent('[]', 'me'), deviceRecent('[{', 'me')]).toEqual([
+    undefined,
+    [],
+    undefined,
+  ]);
+
+  apply({ type: 'WISH_BOARD_VIEW', view: { x: 9, y: 0, scale: 10 } });
+  expect(JSON.parse(values.get('board-view') ?? '')).toEqual({ x: 3, y: 0, scale: 4 });
+});

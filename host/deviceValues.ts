@@ -1,0 +1,139 @@
+import type { Person } from '../domain/records/common';
+import type { PairState } from '../domain/records/pairState';
+import type { RecentActivity } from '../domain/records/preferences';
+import type { KeyValueStore } from '../platform/storageTypes';
+import type { StoreAction } from '../store/actions';
+import { recordSparkView, restoreActivitySpark } from '../store/favourites';
+import type { DeviceValues } from '../store/storeContext';
+import { restoreBoardView } from '../store/wishes/boardGeometry';
+
+const LONGEST_KEY = 20_000;
+const LONGEST_DRAFT = 3000;
+
+/**
+ * The texts that one person keeps on this device for one pair. Reading them is a look into memory; the device's
+ * store follows behind.
+ *
+ * @param failed called whenever the device could not read or write
+ */
+export function createDeviceValues(
+  storage: KeyValueStore,
+  userId: string,
+  pairId: string,
+  person: Person,
+  failed: () => void,
+): DeviceValues {
+  const values = new Map<string, string | null>();
+  const listeners = new Map<string, Set<() => void>>();
+  const reads = new Map<string, Promise<void>>();
+  /** The last write of each name that has one under way. */
+  const writes = new Map<string, Promise<void>>();
+  const keyOf = (name: string) => `brenta-device:${userId}:${pairId}:${person}:${name}`;
+
+  function change(name: string, value: string | null): void {
+    values.set(name, value);
+    for (const listener of [...(listeners.get(name) ?? [])]) listener();
+  }
+
+  async function write(name: string, value: string | null): Promise<void> {
+    // Something newer has come meanwhile, and writes itself.
+    if (values.get(name) !== value) return;
+    try {
+      await (value === null ? storage.removeItem(keyOf(name)) : storage.setItem(keyOf(name), value));
+    } catch {
+      failed();
+    }
+  }
+
+  async function read(name: string): Promise<void> {
+    try {
+      const stored = await storage.getItem(keyOf(name));
+      if (!values.has(name)) change(name, stored);
+    } catch {
+      failed();
+    }
+  }
+
+  function load(name: string): Promise<void> {
+    if (values.has(name)) return Promise.resolve();
+    const reading = reads.get(name) ?? read(name).finally(() => reads.delete(name));
+    reads.set(name, reading);
+    return reading;
+  }
+
+  return {
+    get: (name) => values.get(name),
+    set(name, value) {
+      change(name, value);
+      const previous = writes.get(name);
+      const written = previous ? previous.then(() => write(name, value)) : write(name, value);
+      writes.set(name, written);
+      void written.then(() => {
+        if (writes.get(name) === written) writes.delete(name);
+      });
+    },
+    subscribe(name, listener) {
+      const watching = listeners.get(name) ?? new Set();
+      listeners.set(name, watching.add(listener));
+      void load(name);
+      return () => {
+        watching.delete(listener);
+        if (!watching.size && listeners.get(name) === watching) listeners.delete(name);
+      };
+    },
+    load,
+  };
+}
+
+export function readDeviceJson(text?: string | null): unknown {
+  if (!text) return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The suggestions that the person has seen on this device, if there is a list of them. */
+export function deviceRecent(text: string | null | undefined, person: Person): RecentActivity[] | undefined {
+  const stored = readDeviceJson(text);
+  return Array.isArray(stored)
+    ? restoreActivitySpark({ recent: { [person]: stored } }).recent[person]
+    : undefined;
+}
+
+/**
+ * Takes the actions that concern nothing but this device, and tells whether this was one.
+ *
+ * @param state as this device shows it
+ */
+export function applyDeviceAction(
+  deviceValues: DeviceValues,
+  state: PairState,
+  action: StoreAction,
+): boolean {
+  const { activePerson } = state;
+  switch (action.type) {
+    case 'QUESTION_DRAFT': {
+      const { person, key, text } = action;
+      if (person !== activePerson || !key || key.length > LONGEST_KEY || text.length > LONGEST_DRAFT)
+        return true;
+      // An empty text hides the draft that an older version has left in the pair's state.
+      const hides = Boolean(state.questionDrafts[key]?.[person]);
+      deviceValues.set(`draft:${key}`, text || (hides ? '' : null));
+      return true;
+    }
+    case 'SPARK_SEEN': {
+      const seen = recordSparkView(state, action.person, action.key, action.now ?? Date.now());
+      if (seen !== state) {
+        deviceValues.set('recent', JSON.stringify(seen.activitySpark.recent[activePerson]));
+      }
+      return true;
+    }
+    case 'WISH_BOARD_VIEW':
+      deviceValues.set('board-view', JSON.stringify(restoreBoardView(action.view)));
+      return true;
+    default:
+      return false;
+  }
+}

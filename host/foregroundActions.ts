@@ -1,0 +1,37 @@
+import { utcOffset } from '../domain/localTime';
+import type { PairState } from '../domain/records/pairState';
+import { hasRubies, rubyDay, rubyEntryKey } from '../domain/rubies';
+import type { StoreAction } from '../store/actions';
+import { pairActivityEventTime } from '../store/rewards/activitySeries';
+import { reducer } from '../store/rootReducer';
+
+/**
+ * What the application does by itself while somebody looks at it.
+ *
+ * @param state as this device shows it, so that what waits in the outbox is not done again
+ */
+export function foregroundActions(
+  state: PairState,
+  now: number,
+  pairConnected = false,
+  utcOffsetMinutes = utcOffset(now),
+): StoreAction[] {
+  const actions: StoreAction[] = [];
+  let reached = state;
+  const visited =
+    hasRubies(state) && state.rewardCounts[rubyEntryKey(rubyDay(state, now), state.activePerson)];
+  if (pairConnected && !visited) {
+    const visit: StoreAction = { type: 'RUBY_VISIT', utcOffsetMinutes, now };
+    actions.push(visit);
+    reached = reducer(reached, visit);
+  }
+  const tick: StoreAction = { type: 'CALENDAR_TICK', now };
+  if (reducer(reached, tick) !== reached) actions.push(tick);
+  return actions;
+}
+
+/** The action with the time at which it was done. A time to come is a clock's mistake. */
+export function outgoingActionTime(action: StoreAction, time: number = Date.now()): StoreAction {
+  const now = pairActivityEventTime(action.now, time);
+  return now === action.now ? action : { ...action, now };
+}

@@ -1,0 +1,15 @@
+import { createContext, useCallback, useContext, useEffect } from 'react';
+import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+
+/** Hears how far the main list of a tab is scrolled. */
+export const MainListScroll = createContext<(offset: number) => void>(() => {});
+
+/** What the main list of a tab takes as `onScroll`. */
+export function useMainListScroll() {
+  const report = useContext(MainListScroll);
+  useEffect(() => report(0), [report]);
+  return useCallback(
+    ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => report(nativeEvent.contentOffset.y),
+    [report],
+  );
+}

@@ -1,0 +1,72 @@
+import type { OutboxItem } from '../cloud/outboxItems';
+import type { Reduce, StoreAction } from '../store/actions';
+import { reducer } from '../store/reducer';
+import { chatMessage, pairState } from '../store/testing/pairState';
+import { createOptimisticState } from './optimisticState';
+
+const message = (id: string): OutboxItem => ({
+  id,
+  action: { type: 'MESSAGE', message: chatMessage({ id }) },
+});
+
+const answer = (id: string, now?: number): OutboxItem => ({
+  id,
+  action: { type: 'SCENARIO_ANSWER', id: 's', cardId: 'c', person: 'me', answer: 'да', now },
+});
+
+test('what waits shows on top of what is confirmed, and is replayed only when something has changed', () => {
+  const optimistic = createOptimisticState('me', reducer);
+  const confirmed = pairState({
+    activePerson: 'partner',
+    hydrated: false,
+    messages: [chatMessage({ id: 'a' })],
+  });
+  const items = [message('b'), message('c')];
+  const shown = optimistic(confirmed, items);
+  expect(shown).toMatchObject({ activePerson: 'me', hydrated: true });
+  expect(shown?.messages.map(({ id }) => id)).toEqual(['a', 'b', 'c']);
+
+  expect(optimistic(confirmed, [...items], true)).toBeUndefined();
+  expect(
+    optimistic(confirmed, [{ ...(items[0] as OutboxItem), error: 'TOO_LARGE' }, items[1] as OutboxItem]),
+  ).toBeUndefined();
+  expect(optimistic(confirmed, items.slice(1))?.messages.map(({ id }) => id)).toEqual(['a', 'c']);
+});
+
+test('an answer keeps its time while it waits, and its failures are told', () => {
+  const seen: StoreAction[] = [];
+  const note: Reduce = (state, action) => {
+    seen.push(action);
+    return state;
+  };
+  const times = () => seen.splice(0).map(({ now }) => now);
+  const optimistic = createOptimisticState('me', note);
+  const items = [answer('dated', 7), answer('undated')];
+  optimistic(pairState(), items);
+  const first = times();
+  expect(first[0]).toBe(7);
+
+  const state = pairState();
+  jest.spyOn(Date, 'now').mockReturnValue(99);
+  expect(optimistic(state, items)).toBeDefined();
+  expect(times()).toEqual(first);
+  (items[0] as OutboxItem).error = 'ACTION_REJECTED';
+  expect(optimistic(state, items)).toBeDefined();
+  expect(optimistic(state, items)).toBeUndefined();
+  expect(optimistic(state, items, true)).toBeDefined();
+  jest.restoreAllMocks();
+});
+
+test('one that cannot be shown leaves the others', () => {
+  const fragile: Reduce = (state, action) => {
+    if (action.type === 'MESSAGE' && action.message.id === 'bad') throw new Error('broken');
+    return reducer(state, action);
+  };
+  const dealing: OutboxItem = {
+    id: 'g',
+    action: { type: 'GUESS_START', id: 'g', catalogueId: 'x', mode: 'two-devices' } as unknown as StoreAction,
+  };
+  const shown = createOptimisticState('me', fragile)(pairState(), [message('bad'), dealing, message('good')]);
+  expect(shown?.messages.map(({ id }) => id)).toEqual(['good']);
+  expect(shown?.guessGames).toEqual([]);
+});

@@ -1,0 +1,58 @@
+import type { OutboxItem } from '../cloud/outboxItems';
+import type { Person } from '../domain/records/common';
+import type { PairState } from '../domain/records/pairState';
+import type { Reduce, StoreAction } from '../store/actions';
+
+/**
+ * Gives the state to show: what the server has confirmed, with all that still waits in the outbox. Gives nothing
+ * while that is the same as last time.
+ */
+export type OptimisticState = (
+  confirmed: PairState,
+  items: readonly OutboxItem[],
+  storageFailed?: boolean,
+) => PairState | undefined;
+
+export function createOptimisticState(activePerson: Person, reduce: Reduce): OptimisticState {
+  let last: { confirmed: PairState; actions: StoreAction[]; failures: unknown[] } | undefined;
+  /** By item: what follows from the time of an answer must not move while the answer waits. */
+  const answeredAt = new Map<string, number>();
+
+  function replay(state: PairState, { id, action }: OutboxItem): PairState {
+    // A game on two phones begins when the server has dealt its questions.
+    if (action.type === 'GUESS_START' && action.mode === 'two-devices') return state;
+    try {
+      if (action.type !== 'SCENARIO_ANSWER') return reduce(state, action);
+      const now = answeredAt.get(id) ?? action.now ?? Date.now();
+      answeredAt.set(id, now);
+      return reduce(state, { ...action, now });
+    } catch {
+      // One that can't be shown must not hide the others. The server will judge it.
+      return state;
+    }
+  }
+
+  return (confirmed, items, storageFailed = false) => {
+    const actions = items.map(({ action }) => action);
+    // Whoever waits for an answer to be sent is told of its failures as well.
+    const answers = actions.some(({ type }) => type === 'SCENARIO_ANSWER');
+    const failures = answers ? [storageFailed, ...items.map(({ error }) => error)] : [];
+    if (
+      last?.confirmed === confirmed &&
+      sameEntries(last.actions, actions) &&
+      (!answers || sameEntries(last.failures, failures))
+    ) {
+      return undefined;
+    }
+    last = { confirmed, actions, failures };
+    const waiting = new Set(items.map(({ id }) => id));
+    for (const id of answeredAt.keys()) {
+      if (!waiting.has(id)) answeredAt.delete(id);
+    }
+    return items.reduce(replay, { ...confirmed, activePerson, hydrated: true });
+  };
+}
+
+function sameEntries(a: readonly unknown[], b: readonly unknown[]): boolean {
+  return a.length === b.length && a.every((entry, index) => entry === b[index]);
+}

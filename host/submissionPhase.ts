@@ -1,0 +1,79 @@
+import type { OutboxItem, SyncStatus } from '../cloud/outboxItems';
+import { encodeMediaAnswer, mediaAnswer } from '../domain/answers';
+import type { Person } from '../domain/records/common';
+import type { PairState } from '../domain/records/pairState';
+import type { ActionOf } from '../store/actions';
+import { syncDependsOn } from '../store/resources';
+
+/** An answer that a person has given to a card. */
+export type SubmissionTarget = { sessionId: string; cardId: string; person: Person; answer: string };
+
+export type SubmissionPhase = 'saved' | 'saving' | 'error';
+
+type Sessions = Pick<PairState, 'scenarioSessions'>;
+
+const sessionIn = ({ scenarioSessions }: Sessions, { sessionId }: SubmissionTarget) =>
+  scenarioSessions.find(({ id }) => id === sessionId);
+
+function holds(state: Sessions, target: SubmissionTarget): boolean {
+  const { cardId, person, answer } = target;
+  const session = sessionIn(state, target);
+  return session?.answers[cardId]?.[person] === answer && !session.skippedSteps?.[cardId]?.includes(person);
+}
+
+/** Whether this very answer stands in the person's own state. */
+export function activitySubmissionAccepted(
+  target: SubmissionTarget,
+  state: Sessions & Pick<PairState, 'activePerson'>,
+): boolean {
+  return state.activePerson === target.person && holds(state, target);
+}
+
+/**
+ * How far an answer has come.
+ *
+ * @param failed the caller knows of a failure
+ * @param seenQueued the caller has seen the answer in the outbox before
+ */
+export function activitySubmissionPhase(
+  target: SubmissionTarget,
+  confirmed: Sessions | undefined,
+  items: readonly OutboxItem[],
+  { phase }: Pick<SyncStatus, 'phase'>,
+  failed = false,
+  seenQueued = false,
+): SubmissionPhase {
+  if (confirmed && holds(confirmed, target)) return 'saved';
+
+  const queued = items.find(({ action }) => isAnswer(action) && answers(action, target));
+  const blocked = queued && items.some(({ action, error }) => error && syncDependsOn(action, queued.action));
+  // It has left the outbox, and the server has taken another one.
+  const taken = confirmed && sessionIn(confirmed, target)?.answers[target.cardId]?.[target.person];
+  const overtaken = seenQueued && !queued && taken !== undefined && taken !== target.answer;
+  if (failed || blocked || overtaken) return 'error';
+  return queued && (phase === 'offline' || phase === 'storage') ? 'error' : 'saving';
+}
+
+type Answer = ActionOf<'SCENARIO_ANSWER'>;
+
+const isAnswer = (action: OutboxItem['action']): action is Answer => action.type === 'SCENARIO_ANSWER';
+
+const answers = ({ id, cardId, person }: Answer, target: SubmissionTarget) =>
+  id === target.sessionId && cardId === target.cardId && person === target.person;
+
+const UPLOADED = 'brenta-file:remote/';
+
+/**
+ * The answer as the server has it: a photo or recording gets the address that it was uploaded to.
+ *
+ * @param uploadedAddress finds that address by the local one
+ */
+export async function canonicalActivityAnswer(
+  answer: string,
+  uploadedAddress: (uri: string) => Promise<string | null | undefined>,
+): Promise<string> {
+  const media = mediaAnswer(answer);
+  if (!media || media.uri.startsWith(UPLOADED)) return answer;
+  const uri = await uploadedAddress(media.uri);
+  return uri?.startsWith(UPLOADED) ? encodeMediaAnswer({ ...media, uri }) : answer;
+}
