@@ -13,7 +13,7 @@ export function openDatabaseServer(address: string): DatabaseEngine {
     transaction: async (work) => {
       const client = await pool.connect();
       try {
-        const result = await inTransaction(connectionOf(client), work);
+        const result = await inTransaction(oneByOne(client), work);
         client.release();
         return result;
       } catch (error) {
@@ -37,8 +37,21 @@ export function openDatabaseServer(address: string): DatabaseEngine {
   };
 }
 
-function connectionOf(client: Pool | PoolClient): Connection {
-  return { query: (sql, values) => client.query(sql, values), exec: (sql) => client.query(sql) };
+const connectionOf = (client: Pool | PoolClient): Connection => ({
+  query: (sql, values) => client.query(sql, values),
+  exec: (sql) => client.query(sql),
+});
+
+/** Whoever asks need not wait for an answer before the next question, but the driver has to. */
+function oneByOne(client: PoolClient): Connection {
+  const { query, exec } = connectionOf(client);
+  let turn: Promise<unknown> = Promise.resolve();
+  const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const result = turn.then(work);
+    turn = result.catch(() => {});
+    return result;
+  };
+  return { query: (sql, values) => inTurn(() => query(sql, values)), exec: (sql) => inTurn(() => exec(sql)) };
 }
 
 /** Keeps a connection of its own open for one channel. When it breaks, the next one is tried every second. */

@@ -10,7 +10,10 @@ export const trialState: Operation = (call) => {
   const { services, body } = call;
   if (!services.settings.trials) throw new Refusal('INVALID_OPERATION');
   return withOwnPair(call, async (account, turn) => {
-    const state = reduceFor(services, turn, (current) => ({ ...current, ...(body.state as Partial<PairState>) }));
+    const state = reduceFor(services, turn, (current) => ({
+      ...current,
+      ...(body.state as Partial<PairState>),
+    }));
     return snapshot(services, account, await storeChange(services, turn, state));
   });
 };

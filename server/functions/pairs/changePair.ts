@@ -11,7 +11,13 @@ import { type Perspective, type SharedState, sharedOf, stateFor } from './shared
 import { changedFields, loadState, type StoredState, saveState } from './stateStore';
 
 /** A person with their pair, as both are right now. */
-export type PairTurn = { account: Account; membership: Membership; stored: StoredState };
+export type PairTurn = {
+  account: Account;
+  membership: Membership;
+  stored: StoredState;
+  /** What goes on after the pair is free for others: push services are slow. */
+  afterwards: Promise<void>[];
+};
 
 /**
  * Runs the work with the person's account, and with their pair if they have one. While it runs nobody else
@@ -23,6 +29,7 @@ export async function withPair<Result>(
   work: (account: Account, turn: PairTurn | null) => Promise<Result>,
 ): Promise<Result> {
   const { database, now } = services;
+  const afterwards: Promise<void>[] = [];
   let account = await callerAccount(database, userId, now());
   for (;;) {
     const pairId = account.membership?.pairId;
@@ -33,7 +40,7 @@ export async function withPair<Result>(
         const stored = await currentState(database, membership);
         if (stored?.revision === membership.revision) {
           try {
-            const turn = await afterDueWork(services, { account, membership, stored });
+            const turn = await afterDueWork(services, { account, membership, stored, afterwards });
             return { result: await work(account, turn) };
           } catch (error) {
             if (!(error instanceof Outdated)) throw error;
@@ -43,6 +50,7 @@ export async function withPair<Result>(
       }
       return null;
     });
+    await Promise.all(afterwards);
     if (answer) return answer.result;
   }
 }
@@ -57,7 +65,8 @@ export async function readPair(
     const { membership } = account;
     if (!membership) return { account, turn: null };
     const stored = await currentState(database, membership);
-    if (stored?.revision === membership.revision) return { account, turn: { account, membership, stored } };
+    if (stored?.revision === membership.revision)
+      return { account, turn: { account, membership, stored, afterwards: [] } };
   }
 }
 
@@ -109,7 +118,7 @@ export async function storeChange(
   const next = { ...stored, revision, state };
   memoryOf(database).remember(next);
   const after = { ...turn, stored: next, membership: { ...membership, revision, dueAt: nextDueTime(state) } };
-  await announceMessages(services, turn, after);
+  turn.afterwards.push(announceMessages(services, turn, after));
   return after;
 }
 

@@ -1,8 +1,10 @@
 import type { Database } from '../services';
 import type { StoredState } from './stateStore';
 
-/** Characters of JSON. In memory they take a few times as many bytes. */
-const LARGEST = 100_000_000;
+/** A message takes about a kilobyte, and everything else in a state about as much as fifty of them. */
+const weightOf = ({ state }: StoredState) => state.messages.length + 50;
+/** A few hundred megabytes. */
+const HEAVIEST = 400_000;
 
 /**
  * What one server remembers between requests. It only saves time: a state counts while its revision is the
@@ -30,18 +32,19 @@ function createMemory(): PairMemory {
   const turns = new Map<string, Promise<unknown>>();
   // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
   const states = new Map<string, StoredState>();
-  let size = 0;
+  let weight = 0;
 
   const forget = (id: string) => {
-    size -= states.get(id)?.size ?? 0;
+    const state = states.get(id);
+    if (state) weight -= weightOf(state);
     states.delete(id);
   };
   const remember = (state: StoredState) => {
     forget(state.id);
     states.set(state.id, state);
-    size += state.size;
+    weight += weightOf(state);
     for (const id of states.keys()) {
-      if (size <= LARGEST || id === state.id) break;
+      if (weight <= HEAVIEST || id === state.id) break;
       forget(id);
     }
   };

@@ -12,8 +12,6 @@ export type StoredState = {
   revision: number;
   state: SharedState;
   dialogue: Dialogue;
-  /** Characters of JSON, about. */
-  size: number;
   /** What each partner gets to see of it. */
   projections: Record<Person, Projections>;
 };
@@ -57,7 +55,6 @@ export async function loadState(database: Database, stateId: string): Promise<St
     state: { ...JSON.parse(`{${row.fields ?? ''}}`), messages, chatRead },
     dialogue: new Dialogue(lines, chatRead, row.dialogue_revision),
     projections: { me: new Map(), partner: new Map() },
-    size: (row.fields?.length ?? 0) + (row.messages?.length ?? 0),
   };
 }
 
