@@ -38,8 +38,9 @@ export function MotionPressable({
   onPressOut,
   ...rest
 }: MotionPressableProps) {
-  const [held, setHeld] = useState(false);
-  const pressed = held && !disabled;
+  const [pressed, setPressed] = useState(false);
+  // Nobody reports that the finger has left a control that was disabled under it.
+  if (disabled && pressed) setPressed(false);
   const reduced = useReducedMotion();
   const moves = animatePress && !reduced && !disabled;
   const inMenu = useContext(SheetMenuContext);
@@ -53,11 +54,11 @@ export function MotionPressable({
       {...rest}
       disabled={disabled}
       onPressIn={(event: GestureResponderEvent) => {
-        setHeld(true);
+        setPressed(true);
         onPressIn?.(event);
       }}
       onPressOut={(event: GestureResponderEvent) => {
-        setHeld(false);
+        setPressed(false);
         onPressOut?.(event);
       }}
       style={[

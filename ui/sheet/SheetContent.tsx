@@ -1,7 +1,11 @@
 import { type ReactNode, type RefObject, useEffect, useMemo } from 'react';
 import { type ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { type ComposedGesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { type AnimatedRef, type SharedValue, useScrollOffset } from 'react-native-reanimated';
+import Animated, {
+  type AnimatedRef,
+  type SharedValue,
+  useAnimatedScrollHandler,
+} from 'react-native-reanimated';
 import { takeDownwardTouches } from '../../platform/sheetTouches';
 import { STACK_BODY_INSET } from '../activity/cardStack';
 import { GlassContent } from '../glass/GlassContent';
@@ -65,7 +69,9 @@ function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => Re
 
 function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
   const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
-  useScrollOffset(scrollView, scrollOffset);
+  const onScroll = useAnimatedScrollHandler((event) => {
+    scrollOffset.value = event.contentOffset.y;
+  });
   useEffect(() => {
     if (!full && scrollView.current) return takeDownwardTouches(scrollView.current);
   }, [full, scrollView]);
@@ -80,6 +86,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}
+      onScroll={onScroll}
       onContentSizeChange={props.onContentSizeChange}
       style={cards?.fitting && styles.unclipped}
       contentContainerStyle={[

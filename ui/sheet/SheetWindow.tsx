@@ -42,7 +42,13 @@ export function SheetWindow(props: Props) {
   }
   layer = <Framed value={resize || framed}>{layer}</Framed>;
   if (!embedded) {
-    if (upright) layer = <PortraitScreen onClose={requestClose}>{layer}</PortraitScreen>;
+    if (upright) {
+      layer = (
+        <PortraitScreen background="transparent" onClose={requestClose}>
+          {layer}
+        </PortraitScreen>
+      );
+    }
     layer = (
       <ModalWindow
         onShow={onShow}

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { type ColorValue, Pressable, StyleSheet, Text, View } from 'react-native';
 import { keyboard } from '../../platform/keyboard';
 import { C, needsPortrait, text } from '../tokens';
 import { useActivityViewport } from './activityViewport';
@@ -8,10 +8,16 @@ import { usePortraitOrientation } from './usePortraitOrientation';
 /** True inside a screen that is made for an upright phone. */
 export const PortraitContext = createContext(false);
 
-type Props = { children: ReactNode; active?: boolean; onClose: () => void };
+type Props = {
+  children: ReactNode;
+  active?: boolean;
+  onClose: () => void;
+  /** Behind the screen. A screen that moves in over another one lets that show. */
+  background?: ColorValue;
+};
 
 /** Keeps a screen upright. Where the window can't be turned, it asks the person to, and keeps the screen waiting. */
-export function PortraitScreen({ children, active = true, onClose }: Props) {
+export function PortraitScreen({ children, active = true, onClose, background = C.paper }: Props) {
   const { width, height } = useActivityViewport();
   const covered = active && needsPortrait(width, height);
   usePortraitOrientation(active);
@@ -21,7 +27,7 @@ export function PortraitScreen({ children, active = true, onClose }: Props) {
 
   return (
     <PortraitContext value={active}>
-      <View testID="portrait-screen" style={styles.screen}>
+      <View testID="portrait-screen" style={[styles.screen, { backgroundColor: background }]}>
         <View
           testID="portrait-screen-content"
           aria-hidden={covered}
@@ -47,7 +53,7 @@ export function PortraitScreen({ children, active = true, onClose }: Props) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, width: '100%', minHeight: 0, backgroundColor: C.paper },
+  screen: { flex: 1, width: '100%', minHeight: 0 },
   content: { flex: 1, minHeight: 0 },
   hidden: { opacity: 0, pointerEvents: 'none' },
   prompt: {

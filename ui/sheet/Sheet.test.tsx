@@ -1,0 +1,69 @@
+import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
+import { createRef } from 'react';
+import { Keyboard, Modal, Text } from 'react-native';
+import { ActivityActions } from '../activity/ActivityActions';
+import { Sheet } from './Sheet';
+import type { SheetCloseHandle } from './useSheetClose';
+
+const pressBack = () => act(() => screen.UNSAFE_getAllByType(Modal).at(-1)?.props.onRequestClose());
+
+test('the back key puts the keyboard away first, and then closes the topmost sheet', () => {
+  const closed: string[] = [];
+  render(
+    <Sheet visible title="Заметка" onClose={() => closed.push('note')}>
+      <Sheet visible title="Удалить?" onClose={() => closed.push('question')} />
+    </Sheet>,
+  );
+  let typing = true;
+  jest.spyOn(Keyboard, 'isVisible').mockImplementation(() => typing);
+  jest.spyOn(Keyboard, 'dismiss').mockImplementation(() => {
+    typing = false;
+  });
+  pressBack();
+  expect(closed).toEqual([]);
+  pressBack();
+  expect(closed).toEqual(['question']);
+});
+
+test('an owner closes its sheet past everything that would keep it', () => {
+  const handle = createRef<SheetCloseHandle>();
+  const events: string[] = [];
+  render(
+    <Sheet
+      visible
+      full
+      closeHandle={handle}
+      beforeClose={() => events.push('asked')}
+      onClose={() => events.push('closed')}
+    />,
+  );
+  fireEvent.press(screen.getByRole('button', { name: 'Закрыть' }));
+  expect(events).toEqual(['asked']);
+  act(() => handle.current?.dismiss(() => events.push('after')));
+  act(() => handle.current?.dismiss(() => events.push('again')));
+  expect(events).toEqual(['asked', 'closed', 'after']);
+});
+
+test('the buttons of the cards stand in the band, and keep their places when they change', () => {
+  const sheet = (first: string) => (
+    <Sheet visible full activityChrome onClose={() => {}}>
+      <ActivityActions>
+        <Text>{first}</Text>
+      </ActivityActions>
+      <ActivityActions>
+        <Text>Пропустить</Text>
+      </ActivityActions>
+      <ActivityActions order={-1}>
+        <Text>Ответить</Text>
+      </ActivityActions>
+    </Sheet>
+  );
+  const buttons = () => {
+    const band = within(screen.getByTestId('activity-bottom-actions'));
+    return band.getAllByText(/./).map((text) => text.props.children);
+  };
+  const { rerender } = render(sheet('Подробнее'));
+  expect(buttons()).toEqual(['Ответить', 'Подробнее', 'Пропустить']);
+  rerender(sheet('Свернуть'));
+  expect(buttons()).toEqual(['Ответить', 'Свернуть', 'Пропустить']);
+});
