@@ -21,6 +21,7 @@ const forms = {
   sheetTouches: standsIn<typeof import('./sheetTouches'), typeof import('./sheetTouches.web')>(),
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
+  uncaughtErrors: standsIn<typeof import('./uncaughtErrors'), typeof import('./uncaughtErrors.web')>(),
   webConnection: standsIn<typeof import('./webConnection'), typeof import('./webConnection.web')>(),
   webCrypto: standsIn<typeof import('./webCrypto'), typeof import('./webCrypto.web')>(),
 };

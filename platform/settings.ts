@@ -23,6 +23,8 @@ export const settings = {
   },
   /** The project in whose name the push service hands out tokens. */
   projectId: process.env.EXPO_PUBLIC_PROJECT_ID || 'brenta-local',
+  /** Names the build in what it reports about itself. */
+  buildRevision: process.env.EXPO_PUBLIC_BUILD_REVISION || '',
   /** The web application to which invitation links lead. */
   webAddress: process.env.EXPO_PUBLIC_WEB_ADDRESS || localServer,
 };

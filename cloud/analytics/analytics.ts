@@ -1,0 +1,138 @@
+import type { PairState } from '../../domain/records/pairState';
+import type { Lifecycle } from '../../platform/lifecycle';
+import type { StoreAction } from '../../store/actions';
+import type { DiagnosticCode } from '../diagnostics';
+import { activityActionMetrics } from './activityMetrics';
+import { type AnalyticsProperties, createAnalyticsTracker } from './analyticsTracker';
+import { publicActivity } from './publicActivity';
+import { exceptionCodes, isOneOf, type MaterialKind, type Milestone } from './vocabulary';
+
+/** What is needed of the service's own client. */
+export type AnalyticsClient = {
+  ready(): Promise<void>;
+  capture(event: string, properties: AnalyticsProperties): void;
+  screen(name: string, properties: AnalyticsProperties): unknown;
+  reset(): void;
+  identify(userId: string): void;
+  captureException(error: Error, properties: AnalyticsProperties): void;
+  flush(): Promise<unknown>;
+};
+
+export type AnalyticsServices = {
+  /** None without a key: then nothing is measured. */
+  client?: AnalyticsClient;
+  /** Added to every event. */
+  properties: AnalyticsProperties;
+  watchLifecycle(listener: (state: Lifecycle) => void): void;
+  now?(): number;
+};
+
+/** The first failures to register for notices are usually a matter of the network. */
+const PUSH_FAILURES = 3;
+
+/** Measurements for the user who is signed in. Nothing here ever fails or waits. */
+export function createAnalytics({ client, properties, watchLifecycle, now }: AnalyticsServices) {
+  let owner: string | null | undefined;
+  /** Rises with every other owner: what still waits then is not sent for the next one. */
+  let generation = 0;
+  let lastScreen: string | undefined;
+  let pushFailures = 0;
+  let calls: Promise<void> = Promise.resolve();
+
+  /** In the order in which things happened, and not before the client knows who is who. */
+  function enqueue(call: (ready: AnalyticsClient) => unknown): void {
+    const since = generation;
+    calls = calls.then(async () => {
+      try {
+        await client?.ready();
+        if (client && generation === since) await call(client);
+      } catch {
+        // Measurements are nobody's trouble.
+      }
+    });
+  }
+
+  const tracker = createAnalyticsTracker(
+    {
+      capture: (event, own) => enqueue((ready) => ready.capture(event, { ...own, ...properties })),
+      screen: (name, own) => enqueue((ready) => ready.screen(name, { ...own, ...properties })),
+      reset: () => enqueue((ready) => ready.reset()),
+      identify: (userId) => enqueue((ready) => ready.identify(userId)),
+    },
+    now,
+  );
+
+  async function flushAnalytics(): Promise<void> {
+    await calls;
+    await client?.flush().catch(() => {});
+  }
+
+  function reportAnalyticsError(error: unknown, code?: string): void {
+    if (!client || !(error instanceof Error)) return;
+    const own = { ...(lastScreen && { screen: lastScreen }), ...(code && { diagnostic_code: code }) };
+    enqueue((ready) => ready.captureException(error, { ...own, ...properties }));
+  }
+
+  if (client) {
+    watchLifecycle((state) => {
+      tracker.foreground(state === 'active');
+      if (state !== 'active') void flushAnalytics();
+    });
+  }
+
+  return {
+    flushAnalytics,
+    reportAnalyticsError,
+    reportRenderCrash: (error: unknown): void => reportAnalyticsError(error),
+
+    setAnalyticsOwner(userId: string | null): void {
+      if (userId === owner) return;
+      owner = userId;
+      generation += 1;
+      lastScreen = undefined;
+      pushFailures = 0;
+      tracker.owner(userId);
+    },
+
+    trackAnalyticsScreen(name: string): void {
+      lastScreen = name;
+      if (client) tracker.screen(name);
+    },
+
+    trackAnalyticsAction(action: StoreAction): void {
+      if (client) tracker.action(action);
+    },
+
+    /** @param before as it was shown when the person acted */
+    trackActivityMetrics(before: PairState, after: PairState, action: StoreAction): void {
+      if (client) activityActionMetrics(before, after, action, tracker.metric);
+    },
+
+    trackAnalyticsMilestone(kind: Milestone): void {
+      if (client) tracker.milestone(kind);
+    },
+
+    /** @param key of this showing */
+    trackAnalyticsMaterial(kind: MaterialKind, key: string, materialId?: string | null): void {
+      if (!client) return;
+      const activity = publicActivity(materialId);
+      if (activity) tracker.metric('view', activity, key);
+      else tracker.material(kind, key);
+    },
+
+    reportAnalyticsDiagnostic(code: DiagnosticCode): void {
+      if (code === 'pair_connected' && client) tracker.milestone(code);
+      if (!isOneOf(exceptionCodes, code)) return;
+      if (code === 'push_registration_failed') {
+        pushFailures += 1;
+        if (pushFailures < PUSH_FAILURES) return;
+      }
+      reportAnalyticsError(new Error(code), code);
+    },
+  };
+}
+
+/** Whether the settings name one of the service's projects. Anything else measures nothing. */
+export function isAnalyticsConfigured({ key, host }: { key: string; host: string }): boolean {
+  return /^phc_[\w-]{10,200}$/.test(key) && /^https:\/\/(?:eu|us)\.i\.posthog\.com\/?$/.test(host);
+}

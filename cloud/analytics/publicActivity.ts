@@ -1,0 +1,40 @@
+import { activityCatalog } from '../../domain/builtInGames';
+import { catalogueMaterial, guessCollection } from '../../domain/catalogue/liveCatalogue';
+import { dailyTaskCatalog } from '../../domain/dailyTasks';
+import { questionPool } from '../../domain/questionPool';
+import { dates } from '../../domain/seed';
+
+/** An activity that came with the application. Nothing that a person or a model wrote is ever named outside. */
+export type PublicActivity = {
+  id: string;
+  kind: 'question' | 'activity' | 'game' | 'task' | 'date';
+  /** It can be played to an end. */
+  completable: boolean;
+};
+
+const builtInGames = ['tic-tac-toe', 'truth-or-dare', 'draw', 'wish-cards-dark-1', 'wish-cards-dark-2'];
+const endingGames = ['tic-tac-toe', 'draw'];
+
+/** Made once: a question that an update has taken away is still known. */
+let questionIds: ReadonlySet<string> | undefined;
+
+function isPoolQuestion(id: string): boolean {
+  questionIds ??= new Set(questionPool({ customGames: [] }).map((question) => question.id));
+  return questionIds.has(id);
+}
+
+const has = (list: readonly { id: string }[], id: string) => list.some((entry) => entry.id === id);
+
+export function publicActivity(id: unknown): PublicActivity | undefined {
+  if (typeof id !== 'string') return undefined;
+  const found = (kind: PublicActivity['kind'], completable = true) => ({ id, kind, completable });
+
+  const material = catalogueMaterial(id);
+  if (material?.date) return found('date');
+  if (material) return found(material.format === 'scenario' ? 'activity' : 'question');
+  if (builtInGames.includes(id) && has(activityCatalog, id)) return found('game', endingGames.includes(id));
+  if (id.startsWith('guess:') && guessCollection(id.slice('guess:'.length))) return found('game');
+  if (isPoolQuestion(id)) return found('question');
+  if (has(dailyTaskCatalog, id)) return found('task');
+  return has(dates, id) ? found('date') : undefined;
+}
