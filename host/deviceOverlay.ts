@@ -1,0 +1,46 @@
+import type { Person } from '../domain/records/common';
+import type { PairState } from '../domain/records/pairState';
+import type { DeviceValues } from '../store/storeContext';
+import { restoreBoardView } from '../store/wishes/boardGeometry';
+import { deviceRecent, readDeviceJson } from './deviceValues';
+
+/**
+ * Lays over the pair's state what only this device knows: how the wish board is moved, and which suggestions the
+ * person has seen here. Whatever is as it was the last time stays the same object.
+ */
+export function createDeviceOverlay(deviceValues: DeviceValues, person: Person) {
+  const boardView = remembered((text?: string | null) => {
+    const view = readDeviceJson(text);
+    return view ? restoreBoardView(view) : undefined;
+  });
+  const seenHere = remembered((text?: string | null) => deviceRecent(text, person));
+  const spark = remembered((shared: PairState['activitySpark'], seen: ReturnType<typeof seenHere>) =>
+    seen ? { ...shared, recent: { ...shared.recent, [person]: seen } } : shared,
+  );
+  const overlaid = remembered(
+    (
+      state: PairState,
+      wishBoardView: PairState['wishBoardView'],
+      activitySpark: PairState['activitySpark'],
+    ): PairState => ({ ...state, wishBoardView, activitySpark }),
+  );
+
+  return (state: PairState): PairState =>
+    overlaid(
+      state,
+      boardView(deviceValues.get('board-view')) ?? state.wishBoardView,
+      spark(state.activitySpark, seenHere(deviceValues.get('recent'))),
+    );
+}
+
+/** The function with a memory for its last result. */
+function remembered<Inputs extends unknown[], Result>(work: (...inputs: Inputs) => Result) {
+  let last: { inputs: Inputs; result: Result } | undefined;
+  return (...inputs: Inputs): Result => {
+    const { inputs: known } = last ?? {};
+    if (!last || !inputs.every((input, index) => input === known?.[index])) {
+      last = { inputs, result: work(...inputs) };
+    }
+    return last.result;
+  };
+}

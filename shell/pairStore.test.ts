@@ -1,0 +1,170 @@
+import type { RemoteStore } from '../cloud/remoteStore';
+import type { TableGame } from '../domain/records/games';
+import type { PairState } from '../domain/records/pairState';
+import type { Lifecycle } from '../platform/lifecycle';
+import { memoryStorage } from '../platform/testing/memoryStorage';
+import type { StoreAction } from '../store/actions';
+import { reducer } from '../store/reducer';
+import { chatMessage, pairState } from '../store/testing/pairState';
+import { createPairStore } from './pairStore';
+
+const outboxKey = 'brenta-outbox:anna:pair';
+const message = (id: string): StoreAction => ({ type: 'MESSAGE', message: chatMessage({ id }) });
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+let stop = () => {};
+afterEach(() => stop());
+
+/** Anna's phone, with a server that takes whatever it can be sent. */
+function phone(stored: Record<string, string> = {}, fields: Partial<PairState> = {}) {
+  const seed = pairState({ calendarStartedAt: Date.now(), ...fields });
+  const storage = memoryStorage(stored);
+  const listeners = new Set<(state: Lifecycle) => void>();
+  const told = {
+    sent: [] as StoreAction[],
+    reads: 0,
+    reported: [] as string[],
+    toasts: [] as string[],
+    asked: 0,
+    connected: false,
+    state: seed,
+    recover: () => {},
+  };
+  const remote = {
+    userId: 'anna',
+    pairId: 'pair',
+    person: 'me',
+    restore: async (known: PairState) => known,
+    read: async () => {
+      told.reads += 1;
+      return told.state;
+    },
+    uploadAction: async (action: StoreAction) => action,
+    send: async (_id: string, action: StoreAction) => {
+      told.sent.push(action);
+      told.state = reducer(told.state, action);
+      return told.state;
+    },
+    subscribe: (_refresh: () => void, recover = () => {}) => {
+      told.recover = recover;
+      return () => {};
+    },
+  } as unknown as RemoteStore;
+
+  let ids = 0;
+  const store = createPairStore(remote, seed, {
+    storage,
+    foreground: {
+      lifecycle: () => 'active',
+      watchLifecycle: (listener) => {
+        listeners.add(listener);
+        return () => listeners.delete(listener);
+      },
+    },
+    id: () => `id-${ids++}`,
+    toast: (text) => told.toasts.push(text),
+    pairConnected: () => told.connected,
+    askNotifications: () => {
+      told.asked += 1;
+    },
+    reportDiagnostic: (code) => told.reported.push(code),
+    trackAnalyticsAction: () => {},
+    trackActivityMetrics: () => {},
+  });
+  const start = async () => {
+    stop = store.start(remote, seed);
+    await settled();
+  };
+  const setLifecycle = (state: Lifecycle) => {
+    for (const listener of [...listeners]) listener(state);
+  };
+  return Object.assign(told, { store, storage, start, setLifecycle });
+}
+
+test('what is done shows at once and goes to the server, but not before all that was kept is read', async () => {
+  const waiting = [{ id: 'old', action: message('earlier') }];
+  const { store, start, sent } = phone({ [outboxKey]: JSON.stringify(waiting) });
+  const shown = () => store.view().state.messages.map(({ id }) => id);
+  store.dispatch(message('too soon'));
+  await start();
+  store.dispatch(message('now'));
+  expect(shown()).toEqual(['earlier', 'now']);
+  await settled();
+  expect(sent).toMatchObject([{ message: { id: 'earlier' } }, { message: { id: 'now' } }]);
+  expect(store.view()).toMatchObject({ heardOfServer: true, status: { phase: 'ready', pending: 0 } });
+  expect(store.view().confirmedState.messages).toHaveLength(2);
+});
+
+test('the server hears nothing of what is the device’s own, nor of who somebody is', async () => {
+  const { store, start, sent } = phone();
+  await start();
+  store.dispatch({ type: 'QUESTION_DRAFT', person: 'me', key: 'q', text: 'почти' });
+  store.dispatch({ type: 'WISH_BOARD_VIEW', view: { x: 1, y: 0, scale: 2 } });
+  store.dispatch({ type: 'SPARK_SEEN', person: 'me', key: 'game:alias', now: 5 });
+  store.dispatch({ type: 'HEART_TICK' });
+  store.dispatch({ type: 'PERSON', person: 'partner' } as StoreAction);
+  await settled();
+  expect(sent).toEqual([]);
+  const { activePerson, wishBoardView, activitySpark } = store.view().state;
+  expect([activePerson, wishBoardView.scale]).toEqual(['me', 2]);
+  expect(activitySpark.recent.me).toEqual([{ key: 'game:alias', at: 5 }]);
+  store.dispatch(message('later'));
+  // Whoever shows the suggestions is not bothered with it.
+  expect(store.view().state.activitySpark).toBe(activitySpark);
+});
+
+test('moves of a game on one phone travel together, when it ends or nobody plays any more', async () => {
+  const { store, start, sent, setLifecycle } = phone();
+  await start();
+  const play = (id: string, moves: number[]) => {
+    store.dispatch({ type: 'TABLE_GAME_START', id, gameId: 'tic-tac-toe', mode: 'one-device' });
+    for (const index of moves) {
+      const { round, revision } = store.view().state.tableGames.at(-1) as TableGame;
+      store.dispatch({ type: 'TABLE_GAME_MOVE', id, round, revision, index });
+    }
+  };
+  const batches = () =>
+    sent.splice(0).map((action) => (action.type === 'LOCAL_GAME_ACTIONS' ? action.actions.length : action));
+  play('won', [0, 3, 1, 4, 2]);
+  await settled();
+  expect(batches()).toEqual([6]);
+  store.dispatch({ type: 'TABLE_GAME_CLOSE', id: 'won' });
+  await settled();
+  expect(batches()).toEqual([1]);
+  play('left', [0, 3]);
+  await settled();
+  expect(batches()).toEqual([]);
+  setLifecycle('background');
+  await settled();
+  expect(batches()).toEqual([3]);
+});
+
+test('a connected pair is visited as soon as somebody looks', async () => {
+  const told = phone();
+  told.connected = true;
+  await told.start();
+  told.setLifecycle('active');
+  await settled();
+  expect(told.sent.map(({ type }) => type)).toEqual(['RUBY_VISIT']);
+});
+
+test('an outbox that cannot be read is left alone, and read again when the person asks', async () => {
+  const { store, storage, start, reported } = phone({ [outboxKey]: '{"not":"a list"}' });
+  await start();
+  expect(store.view()).toMatchObject({ ready: false, failed: true });
+  expect(reported).toEqual(['outbox_unreadable']);
+  expect(await storage.getItem(outboxKey)).toBe('{"not":"a list"}');
+  stop();
+  await storage.setItem(outboxKey, '[]');
+  await start();
+  expect(store.view()).toMatchObject({ ready: true, failed: false });
+});
+
+test('signs of a connection that come together make one attempt', async () => {
+  const told = phone();
+  await told.start();
+  const before = told.reads;
+  for (let sign = 0; sign < 3; sign++) told.recover();
+  await new Promise((resolve) => setTimeout(resolve, 250));
+  expect(told.reads).toBe(before + 1);
+});

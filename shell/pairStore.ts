@@ -1,0 +1,254 @@
+import type { LifecycleWatch } from '../cloud/foregroundPolling';
+import { uploadKey } from '../cloud/media/uploads';
+import { orNetworkFailure } from '../cloud/networkFailure';
+import { createSyncQueue, type SyncQueue } from '../cloud/outbox';
+import type { OutboxItem, SyncStatus } from '../cloud/outboxItems';
+import type { RemoteStore } from '../cloud/remoteStore';
+import { createWatchedState } from '../cloud/watchedState';
+import type { PairState } from '../domain/records/pairState';
+import { createDeviceOverlay } from '../host/deviceOverlay';
+import { applyDeviceAction, createDeviceValues } from '../host/deviceValues';
+import { foregroundActions, outgoingActionTime } from '../host/foregroundActions';
+import { createOptimisticState } from '../host/optimisticState';
+import { canonicalActivityAnswer } from '../host/submissionPhase';
+import type { KeyValueStore } from '../platform/storageTypes';
+import type { StoreAction } from '../store/actions';
+import { isLocalGameAction, localGameCheckpoint } from '../store/localGames';
+import { reducer } from '../store/reducer';
+
+export type PairStoreServices = {
+  storage: KeyValueStore;
+  foreground: LifecycleWatch;
+  /** A new random id. */
+  id(): string;
+  /** Shows a notice to the user of this store, and to nobody else. */
+  toast(text: string): void;
+  /** Whether the partner has joined, as far as the account knows by now. */
+  pairConnected(): boolean;
+  /** Somebody has done something that the partner will answer. */
+  askNotifications(): void;
+  reportDiagnostic(code: 'outbox_unreadable' | 'sync_retry' | 'sync_rejected'): void;
+  trackAnalyticsAction(action: StoreAction): void;
+  trackActivityMetrics(before: PairState, after: PairState, action: StoreAction): void;
+};
+
+export type PairStoreView = {
+  /** Once true, it stays so. */
+  ready: boolean;
+  /** What the device has kept could not be read. */
+  failed: boolean;
+  /** As this device shows it. */
+  state: PairState;
+  confirmedState: PairState;
+  /** The server has said something since the application was started. */
+  heardOfServer: boolean;
+  items: readonly OutboxItem[];
+  status: SyncStatus;
+};
+
+export type PairStore = ReturnType<typeof createPairStore>;
+
+/** Several signs of a connection come together; one attempt is enough for them. */
+const RECOVERY_DELAY = 150;
+const TICK = 60_000;
+
+/** These change who somebody is, or everything at once: never from a screen. */
+const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYDRATE']);
+
+const expectsAnswer = new Set<StoreAction['type']>([
+  'INVITE',
+  'QUESTION_SEND',
+  'SCENARIO_ANSWER',
+  'PAIR_CHECKIN_SAVE',
+  'TABLE_GAME_START',
+]);
+
+/**
+ * The state of a pair on the device of one of its members. What is done here shows at once, waits in the outbox
+ * and goes to the server; what the server says comes in beneath it.
+ */
+export function createPairStore(
+  { userId, pairId, person }: Pick<RemoteStore, 'userId' | 'pairId' | 'person'>,
+  seed: PairState,
+  services: PairStoreServices,
+) {
+  const { storage, foreground, reportDiagnostic } = services;
+  const deviceValues = createDeviceValues(storage, userId, pairId, person, () =>
+    toast('Не удалось сохранить или прочитать данные на устройстве.'),
+  );
+  const overlaid = createDeviceOverlay(deviceValues, person);
+  const optimisticState = createOptimisticState(person, reducer);
+
+  let confirmed = seed;
+  let heardOfServer = false;
+  /** What is confirmed with what waits, as it is at this very moment. */
+  let optimistic: PairState = { ...seed, activePerson: person, hydrated: true };
+  /** The same with what time alone has changed since, until the next news. */
+  let base = optimistic;
+  let outbox: SyncQueue | undefined;
+
+  const view = createWatchedState<PairStoreView>({
+    ready: false,
+    failed: false,
+    state: overlaid(base),
+    confirmedState: confirmed,
+    heardOfServer,
+    items: [],
+    status: { phase: 'ready', pending: 0 },
+  });
+
+  /** Only shown: when the server says something, it has counted the time as well. */
+  function passTime(...ticks: StoreAction[]): void {
+    base = ticks.reduce((state, tick) => reducer(state, tick), base);
+    view.change({ state: overlaid(base) });
+  }
+
+  function publish(items: OutboxItem[], status: SyncStatus): void {
+    const next = optimisticState(confirmed, items, status.phase === 'storage');
+    if (next) {
+      optimistic = next;
+      base = next;
+    }
+    view.change({
+      items,
+      status,
+      heardOfServer,
+      ...(next && { state: overlaid(base), confirmedState: confirmed }),
+    });
+  }
+
+  /** The words for a round are of no use once the next one has begun. */
+  function forgetRound(action: StoreAction, { tableGames }: PairState): void {
+    if (action.type !== 'TABLE_GAME_NEXT') return;
+    const { id, round } = action;
+    if (tableGames.some((game) => game.id === id && game.round > round)) {
+      deviceValues.set(`draft:table-game:${id}:${round}`, null);
+    }
+  }
+
+  /**
+   * Works with the server until the returned function is called.
+   *
+   * @param known what the account has of the pair by now
+   */
+  function start(remote: RemoteStore, known: PairState): () => void {
+    let live = true;
+    let settled = false;
+    let recovery: ReturnType<typeof setTimeout> | undefined;
+    view.change({ failed: false });
+
+    const queue = createSyncQueue<PairState>({
+      key: `brenta-outbox:${userId}:${pairId}`,
+      storage,
+      id: services.id,
+      read: (signal) => orNetworkFailure(remote.read(signal)),
+      upload: (action) => orNetworkFailure(remote.uploadAction(action)),
+      async send(id, action) {
+        const state = await orNetworkFailure(remote.send(id, action));
+        forgetRound(action, state);
+        return state;
+      },
+      base(state) {
+        confirmed = state;
+        heardOfServer = true;
+      },
+      changed: (items, status) => live && publish(items, status),
+      report: (code) => reportDiagnostic(code === 'SYNC_RETRY' ? 'sync_retry' : 'sync_rejected'),
+    });
+    outbox = queue;
+
+    const beActive = () => {
+      if (!settled) return;
+      const actions = foregroundActions(view.get().state, Date.now(), services.pairConnected());
+      for (const action of actions) queue.enqueue(action);
+    };
+
+    const begin = async () => {
+      const restored = await remote.restore(known);
+      if (!live) return;
+      confirmed = restored;
+      await queue.start();
+    };
+    const values = ['board-view', 'recent', 'recommendation-deck'].map(deviceValues.load);
+    Promise.all([begin(), ...values]).then(
+      () => {
+        if (!live) return;
+        settled = true;
+        view.change({ ready: true });
+        beActive();
+      },
+      () => {
+        if (!live) return;
+        view.change({ failed: true });
+        reportDiagnostic('outbox_unreadable');
+      },
+    );
+
+    const relay = () => view.change({ state: overlaid(base) });
+    const timer = setInterval(() => {
+      const now = Date.now();
+      passTime({ type: 'HEART_TICK', now }, { type: 'MOOD_TICK', now });
+      if (foreground.lifecycle() === 'active') beActive();
+    }, TICK);
+    const ends = [
+      remote.subscribe(
+        () => void queue.flush(),
+        () => {
+          recovery ??= setTimeout(() => {
+            recovery = undefined;
+            queue.recover();
+          }, RECOVERY_DELAY);
+        },
+      ),
+      foreground.watchLifecycle((state) => (state === 'active' ? beActive() : queue.flushGames())),
+      deviceValues.subscribe('board-view', relay),
+      deviceValues.subscribe('recent', relay),
+    ];
+
+    return () => {
+      live = false;
+      clearTimeout(recovery);
+      clearInterval(timer);
+      queue.stop();
+      if (outbox === queue) outbox = undefined;
+      for (const end of ends) end();
+    };
+  }
+
+  function toast(text: string): void {
+    if (outbox) services.toast(text);
+  }
+
+  function dispatch(action: StoreAction): void {
+    const { ready, state } = view.get();
+    if (!ready || !outbox || foreign.has(action.type)) return;
+    if (applyDeviceAction(deviceValues, state, action)) return;
+    if (action.type === 'HEART_TICK' || action.type === 'MOOD_TICK') {
+      passTime(action);
+      return;
+    }
+
+    services.trackAnalyticsAction(action);
+    const before = optimistic;
+    const stamped = outgoingActionTime(action);
+    if (isLocalGameAction(state, stamped)) {
+      const after = reducer(state, stamped);
+      outbox.enqueue({ type: 'LOCAL_GAME_ACTIONS', actions: [stamped] }, localGameCheckpoint(after, stamped));
+    } else outbox.enqueue(stamped);
+    // The outbox has published it already: what is shown by now has the action in it.
+    services.trackActivityMetrics(before, optimistic, stamped);
+    if (expectsAnswer.has(stamped.type)) services.askNotifications();
+  }
+
+  return {
+    view: view.get,
+    subscribe: view.subscribe,
+    deviceValues,
+    start,
+    dispatch,
+    toast,
+    retry: async () => outbox?.retry(),
+    resolveActivityAnswer: (answer: string) =>
+      canonicalActivityAnswer(answer, (uri) => storage.getItem(uploadKey(userId, uri))),
+  };
+}
