@@ -83,3 +83,13 @@ test('switches are those of one member, names and ages those of the profiles', a
   expect(pair.partner).toEqual({ nickname: 'Боря', gender: 'male', avatar: null });
   expect(state).toMatchObject({ partnerName: 'Боря', profileAges: { me: 'unknown', partner: 'adult' } });
 });
+
+test('a picture of the partner comes with an address, even when nothing else is new', async () => {
+  const { stateTag: knownTag, mediaTag: knownMediaTag, sectionTags } = await anna.call('state');
+  const { uri: avatar } = await boris.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  await expect(anna.call('profile', { avatar })).rejects.toThrow('INVALID_MEDIA');
+  await boris.call('profile', { avatar });
+  const answer = await anna.call('state', { knownTag, knownMediaTag, sectionTags });
+  expect(answer).toMatchObject({ notModified: true, pair: { partner: { avatar } } });
+  expect((await fetch(answer.mediaUrls[avatar])).headers.get('Content-Type')).toBe('image/png');
+});

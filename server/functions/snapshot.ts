@@ -44,13 +44,15 @@ export function snapshot(
     ]),
   ];
   const { revision } = membership;
+  const mediaTag = hashOf(media.join());
   const answer = {
     ...person,
     pair: pairOf(membership),
     revision,
     signalRevision: revision,
     stateTag: hashOf(JSON.stringify(sectionTags)),
-    mediaTag: hashOf(media.join()),
+    mediaTag,
+    ...(request.knownMediaTag !== mediaTag && { mediaUrls: addresses(services, media) }),
   };
   if (request.knownTag === answer.stateTag) return { ...answer, notModified: true };
 
@@ -61,7 +63,6 @@ export function snapshot(
     invitation: invitationOf(membership),
     ...(Object.keys(request.sectionTags).length > 0 ? { sections: content } : { state: content }),
     sectionTags,
-    ...(request.knownMediaTag !== answer.mediaTag && { mediaUrls: addresses(services, media) }),
   };
 }
 
