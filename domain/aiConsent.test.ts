@@ -3,6 +3,7 @@ import {
   aiPreferences,
   aiSelectionPaused,
   aiSourceAllowed,
+  defaultAiConsent,
   emptyAiPreferences,
   validAiPreferences,
 } from './aiConsent';
@@ -22,6 +23,24 @@ test('consent to another version counts as none', () => {
   const state = pair(consent({ consentVersion: 2 }), consent());
   expect(aiPreferences(state, 'me')).toEqual(emptyAiPreferences());
   expect(aiPreferences(state, 'partner')).toBe(state.aiPreferences.partner);
+});
+
+test('everything is allowed by itself, but never over a refusal', () => {
+  const old = { consentVersion: 0, sources: { ...all, chat: false } };
+  const cases = [
+    undefined,
+    consent(old),
+    consent({ ...old, enabled: false }),
+    consent({ enabled: false }),
+    consent(),
+  ];
+  expect(cases.map((stored) => defaultAiConsent(pair(stored), 'me'))).toEqual([
+    consent(),
+    consent(),
+    undefined,
+    undefined,
+    undefined,
+  ]);
 });
 
 test.each<[string, unknown, boolean]>([

@@ -35,6 +35,26 @@ export function aiPreferences(state: Consents, person: Person): AiPreferences {
   return stored?.consentVersion === AI_CONSENT_VERSION ? stored : emptyAiPreferences();
 }
 
+/** The same record with everything allowed, or nothing. */
+export function aiConsentPreferences(preferences: AiPreferences, enabled: boolean): AiPreferences {
+  return {
+    ...preferences,
+    enabled,
+    consentVersion: AI_CONSENT_VERSION,
+    sources: { chat: enabled, moments: enabled, notes: enabled, wishes: enabled },
+  };
+}
+
+/**
+ * The consent that a person has without being asked: nothing when they have one in force, or have refused, to
+ * whatever version that was.
+ */
+export function defaultAiConsent(state: Consents, person: Person): AiPreferences | undefined {
+  const stored = state.aiPreferences[person];
+  if (stored && (stored.consentVersion === AI_CONSENT_VERSION || !stored.enabled)) return undefined;
+  return aiConsentPreferences(aiPreferences(state, person), true);
+}
+
 const fields = new Set(['enabled', 'consentVersion', 'ownerId', 'sources']);
 
 export function validAiPreferences(value: unknown): value is AiPreferences {

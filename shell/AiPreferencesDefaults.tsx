@@ -1,0 +1,18 @@
+import { useContext, useEffect } from 'react';
+import { defaultAiConsent } from '../domain/aiConsent';
+import { useApp } from '../store/storeContext';
+import { SyncContext } from '../ui/sync/syncContext';
+
+/** @param confirmed the server has said something: before that, an older consent may only look like none */
+export function AiPreferencesDefaults({ confirmed }: { confirmed: boolean }) {
+  const { state, dispatch } = useApp();
+  const { phase } = useContext(SyncContext).status;
+  const { activePerson, aiSelectionAvailable, aiPreferences } = state;
+  const due = confirmed && phase === 'ready' && aiSelectionAvailable;
+
+  useEffect(() => {
+    const preferences = due && defaultAiConsent({ aiPreferences }, activePerson);
+    if (preferences) dispatch({ type: 'AI_PREFERENCES', person: activePerson, preferences });
+  }, [due, aiPreferences, activePerson, dispatch]);
+  return null;
+}

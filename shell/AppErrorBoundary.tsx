@@ -1,0 +1,54 @@
+import { Component, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { reportRenderCrash } from '../cloud/analytics/deviceAnalytics';
+import { reportDiagnostic } from '../cloud/deviceDiagnostics';
+import { Button } from '../ui/kit/Button';
+import { Txt } from '../ui/kit/Txt';
+import { C } from '../ui/tokens';
+
+type Props = { children: ReactNode };
+type State = { failed: boolean };
+
+/**
+ * Stands in for the whole application when something in it cannot be drawn. Trying again builds everything anew
+ * from what is stored. It is outside of all providers: what it shows must need none.
+ */
+export class AppErrorBoundary extends Component<Props, State> {
+  override state: State = { failed: false };
+
+  static getDerivedStateFromError(): State {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    reportDiagnostic('render_error', true);
+    reportRenderCrash(error);
+  }
+
+  override render(): ReactNode {
+    if (!this.state.failed) return this.props.children;
+    return (
+      <View style={styles.page}>
+        <Txt role="heading" size={28} weight="serif" style={styles.centred}>
+          Не удалось открыть экран.
+        </Txt>
+        <Txt size={14} color={C.muted} style={styles.centred}>
+          Попробуй ещё раз. Сохранённые данные остаются на месте.
+        </Txt>
+        <Button title="Попробовать ещё раз" onPress={() => this.setState({ failed: false })} />
+      </View>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 16,
+    padding: 24,
+    backgroundColor: C.paper,
+  },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,110 @@
+import {
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { trackActivityMetrics, trackAnalyticsAction } from '../cloud/analytics/deviceAnalytics';
+import { reportDiagnostic } from '../cloud/deviceDiagnostics';
+import type { RemoteStore } from '../cloud/remoteStore';
+import { useAccount } from '../cloud/useAccount';
+import type { PairState } from '../domain/records/pairState';
+import { lifecycle, watchLifecycle } from '../platform/lifecycle';
+import { randomUuid } from '../platform/randomUuid';
+import { storage } from '../platform/storage';
+import { StoreContext } from '../store/storeContext';
+import { GameSessionContext, PartnerUpdatesContext } from '../ui/activity/activityContexts';
+import { LoadingOverlay } from '../ui/brand/LoadingOverlay';
+import { Button } from '../ui/kit/Button';
+import { Txt } from '../ui/kit/Txt';
+import { NoticeContext } from '../ui/notices/noticeContext';
+import { SyncContext } from '../ui/sync/syncContext';
+import { AiPreferencesDefaults } from './AiPreferencesDefaults';
+import { PushRegistration } from './PushRegistration';
+import { createPairStore } from './pairStore';
+
+type Props = {
+  remote: RemoteStore;
+  /** What the account has of the pair. */
+  seed: PairState;
+  children: ReactNode;
+};
+
+/** Gives the screens the pair's state and the ways to change it. Mount a new one for another user, pair or role. */
+export function RemoteAppProvider({ remote, seed, children }: Props) {
+  const account = useAccount();
+  const notices = useContext(NoticeContext)?.queue;
+  const latest = useRef({ account, notices, seed });
+  useLayoutEffect(() => {
+    latest.current = { account, notices, seed };
+  });
+
+  const [store] = useState(() =>
+    createPairStore(remote, seed, {
+      storage,
+      foreground: { lifecycle, watchLifecycle },
+      id: randomUuid,
+      toast(text) {
+        const now = latest.current;
+        if (now.account.session?.user.id === remote.userId) now.notices?.push(text);
+      },
+      pairConnected: () => Boolean(latest.current.account.snapshot?.pair?.connected),
+      askNotifications: () => latest.current.account.askNotifications(),
+      reportDiagnostic,
+      trackAnalyticsAction,
+      trackActivityMetrics,
+    }),
+  );
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts it anew.
+  useEffect(() => store.start(remote, latest.current.seed), [store, remote, attempt]);
+
+  const { ready, failed, state, confirmedState, heardOfServer, items, status } = useSyncExternalStore(
+    store.subscribe,
+    store.view,
+  );
+  const app = useMemo(() => {
+    const { deviceValues, dispatch, toast, resolveActivityAnswer } = store;
+    return {
+      state,
+      confirmedState,
+      deviceValues,
+      dispatch,
+      toast,
+      toastMessage: null,
+      resolveActivityAnswer,
+    };
+  }, [store, state, confirmedState]);
+  const sync = useMemo(() => ({ status, items, retry: store.retry }), [store, status, items]);
+
+  const problem = failed && (
+    <>
+      <Txt size={16}>Не удалось прочитать очередь отправки. Данные сохранены на телефоне.</Txt>
+      <Button title="Попробовать ещё раз" onPress={() => setAttempt(attempt + 1)} />
+      <Button title="Выйти из аккаунта" variant="ghost" onPress={account.signOut} />
+    </>
+  );
+  return (
+    <StoreContext value={app}>
+      <SyncContext value={sync}>
+        <GameSessionContext value={remote.watchGame}>
+          <PartnerUpdatesContext value={remote.watchPartnerUpdates}>
+            <LoadingOverlay visible={!ready} content={problem}>
+              {ready && (
+                <>
+                  {children}
+                  <AiPreferencesDefaults confirmed={heardOfServer} />
+                  <PushRegistration />
+                </>
+              )}
+            </LoadingOverlay>
+          </PartnerUpdatesContext>
+        </GameSessionContext>
+      </SyncContext>
+    </StoreContext>
+  );
+}

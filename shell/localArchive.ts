@@ -1,0 +1,20 @@
+import type { DeviceStorage } from '../platform/storageTypes';
+
+const archived = new Set([
+  'brenta-local-v1',
+  'brenta-demo-access-v1',
+  'brenta-demo-profiles-v1',
+  'brenta-onboarding-draft-v1',
+]);
+
+const archivedDrafts = ['brenta-web-draft:local:', 'brenta-web-note-draft:local:'];
+
+/** Removes what versions without an account have left on the device. */
+export async function removeLocalArchive(
+  storage: Pick<DeviceStorage, 'keys' | 'removeItems'>,
+): Promise<void> {
+  const left = (await storage.keys()).filter(
+    (key) => archived.has(key) || archivedDrafts.some((prefix) => key.startsWith(prefix)),
+  );
+  if (left.length) await storage.removeItems(left);
+}
