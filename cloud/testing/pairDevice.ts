@@ -1,0 +1,108 @@
+import type { PairState } from '../../domain/records/pairState';
+import { memoryStorage } from '../../platform/testing/memoryStorage';
+import type { StoreAction } from '../../store/actions';
+import type { ChatStorage } from '../../store/dialogue/chatHistoryCache';
+import { reducer } from '../../store/reducer';
+import type { AccountSnapshot } from '../accountSnapshot';
+import { createCloudCall } from '../cloudCall';
+import { createForegroundPolling } from '../foregroundPolling';
+import { orNetworkFailure } from '../networkFailure';
+import { createSyncQueue } from '../outbox';
+import type { OutboxItem, SyncStatus } from '../outboxItems';
+import { createRemoteStoreMaker } from '../remoteStore';
+import { createRowWatch } from '../rowWatch';
+import { cachedSnapshot, serializeSnapshot, snapshotKey } from '../snapshotCache';
+import { cloudDevice, type TestSession } from './cloudDevice';
+
+/** What stays on a phone when it goes off. */
+export type Disk = ReturnType<typeof memoryStorage>;
+export const newDisk = (): Disk => memoryStorage();
+
+/**
+ * A phone with the application running on it, put together as the application does it, but for the screens.
+ * `refusesWrites` is asked at every write to the disk.
+ */
+export async function startPhone(
+  server: string,
+  session: TestSession,
+  disk: Disk,
+  refusesWrites: () => boolean = () => false,
+) {
+  const userId = session.user.id;
+  let off = false;
+  const storage: ChatStorage = {
+    getItem: async (key) => {
+      if (off) throw new Error('off');
+      return disk.getItem(key);
+    },
+    setItem: async (key, text) => {
+      if (off || refusesWrites()) throw new Error('full');
+      await disk.setItem(key, text);
+    },
+  };
+  const { getCloudClient } = await cloudDevice(server, session);
+  const call = createCloudCall(getCloudClient);
+  const foreground = { lifecycle: () => 'active' as const, watchLifecycle: () => () => {} };
+
+  let full = cachedSnapshot(await disk.getItem(snapshotKey(userId)), userId);
+  while (!full) full = await call('bootstrap', undefined, userId).catch(() => undefined);
+  const account: AccountSnapshot = full;
+  const { pair, state: seed } = account;
+  if (!pair || !seed) throw new Error('This person has no pair');
+  const keep = (snapshot: AccountSnapshot) =>
+    storage.setItem(snapshotKey(userId), serializeSnapshot(snapshot)).catch(() => {});
+  await keep(account);
+
+  const remote = createRemoteStoreMaker({
+    call,
+    watchRow: createRowWatch(getCloudClient),
+    uploadActionMedia: async (action) => action,
+    foregroundPolling: createForegroundPolling(foreground),
+    watchWebConnectionRecovery: () => () => {},
+  })(userId, pair.id, pair.role, (snapshot) => void keep(snapshot), undefined, storage);
+
+  const phone = {
+    remote,
+    confirmed: seed,
+    items: [] as OutboxItem[],
+    status: { phase: 'ready', pending: 0 } as SyncStatus,
+    /** As the screens see it. */
+    shown: (): PairState =>
+      phone.items.reduce((state, { action }) => reducer(state, action), phone.confirmed),
+    enqueue: (action: StoreAction) => queue.enqueue(action),
+    retry: () => queue.retry(),
+    /** The connection is back. */
+    recover: () => queue.recover(),
+    /** At any moment, with nothing brought to an end. */
+    switchOff() {
+      off = true;
+      unsubscribe();
+      queue.stop();
+      void getCloudClient()?.removeAllChannels();
+    },
+  };
+  const queue = createSyncQueue<PairState>({
+    key: `brenta-outbox:${userId}:${pair.id}`,
+    storage: storage as Parameters<typeof createSyncQueue>[0]['storage'],
+    read: (signal) => orNetworkFailure(remote.read(signal)),
+    upload: (action) => orNetworkFailure(remote.uploadAction(action)),
+    send: (id, action) => orNetworkFailure(remote.send(id, action)),
+    id: () => crypto.randomUUID(),
+    base: (state) => {
+      phone.confirmed = state;
+    },
+    changed: (items, status) => {
+      phone.items = items;
+      phone.status = status;
+    },
+  });
+  phone.confirmed = await remote.restore(seed);
+  await queue.start();
+  const unsubscribe = remote.subscribe(
+    () => void queue.flush(),
+    () => queue.recover(),
+  );
+  return phone;
+}
+
+export type Phone = Awaited<ReturnType<typeof startPhone>>;

@@ -1,0 +1,71 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, request, type ServerResponse } from 'node:http';
+import { type AddressInfo, connect, type Socket } from 'node:net';
+
+/**
+ * What becomes of a request: it gets through, never arrives, is answered and the answer is lost, or ends at a
+ * gateway in trouble.
+ */
+export type Fate = 'passes' | 'is lost' | 'loses its answer' | 'is refused';
+
+/** A bad connection between a device and the server, web sockets included. */
+export async function startProxy(target: string, fateOf: (path: string) => Fate) {
+  const { hostname, port } = new URL(target);
+  const sockets = new Set<Socket>();
+
+  async function pass(incoming: IncomingMessage, outgoing: ServerResponse) {
+    const fate = fateOf(incoming.url ?? '');
+    if (fate === 'is lost') return outgoing.destroy();
+    if (fate === 'is refused') return outgoing.writeHead(502).end();
+    const { method, headers, url: path } = incoming;
+    const forwarded = request({ hostname, port, method, headers, path }, async (answer) => {
+      if (fate === 'passes') {
+        outgoing.writeHead(answer.statusCode ?? 500, answer.headers);
+        answer.pipe(outgoing);
+      } else {
+        for await (const _chunk of answer);
+        outgoing.destroy();
+      }
+    });
+    forwarded.on('error', () => outgoing.destroy());
+    incoming.pipe(forwarded);
+    return undefined;
+  }
+
+  const server = createServer((incoming, outgoing) => void pass(incoming, outgoing));
+  server.on('connection', (socket) => {
+    sockets.add(socket);
+    socket.once('close', () => sockets.delete(socket));
+  });
+  server.on('upgrade', (incoming: IncomingMessage, socket: Socket, head: Buffer) => {
+    if (fateOf(incoming.url ?? '') !== 'passes') return socket.destroy();
+    const lines = [`${incoming.method} ${incoming.url} HTTP/1.1`];
+    for (let i = 0; i < incoming.rawHeaders.length; i += 2) {
+      lines.push(`${incoming.rawHeaders[i]}: ${incoming.rawHeaders[i + 1]}`);
+    }
+    const forwarded = connect(Number(port), hostname, () => {
+      forwarded.write(`${lines.join('\r\n')}\r\n\r\n`);
+      forwarded.write(head);
+      forwarded.pipe(socket).pipe(forwarded);
+    });
+    forwarded.on('error', () => socket.destroy());
+    socket.on('error', () => forwarded.destroy());
+    socket.on('close', () => forwarded.destroy());
+    return undefined;
+  });
+  server.listen(0, '127.0.0.1');
+  await once(server, 'listening');
+
+  /** Breaks off whatever is under way. */
+  const cut = () => {
+    for (const socket of sockets) socket.destroy();
+  };
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    cut,
+    close() {
+      server.close();
+      cut();
+    },
+  };
+}
