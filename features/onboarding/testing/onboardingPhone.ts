@@ -1,0 +1,80 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { createClient } from '@supabase/supabase-js';
+import { createCloudCall } from '../../../cloud/cloudCall';
+import { createSignIn } from '../../../cloud/signIn';
+import { newDisk, startAccountDevice } from '../../../cloud/testing/accountDevice';
+import { createOnboardingController } from '../onboardingController';
+import type { OnboardingServices } from '../onboardingServices';
+import type { OnboardingState } from '../onboardingState';
+import { onboardingView } from '../onboardingView';
+
+export type OnboardingPhone = ReturnType<typeof openOnboarding>;
+
+/** The application on a phone without a screen, up to the main screen. */
+export function openOnboarding(server: string, disk = newDisk(), services: Partial<OnboardingServices> = {}) {
+  const device = startAccountDevice(server, disk);
+  const { account, client } = device;
+  const signIn = createSignIn({
+    getCloudClient: () => client,
+    createTemporaryAuthClient: () =>
+      createClient(server, 'sb_publishable_test', { auth: { persistSession: false } }),
+    project: { address: server, key: '', server },
+    storage: disk.storage,
+    webAddress: server,
+    redirectAddress: 'kerno://auth',
+    openAuthPage: async () => undefined,
+  });
+  const call = createCloudCall(() => client);
+  const measured: string[] = [];
+  const flow = createOnboardingController({
+    account,
+    signIn,
+    call,
+    uploadProfilePhoto: async (address) => address,
+    oauthCallbackEntry: true,
+    storage: disk.storage,
+    timeZone: () => 'Europe/Moscow',
+    watchLifecycle: () => () => {},
+    hideKeyboard() {},
+    saveBrowserTab() {},
+    trackAnalyticsScreen: (name) => measured.push(name),
+    trackAnalyticsMilestone: (kind) => measured.push(kind),
+    ...services,
+  });
+  const stopAccount = account.start();
+  const stopFlow = flow.start();
+
+  /** Waits until the flow is as it should be. */
+  async function until(fits: (state: OnboardingState) => unknown): Promise<void> {
+    const end = Date.now() + 15_000;
+    while (!fits(flow.state())) {
+      if (Date.now() > end) {
+        const { account: seen, ...rest } = flow.state();
+        const { session, snapshot, ...known } = seen;
+        throw new Error(
+          `It never came to that: ${fits}\n${JSON.stringify([rest, known, snapshot?.profile, snapshot?.pair])}`,
+        );
+      }
+      await pause(5);
+    }
+  }
+
+  return {
+    ...device,
+    disk,
+    flow,
+    call,
+    measured,
+    shows: () => onboardingView(flow.state()).shows,
+    until,
+    /** Waits until the person can go on. */
+    untilIdle: () => until((state) => !state.busy && !onboardingView(state).loading),
+
+    close() {
+      stopFlow();
+      stopAccount();
+      void client.realtime.disconnect();
+      client.auth.stopAutoRefresh();
+    },
+  };
+}
