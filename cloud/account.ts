@@ -16,6 +16,8 @@ export function createAccount(services: AccountServices) {
   let stopFollowing = () => {};
 
   return {
+    /** False when this build has no cloud. */
+    configured: services.getCloudClient() !== undefined,
     state: state.get,
     subscribe: state.subscribe,
 

@@ -104,6 +104,29 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   expect((await disk.storage.keys()).filter((key) => gone.test(key))).toEqual([]);
 });
 
+test('another pair gets nothing of what was under way for the one before', async () => {
+  const anna = await server.newPhone('Анна');
+  const { code } = await anna.call('invite_create');
+  const phone = await server.newPhone('Борис');
+  const boris = await accounts.startAs(phone);
+  const before = pairOf(boris)?.id;
+  // The channel on which the server tells of the new pair may just be opening.
+  await pause(300);
+  const release = boris.holdAnswers();
+  const late = Promise.allSettled([boris.account.refresh(), boris.account.saveProfile('Боря')]);
+  while (boris.takeAsked().length) await pause(100);
+  // On another device.
+  await phone.call('invite_accept', { code });
+  await boris.until(({ snapshot }) => !snapshot);
+  const shown = new Set<unknown>();
+  boris.account.subscribe(() => shown.add(pairOf(boris)?.id));
+  release();
+  await late;
+  await boris.until(({ snapshot, loading }) => snapshot && !loading);
+  expect(pairOf(boris)?.connected).toBe(true);
+  expect(shown).not.toContain(before);
+});
+
 test('a pair that the server no longer knows is left, more and more patiently', async () => {
   const [, boris] = await server.newPair();
   const device = await accounts.startAs(boris);

@@ -77,6 +77,14 @@ test('a sign-up is confirmed with a mailed code, and an address that is taken si
   expect(await other.user()).toBe(email);
 });
 
+test('a mailed code alone signs in as well', async () => {
+  const email = newEmail();
+  const device = await newDevice();
+  await device.requestEmailCode(email);
+  await device.verifyEmailCode(email, mailedCode(email));
+  expect(await device.user()).toBe(email);
+});
+
 test('a password is tried again when it never reached the server, and not when it is wrong', async () => {
   const { email, password } = await newAccount();
   const lost = [true, false, false];

@@ -11,6 +11,7 @@ const forms = {
   files: standsIn<typeof import('./files'), typeof import('./files.web')>(),
   focusedField: standsIn<typeof import('./focusedField'), typeof import('./focusedField.web')>(),
   haptic: standsIn<typeof import('./haptic'), typeof import('./haptic.web')>(),
+  incomingLinks: standsIn<typeof import('./incomingLinks'), typeof import('./incomingLinks.web')>(),
   keyboardHeight: standsIn<typeof import('./keyboardHeight'), typeof import('./keyboardHeight.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   modalWindow: standsIn<typeof import('./modalWindow'), typeof import('./modalWindow.web')>(),
