@@ -45,21 +45,23 @@ export function createAccountOperations(
   const clearNotifications = () => services.clearAccountNotifications().catch(() => {});
 
   /** Removes what the device keeps of a pair that the user has left, or of a user who is gone. */
-  async function forget(userId: string, pairId: string | undefined, gone: boolean): Promise<void> {
-    const outbox = `brenta-outbox:${userId}:${pairId}`;
-    const prefixes = [
-      ...(pairId
-        ? [`brenta-device:${userId}:${pairId}:`, `kernomo-chat-history-v1:${userId}:${pairId}:`]
-        : []),
-      ...(gone ? [`brenta-cloud-onboarding-v1:${userId}`] : []),
-    ];
-    await outboxWritten(outbox);
+  async function forget(userId: string, pairId: string | null | undefined, gone: boolean): Promise<void> {
+    const prefixes: string[] = [];
+    const removed: string[] = [];
+    if (pairId) {
+      const pair = `${userId}:${pairId}`;
+      prefixes.push(`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`);
+      removed.push(`brenta-outbox:${pair}`, `brenta-outbox:${pair}:cancelled`);
+      await outboxWritten(`brenta-outbox:${pair}`);
+    }
+    if (gone) prefixes.push(`brenta-cloud-onboarding-v1:${userId}`);
     const stored = await storage.keys().catch(() => []);
-    const removed = stored.filter((key) => prefixes.some((prefix) => key.startsWith(prefix)));
+    removed.push(...stored.filter((key) => prefixes.some((prefix) => key.startsWith(prefix))));
     // The server may have told of the new pair already.
     if (state.get().snapshot?.profile.id !== userId) removed.push(snapshotKey(userId));
+
     const failed = () => reportDiagnostic('cache_write_failed');
-    await storage.removeItems([...removed, outbox, `${outbox}:cancelled`]).catch(failed);
+    await storage.removeItems(removed).catch(failed);
     await services.clearOfflineAccountMedia(userId).catch(failed);
   }
 
@@ -122,11 +124,11 @@ export function createAccountOperations(
       }
       await clearNotifications();
       await core.cacheWritten();
-      await forget(userId, pairId ?? undefined, action === 'delete');
+      await forget(userId, pairId, action === 'delete');
       if (core.owner() === userId) await core.reload();
     },
 
-    /** Ends the session on this device, and tells the server as soon as it can be reached. */
+    /** Ends the session on this device. The server hears of it if it can be reached. */
     async signOut(): Promise<void> {
       const left = state.get().session;
       if (!left) return;
