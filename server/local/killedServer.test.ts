@@ -19,8 +19,11 @@ afterEach(() => {
 /** A server in a process of its own, so that it can be killed. */
 async function start(port: number) {
   const settings = JSON.stringify({ port, host: '127.0.0.1', dataFolder });
+  // The mails are for this test, everything else is for whoever looks into its failure.
   const work = `const { Hono } = require('hono');
-    require('./server/local/server').startServer(${settings}, { app: new Hono() }).then(({ url }) => console.log(url));`;
+    const log = (text) => (text.includes('@') ? console.log(text) : console.error(text));
+    require('./server/local/server').startServer({ ...${settings}, log }, { app: new Hono() })
+      .then(({ url }) => console.log(url));`;
   const server = spawn(process.execPath, ['--import', 'tsx', '-e', work], {
     stdio: ['ignore', 'pipe', 'inherit'],
   });
