@@ -14,15 +14,17 @@ export type OnboardingPhone = ReturnType<typeof openOnboarding>;
 export function openOnboarding(server: string, disk = newDisk(), services: Partial<OnboardingServices> = {}) {
   const device = startAccountDevice(server, disk);
   const { account, client } = device;
+  /** What the person does on Google's page: the address they come back with. */
+  const google = { visit: async (_address: string): Promise<string | undefined> => undefined };
   const signIn = createSignIn({
     getCloudClient: () => client,
     createTemporaryAuthClient: () =>
       createClient(server, 'sb_publishable_test', { auth: { persistSession: false } }),
-    project: { address: server, key: '', server },
+    project: { address: 'https://brenta-test.supabase.co', key: '', server },
     storage: disk.storage,
     webAddress: server,
-    redirectAddress: 'kerno://auth',
-    openAuthPage: async () => undefined,
+    redirectAddress: 'brenta://auth/callback',
+    openAuthPage: (address) => google.visit(address),
   });
   const call = createCloudCall(() => client);
   const measured: string[] = [];
@@ -64,6 +66,7 @@ export function openOnboarding(server: string, disk = newDisk(), services: Parti
     disk,
     flow,
     call,
+    google,
     measured,
     shows: () => onboardingView(flow.state()).shows,
     until,

@@ -1,0 +1,46 @@
+import { matchesLogin, onboardingDraftFrom, onboardingOperationId } from './onboardingDraft';
+
+const draft = { version: 1, step: 'photo', name: 'Анна' };
+const read = (changes: object) => onboardingDraftFrom(JSON.stringify({ ...draft, ...changes }));
+
+test.each([
+  ['an unknown version', { version: 2 }],
+  ['no such step', { step: 'constructor' }],
+  ['a name that is none', { name: 5 }],
+])('a draft is of no use with %s', (_what, changes) => {
+  expect(read(changes)).toBeUndefined();
+  expect([onboardingDraftFrom('{'), onboardingDraftFrom(null)]).toEqual([undefined, undefined]);
+});
+
+test('drafts of earlier versions go on where their pages are today', () => {
+  const steps = ['gender', 'living', 'statistics'].map((step) => read({ step })?.step);
+  expect(steps).toEqual(['profile', 'features', 'celebration']);
+  expect([read({ authPage: 'sent' })?.authPage, read({})?.authPage]).toEqual(['recovery', 'choice']);
+});
+
+test('what is broken in a draft is left out, and the rest kept', () => {
+  expect(read({ avatar: 5, gender: 'x', birthday: 5, photoDraft: {}, login: 'true' })).toEqual(
+    read({ login: false }),
+  );
+  expect(read({ avatar: null, pairCode: '0123456789AB' })).toMatchObject({
+    avatar: null,
+    pairCode: '0123456789AB',
+  });
+  expect(read({ pair: { status: 'waiting', code: 'ABCDE', createdAt: 5 } })?.pair).toEqual({
+    status: 'waiting',
+    createdAt: 5,
+  });
+  expect(read({ pair: { status: 'married', partnerName: 'Борис' } })?.pair).toEqual({ status: 'solo' });
+});
+
+test('an address is compared as people type it, and none fits nobody', () => {
+  expect(matchesLogin(' Anna@Example.com ', 'anna@example.com')).toBe(true);
+  expect([matchesLogin(' ', ' '), matchesLogin(undefined, undefined)]).toEqual([false, false]);
+});
+
+test('every operation gets an id of its own', () => {
+  const ids = Array.from({ length: 100 }, onboardingOperationId);
+  expect(new Set(ids).size).toBe(100);
+  for (const id of ids)
+    expect(id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/);
+});
