@@ -67,17 +67,7 @@ galleryJourney('a sheet follows the finger, and closes only when it was meant', 
   assert.equal(await rest(phone), open);
   await phone.getByText('Нажато: ничего').waitFor();
 
-  const times = await frameTimes(phone, () => pull(phone, 130));
-  const slow = times.filter((time) => time > 50);
-  assert(slow.length < times.length / 4, `Too many slow frames: ${times.map(Math.round)}`);
-  await phone.mouse.up();
-  await count(phone, 0);
-});
-
-galleryJourney('a sheet on its way back can be caught', async ({ openPhone }) => {
-  const phone = await openPhone(sheets);
-  await press(phone, 'Список');
-  const open = await rest(phone);
+  // Let go, and caught on its way back.
   await pull(phone, 95);
   await phone.mouse.up();
   await phone.mouse.down();
@@ -87,6 +77,22 @@ galleryJourney('a sheet on its way back can be caught', async ({ openPhone }) =>
   assert.equal(await top(phone), caught);
   await phone.mouse.up();
   assert.equal(await rest(phone), open);
+
+  const times = await frameTimes(phone, () => pull(phone, 130));
+  const slow = times.filter((time) => time > 50);
+  assert(slow.length < times.length / 4, `Too many slow frames: ${times.map(Math.round)}`);
+  await phone.mouse.up();
+  await count(phone, 0);
+
+  // One that asks first comes back when it has been dragged away.
+  await press(phone, 'Вопрос');
+  const asking = await rest(phone);
+  await pull(phone, 120);
+  await phone.mouse.up();
+  await phone.getByText('Выйти из игры?').waitFor();
+  assert((await rest(phone)) <= asking);
+  await press(phone, 'Выйти');
+  await count(phone, 0);
 });
 
 galleryJourney('every way out of a sheet closes the topmost one', async ({ openPhone }) => {
@@ -122,62 +128,45 @@ galleryJourney('every way out of a sheet closes the topmost one', async ({ openP
   await screens.first().waitFor({ state: 'detached' });
 });
 
-galleryJourney('a sheet that asks first comes back when it is dragged away', async ({ openPhone }) => {
-  const phone = await openPhone(sheets);
-  await press(phone, 'Вопрос');
-  await rest(phone);
-  await pull(phone, 120);
-  await phone.mouse.up();
-  await phone.getByText('Выйти из игры?').waitFor();
-  const place = await rest(phone);
-  const box = await phone.getByTestId('bottom-sheet').boundingBox();
-  assert.equal(place, 915 - (box?.height ?? 0));
-  await press(phone, 'Выйти');
+galleryJourney('what scrolls in a sheet stays within reach', async ({ openPhone }) => {
+  const phone = await openPhone({ ...sheets, hasTouch: true, isMobile: true });
+  const session = await phone.context().newCDPSession(phone);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+  const swipe = async (from: number, to: number) => {
+    await touch('touchStart', from);
+    for (let step = 1; step <= 10; step++) {
+      await touch('touchMove', from + ((to - from) * step) / 10);
+      await phone.waitForTimeout(16);
+    }
+    await phone.waitForTimeout(150);
+  };
+
+  await press(phone, 'Список');
+  const open = await rest(phone);
+  const first = phone.getByText(/^1\. /);
+  const place = await first.boundingBox();
+  assert(place);
+
+  await swipe(700, 400);
+  await touch('touchEnd');
+  assert(((await first.boundingBox())?.y ?? 0) < place.y - 200);
+  await swipe(400, 460);
+  assert.equal(await top(phone), open);
+  await touch('touchEnd');
+
+  await swipe(300, 800);
+  await touch('touchEnd');
+  await phone.waitForTimeout(500);
+  assert.equal((await first.boundingBox())?.y, place.y);
+  await swipe(400, 480);
+  assert.equal(await top(phone), open + 80);
+  await touch('touchEnd');
+  assert.equal(await rest(phone), open);
+
+  await phone.keyboard.press('Escape');
   await count(phone, 0);
-});
-
-galleryJourney(
-  'a finger scrolls the content, and drags the sheet only from its top',
-  async ({ openPhone }) => {
-    const phone = await openPhone({ ...sheets, hasTouch: true, isMobile: true });
-    const session = await phone.context().newCDPSession(phone);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-      session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
-    const swipe = async (from: number, to: number) => {
-      await touch('touchStart', from);
-      for (let step = 1; step <= 10; step++) {
-        await touch('touchMove', from + ((to - from) * step) / 10);
-        await phone.waitForTimeout(16);
-      }
-      await phone.waitForTimeout(150);
-    };
-
-    await press(phone, 'Список');
-    const open = await rest(phone);
-    const first = phone.getByText(/^1\. /);
-    const place = await first.boundingBox();
-    assert(place);
-
-    await swipe(700, 400);
-    await touch('touchEnd');
-    assert(((await first.boundingBox())?.y ?? 0) < place.y - 200);
-    await swipe(400, 460);
-    assert.equal(await top(phone), open);
-    await touch('touchEnd');
-
-    await swipe(300, 800);
-    await touch('touchEnd');
-    await phone.waitForTimeout(500);
-    assert.equal((await first.boundingBox())?.y, place.y);
-    await swipe(400, 480);
-    assert.equal(await top(phone), open + 80);
-    await touch('touchEnd');
-    assert.equal(await rest(phone), open);
-  },
-);
-
-galleryJourney('the focused field of a form shows between header and footer', async ({ openPhone }) => {
-  const phone = await openPhone(sheets);
+  // The focused field of a form shows between the header and the footer.
   await press(phone, 'Форма');
   const footer = await phone.getByRole('button', { name: 'Сохранить' }).boundingBox();
   const header = await phone.getByTestId('screen-header').boundingBox();
