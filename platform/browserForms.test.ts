@@ -8,6 +8,7 @@ const forms = {
   backKey: standsIn<typeof import('./backKey'), typeof import('./backKey.web')>(),
   blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
   browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
+  browserTab: standsIn<typeof import('./browserTab'), typeof import('./browserTab.web')>(),
   files: standsIn<typeof import('./files'), typeof import('./files.web')>(),
   focusedField: standsIn<typeof import('./focusedField'), typeof import('./focusedField.web')>(),
   haptic: standsIn<typeof import('./haptic'), typeof import('./haptic.web')>(),

@@ -1,0 +1,27 @@
+import type { BrowserTab } from './browserTab';
+
+export type { BrowserTab };
+
+const KEY = 'brenta-web-tab';
+const tabs: BrowserTab[] = ['chat', 'games', 'play', 'space'];
+
+export function browserTab(fallback: BrowserTab): BrowserTab {
+  try {
+    const left = new URLSearchParams(location.hash.slice(1)).get('tab') ?? sessionStorage.getItem(KEY);
+    return tabs.find((tab) => tab === left) ?? fallback;
+  } catch {
+    // A browser may keep its storage from a page.
+    return fallback;
+  }
+}
+
+export function saveBrowserTab(tab: BrowserTab): void {
+  try {
+    sessionStorage.setItem(KEY, tab);
+    if (location.hash === `#tab=${tab}`) return;
+    history.replaceState(history.state, '', `#tab=${tab}`);
+    dispatchEvent(new Event('brenta-route'));
+  } catch {
+    // It begins elsewhere next time.
+  }
+}
