@@ -24,9 +24,6 @@ export const ActivityInteractionLock = createContext<((locked: boolean) => void)
 /** Whether the cards may not be moved now. */
 export const ActivityInteractionLocked = createContext(false);
 
-/** Lifts the content of the sheet above its header and band while a card is dragged across them. */
-export const ActivityCardDragging = createContext<((dragging: boolean) => void) | null>(null);
-
 /** Whether the person has moved through the cards already, and the way to say that they have. */
 export const ActivitySwipeHint = createContext<{ seen: boolean; markSeen: () => void } | null>(null);
 

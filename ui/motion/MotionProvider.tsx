@@ -29,8 +29,3 @@ export function MotionProvider({ children }: { children: ReactNode }) {
 export function useReducedMotion(): boolean {
   return useContext(ReducedMotion);
 }
-
-/** Whether surfaces should be opaque. The system has no setting that says so: the glass stays glass. */
-export function useReducedTransparency(): boolean {
-  return false;
-}
