@@ -43,15 +43,11 @@ async function startAgain(phone: OnboardingPhone) {
   return start(phone.disk);
 }
 
-async function mailedCode(email: string): Promise<string> {
+async function mailedCode(address: string): Promise<string> {
   for (;;) {
-    const [, code] =
-      server.log
-        .join('')
-        .split(email)
-        .at(-1)
-        ?.match(/\b(\d{6})\b/) ?? [];
-    if (code && server.log.join('').includes(email)) return code;
+    const mail = server.log.findLast((text) => text.includes(address)) ?? '';
+    const [code] = /\b\d{6}\b/.exec(mail.replaceAll(address, '')) ?? [];
+    if (code) return code;
     await pause(10);
   }
 }

@@ -2,10 +2,10 @@ import { currentInvitation, invitationPair } from '../../cloud/invitations';
 import type { Task } from '../../cloud/watchedState';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import type { OnboardingCore } from './onboardingCore';
-import { fromAccount, placeOnServer } from './onboardingRestore';
 import type { OnboardingServices } from './onboardingServices';
 import { draftKeyOf, draftText, isRestored, type OnboardingState } from './onboardingState';
 import { onboardingScreenName, onboardingView } from './onboardingView';
+import { fromAccount, placeOnServer } from './resumeRules';
 
 const NOT_SAVED = 'Не удалось сохранить этап. Попробуй ещё раз.';
 

@@ -4,7 +4,6 @@ import type { Task } from '../../cloud/watchedState';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import { type OnboardingCore, problemOf } from './onboardingCore';
 import { cloudOnboardingKey, onboardingDraftFrom } from './onboardingDraft';
-import { adopted, draftToAdopt, type Remembered, resumed } from './onboardingRestore';
 import type { OnboardingServices } from './onboardingServices';
 import {
   draftKeyOf,
@@ -15,12 +14,13 @@ import {
   type OnboardingState,
   ownerOf,
 } from './onboardingState';
+import { adopted, draftToAdopt, type Remembered, resumed } from './resumeRules';
 
 const NOT_RESTORED = 'Не удалось восстановить этап. Попробуй ещё раз.';
 
 /** Finds out where a person stands, whenever another one is signed in or nobody is any more. */
 export function restoring(
-  { state, drafts, saveProfile }: OnboardingCore,
+  { state, drafts, requireOwner, saveProfile }: OnboardingCore,
   completion: ReturnType<typeof createOnboardingCompletion>,
   { storage, oauthCallbackEntry }: OnboardingServices,
 ): Task<OnboardingState>[] {
@@ -67,6 +67,7 @@ export function restoring(
     try {
       const draft = draftText({ ...state.get(), step: 'pair' });
       if (draft) await drafts.write(cloudOnboardingKey(owner), draft);
+      requireOwner(owner);
       await storage.removeItem(OAUTH_HANDOFF_KEY);
       await saveProfile(owner, 'pair', 'pair');
       return { step: 'pair' };
