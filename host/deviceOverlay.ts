@@ -9,15 +9,15 @@ import { deviceRecent, readDeviceJson } from './deviceValues';
  * person has seen here. Whatever is as it was the last time stays the same object.
  */
 export function createDeviceOverlay(deviceValues: DeviceValues, person: Person) {
-  const boardView = remembered((text?: string | null) => {
+  const boardView = keepingLast((text?: string | null) => {
     const view = readDeviceJson(text);
     return view ? restoreBoardView(view) : undefined;
   });
-  const seenHere = remembered((text?: string | null) => deviceRecent(text, person));
-  const spark = remembered((shared: PairState['activitySpark'], seen: ReturnType<typeof seenHere>) =>
+  const seenHere = keepingLast((text?: string | null) => deviceRecent(text, person));
+  const spark = keepingLast((shared: PairState['activitySpark'], seen: ReturnType<typeof seenHere>) =>
     seen ? { ...shared, recent: { ...shared.recent, [person]: seen } } : shared,
   );
-  const overlaid = remembered(
+  const overlaid = keepingLast(
     (
       state: PairState,
       wishBoardView: PairState['wishBoardView'],
@@ -34,7 +34,7 @@ export function createDeviceOverlay(deviceValues: DeviceValues, person: Person) 
 }
 
 /** The function with a memory for its last result. */
-function remembered<Inputs extends unknown[], Result>(work: (...inputs: Inputs) => Result) {
+function keepingLast<Inputs extends unknown[], Result>(work: (...inputs: Inputs) => Result) {
   let last: { inputs: Inputs; result: Result } | undefined;
   return (...inputs: Inputs): Result => {
     const { inputs: known } = last ?? {};

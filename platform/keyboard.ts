@@ -5,3 +5,13 @@ export const keyboard = {
   isVisible: () => Keyboard.isVisible(),
   dismiss: () => Keyboard.dismiss(),
 };
+
+/** Tells whenever the keyboard comes up or goes, until the returned function is called. */
+export function watchKeyboard(listener: (visible: boolean) => void): () => void {
+  const shown = Keyboard.addListener('keyboardDidShow', () => listener(true));
+  const hidden = Keyboard.addListener('keyboardDidHide', () => listener(false));
+  return () => {
+    shown.remove();
+    hidden.remove();
+  };
+}

@@ -1,0 +1,119 @@
+import { shouldFinishEdgeSwipe, shouldStartEdgeSwipe } from '../../host/edgeSwipe';
+
+const OPENING = 270;
+const CLOSING = 240;
+const RETURNING = 190;
+const RETURNING_ALONE = 160;
+
+type Phase =
+  | 'hidden'
+  | 'opening'
+  | 'shown'
+  | 'dragging'
+  | 'returning'
+  | 'closing'
+  /** Away, and the shell knows it, but has not changed the tab yet. */
+  | 'left';
+
+export type SlideSurface = {
+  /** Puts the dialogue there at once: 0 when it is in, minus the width when it is out. */
+  place(offset: number): void;
+  /** Moves it there, and gives the way to end that without a word. */
+  move(to: number, duration: number, done: () => void): () => void;
+  dismissKeyboard(): void;
+  /** The dialogue has left. */
+  onBack(): void;
+  /** It has come to rest on the screen, or moves again. */
+  onRest(resting: boolean): void;
+};
+
+export type DialogueSlide = ReturnType<typeof createDialogueSlide>;
+
+/** How the dialogue comes in from the left, and leaves the same way. */
+export function createDialogueSlide(surface: () => SlideSurface) {
+  let phase: Phase = 'hidden';
+  let width = 390;
+  let cancel = () => {};
+
+  function enter(next: Phase): void {
+    if (phase === next) return;
+    phase = next;
+    surface().onRest(next === 'shown');
+  }
+
+  function halt(): void {
+    cancel();
+    cancel = () => {};
+  }
+
+  function move(through: Phase, to: number, duration: number, done: () => void): void {
+    halt();
+    enter(through);
+    cancel = surface().move(to, duration, done);
+  }
+
+  function leave(): void {
+    enter('left');
+    surface().onBack();
+  }
+
+  const settle = () => enter('shown');
+
+  function close(): void {
+    if (phase === 'hidden' || phase === 'closing' || phase === 'left') return;
+    surface().dismissKeyboard();
+    move('closing', -width, CLOSING, leave);
+  }
+
+  /** Nothing may stay halfway when the application comes back, or stops to move. */
+  function recover(): void {
+    halt();
+    const stays = phase !== 'hidden' && phase !== 'closing' && phase !== 'left';
+    surface().place(stays ? 0 : -width);
+    if (stays) settle();
+    if (phase === 'closing') leave();
+  }
+
+  return {
+    measure(measured: number): void {
+      if (measured > 0) width = measured;
+    },
+    /** @param pulled somebody else moves it: a finger from the other edge */
+    show(pulled: boolean): void {
+      if (pulled) {
+        halt();
+        settle();
+      } else if (phase === 'hidden') {
+        surface().place(-width);
+        move('opening', 0, OPENING, settle);
+      }
+    },
+    hide(): void {
+      halt();
+      enter('hidden');
+    },
+    close,
+    recover,
+
+    /** @param fromRight how far from the right edge the finger came down */
+    takes: (fromRight: number, dx: number, dy: number): boolean =>
+      (phase === 'shown' || phase === 'returning') && shouldStartEdgeSwipe(fromRight, -dx, dy),
+    grab(): void {
+      halt();
+      surface().dismissKeyboard();
+      enter('dragging');
+    },
+    drag(dx: number): void {
+      if (phase === 'dragging') surface().place(Math.max(-width, Math.min(0, dx)));
+    },
+    release(dx: number, dy: number, vx: number): void {
+      if (phase !== 'dragging') return;
+      if (shouldFinishEdgeSwipe(-dx, dy, -vx, width)) close();
+      else move('returning', 0, RETURNING, settle);
+    },
+    /** The system has taken the finger away. */
+    lose(): void {
+      if (phase === 'dragging') move('returning', 0, RETURNING_ALONE, settle);
+    },
+  };
+}

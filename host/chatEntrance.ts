@@ -1,0 +1,61 @@
+import { createContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+
+/** Moves the dialogue with a finger that pulls it in from the left edge. */
+export type EntranceDriver = {
+  /** From the first touch until the dialogue has come to rest. */
+  active: boolean;
+  begin(): void;
+  move(dx: number): void;
+  /** Lets it come in, or back out. */
+  finish(open: boolean, onCancel: () => void, onCommit?: () => void): void;
+};
+
+export const ChatEntranceContext = createContext<EntranceDriver | null>(null);
+
+/** Starts an animation to an offset, and gives the way to end it without a word. */
+type Animate = (to: number, done: () => void) => () => void;
+
+/** @param set places the dialogue: 0 when it is in, minus the width when it is out */
+export function useEntranceDriver(
+  width: number,
+  set: (offset: number) => void,
+  animate: Animate,
+): EntranceDriver {
+  const latest = useRef({ width, set, animate });
+  useLayoutEffect(() => {
+    latest.current = { width, set, animate };
+  });
+  const [active, setActive] = useState(false);
+  const cancel = useRef(() => {});
+  useEffect(() => () => cancel.current(), []);
+
+  return useMemo(
+    () => ({
+      active,
+      begin() {
+        cancel.current();
+        latest.current.set(-latest.current.width);
+        setActive(true);
+      },
+      move(dx) {
+        const { width, set } = latest.current;
+        set(Math.min(width, Math.max(0, dx)) - width);
+      },
+      finish(open, onCancel, onCommit) {
+        cancel.current();
+        let current = true;
+        const stop = latest.current.animate(open ? 0 : -latest.current.width, () => {
+          if (!current) return;
+          if (open) onCommit?.();
+          else onCancel();
+          setActive(false);
+        });
+        cancel.current = () => {
+          current = false;
+          stop();
+        };
+      },
+    }),
+    [active],
+  );
+}

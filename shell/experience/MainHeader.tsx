@@ -1,0 +1,93 @@
+import type { RefObject } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { GlassPressable } from '../../ui/glass/GlassPressable';
+import { ScrollChrome } from '../../ui/glass/ScrollChrome';
+import { headerScrollEdgeHeight } from '../../ui/glass/scrollEdges';
+import { RubyIcon } from '../../ui/icons/RubyIcon';
+import { CircleButton } from '../../ui/kit/CircleButton';
+import { HEADER_CONTROL_GAP, HEADER_CONTROL_SIZE } from '../../ui/kit/headerControls';
+import { Txt } from '../../ui/kit/Txt';
+import { pageGutter } from '../../ui/tokens';
+
+const HEIGHT = 62;
+
+type Props = {
+  /** What both have earned. */
+  rubies: number;
+  /** The page that scrolls under the header. */
+  blurTarget: RefObject<View | null>;
+  onDialogue: () => void;
+  onPoints: () => void;
+  /** Left out where there is nothing to keep. */
+  onFavorites?: () => void;
+  onProfile: () => void;
+};
+
+export function MainHeader({ rubies, blurTarget, onDialogue, onPoints, onFavorites, onProfile }: Props) {
+  const { width } = useWindowDimensions();
+  const { top, left, right } = useSafeAreaInsets();
+  const gutter = pageGutter(width);
+  return (
+    <View style={[styles.header, { height: top + HEIGHT }]}>
+      <ScrollChrome
+        soft
+        height={headerScrollEdgeHeight(top + HEIGHT)}
+        blurTarget={blurTarget}
+        contentStyle={[
+          styles.controls,
+          {
+            paddingTop: top,
+            paddingLeft: Math.max(gutter, left + 16),
+            paddingRight: Math.max(gutter, right + 16),
+          },
+        ]}
+      >
+        <GlassPressable role="button" aria-label="Открыть диалог" onPress={onDialogue} style={styles.title}>
+          <Txt size={22} weight="serif" maxFontSizeMultiplier={1.2} lines={1}>
+            Kerno
+          </Txt>
+        </GlassPressable>
+        <View style={styles.gap} />
+        <GlassPressable
+          role="button"
+          glassTone="control"
+          aria-label={`Общие рубины пары: ${rubies}`}
+          onPress={onPoints}
+          style={styles.rubies}
+        >
+          <RubyIcon size={20} />
+          <Txt size={15} weight="semi" maxFontSizeMultiplier={1.3} lines={1} style={styles.amount}>
+            {`${rubies}`}
+          </Txt>
+        </GlassPressable>
+        {onFavorites && <CircleButton icon="bookmark" label="Избранные активности" onPress={onFavorites} />}
+        <CircleButton icon="users" label="Профиль и участники" onPress={onProfile} />
+      </ScrollChrome>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { position: 'absolute', top: 0, left: 0, right: 0, zIndex: 10, pointerEvents: 'box-none' },
+  controls: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: HEADER_CONTROL_GAP,
+    pointerEvents: 'box-none',
+  },
+  title: { height: HEADER_CONTROL_SIZE, justifyContent: 'center' },
+  gap: { flex: 1, pointerEvents: 'none' },
+  rubies: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 7,
+    minWidth: 80,
+    height: HEADER_CONTROL_SIZE,
+    paddingHorizontal: 14,
+    borderRadius: HEADER_CONTROL_SIZE / 2,
+  },
+  amount: { fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,53 @@
+import { createMainScreen, dialogueUncovered, shownTab } from './mainScreen';
+
+const open = () => createMainScreen(() => {});
+const where = ({ view }: ReturnType<typeof open>) => [view().tab, shownTab(view())];
+
+test('the dialogue leads back to where it was opened, or to the tab that was chosen meanwhile', () => {
+  const screen = open();
+  screen.selectTab('play');
+  screen.selectTab('chat');
+  expect(where(screen)).toEqual(['chat', 'play']);
+  screen.selectTab('chat');
+  expect([...where(screen), screen.view().backRequest]).toEqual(['chat', 'play', 0]);
+  screen.selectTab('space');
+  expect([...where(screen), screen.view().backRequest]).toEqual(['chat', 'space', 1]);
+  screen.finishChatBack();
+  expect(where(screen)).toEqual(['space', 'space']);
+  expect(screen.view().visited).toEqual(['games', 'play', 'chat', 'space']);
+});
+
+test('the back key leads out of the dialogue first, and then to the first tab', () => {
+  const screen = open();
+  screen.selectTab('space');
+  screen.selectTab('chat');
+  screen.goBack();
+  expect(screen.view()).toMatchObject({ tab: 'chat', backRequest: 1 });
+  screen.finishChatBack();
+  screen.goBack();
+  expect(where(screen)).toEqual(['games', 'games']);
+});
+
+test('a dialogue that was not pulled far enough leaves everything as it was', () => {
+  const screen = open();
+  screen.selectTab('play');
+  screen.pullDialogue();
+  expect(dialogueUncovered(screen.view())).toBe(false);
+  screen.letDialogueGo();
+  expect(where(screen)).toEqual(['play', 'play']);
+  screen.pullDialogue();
+  screen.keepDialogue();
+  expect(dialogueUncovered(screen.view())).toBe(true);
+});
+
+test('a link to a message clears the way to the dialogue', () => {
+  const screen = open();
+  screen.open('profile');
+  screen.openContentDialogue('m1');
+  expect(screen.view()).toMatchObject({ profile: false, tab: 'chat', dialogueTarget: { id: 'm1' } });
+  expect(dialogueUncovered(screen.view())).toBe(true);
+  screen.open('points');
+  expect(dialogueUncovered(screen.view())).toBe(false);
+  screen.openContentDialogue();
+  expect(screen.view().dialogueTarget).toBeUndefined();
+});

@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import type { SharedValue } from 'react-native-reanimated';
+import { ChatEntranceContext, useEntranceDriver } from '../../host/chatEntrance';
+import { useReducedMotion } from '../../ui/motion/MotionProvider';
+import { screenAnimation } from '../../ui/motion/motion';
+
+type Props = {
+  children: ReactNode;
+  /** Of the dialogue. */
+  width: number;
+  offset: SharedValue<number>;
+};
+
+/** Lets a finger pull the dialogue in over everything inside. */
+export function ChatMotionHost({ children, width, offset }: Props) {
+  const duration = useReducedMotion() ? 0 : 180;
+  const driver = useEntranceDriver(
+    width,
+    (value) => {
+      offset.value = value;
+    },
+    (to, done) => screenAnimation(offset, to, duration, done),
+  );
+  return <ChatEntranceContext value={driver}>{children}</ChatEntranceContext>;
+}

@@ -1,0 +1,15 @@
+export type TabId = 'chat' | 'games' | 'play' | 'space';
+/** The tabs that lie beside each other. The dialogue comes in over them. */
+export type PageId = Exclude<TabId, 'chat'>;
+
+/** In the order of the bar. */
+export const navigationTabs = [
+  { id: 'chat', title: 'Диалог' },
+  { id: 'games', title: 'Активности' },
+  { id: 'play', title: 'Игры' },
+  { id: 'space', title: 'Наше' },
+] as const satisfies readonly { id: TabId; title: string }[];
+
+export const NAV_HEIGHT = 64;
+/** Its least distance from the bottom edge. */
+export const NAV_BOTTOM = 20;

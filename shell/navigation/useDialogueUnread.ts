@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+import { lifecycle, watchLifecycle } from '../../platform/lifecycle';
+import { chatReadVersions, unreadChatCount } from '../../store/dialogue/readMarks';
+import { useApp } from '../../store/storeContext';
+
+/**
+ * How many messages the person has not seen. While nothing covers the dialogue, and somebody looks, all are seen.
+ */
+export function useDialogueUnread(uncovered: boolean): number {
+  const { state, dispatch } = useApp();
+  const { activePerson, chatPage, messages } = state;
+  const [looking, setLooking] = useState(() => lifecycle() === 'active');
+  useEffect(() => watchLifecycle((next) => setLooking(next === 'active')), []);
+
+  const unread = state.hydrated ? unreadChatCount(state) : 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only news are marked, not every other change.
+  useEffect(() => {
+    if (!uncovered || !looking || unread === 0) return;
+    dispatch({
+      type: 'CHAT_READ',
+      person: activePerson,
+      through: chatPage?.revision,
+      versions: chatReadVersions(state),
+    });
+  }, [uncovered, looking, unread, activePerson, messages]);
+  return unread;
+}
