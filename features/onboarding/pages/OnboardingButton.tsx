@@ -1,0 +1,37 @@
+import type { ComponentProps } from 'react';
+import { StyleSheet } from 'react-native';
+import { Button } from '../../../ui/kit/Button';
+import { C, CONTROL } from '../../../ui/tokens';
+
+/** The button in the footer of every page on the way in. */
+export function OnboardingButton({
+  variant = 'primary',
+  disabled,
+  style,
+  ...rest
+}: ComponentProps<typeof Button>) {
+  const primary = variant === 'primary';
+  // Content scrolls beneath the footer: a slab that waits must not let it through.
+  const waits = primary && disabled;
+  return (
+    <Button
+      {...rest}
+      variant={waits ? 'ghost' : variant}
+      disabled={disabled}
+      opaque={primary}
+      style={[styles.button, waits ? styles.slab : disabled && styles.faded, style]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { minHeight: CONTROL.height, flexShrink: 0 },
+  // Its border takes the place of a part of the padding, so that nothing moves when it is enabled.
+  slab: {
+    backgroundColor: C.cardRaised,
+    borderColor: C.line,
+    paddingVertical: CONTROL.paddingVertical - 1,
+    opacity: 1,
+  },
+  faded: { opacity: 0.55 },
+});

@@ -1,0 +1,22 @@
+import type { FingerWatch } from '../../../platform/scrollKeyboard';
+
+/** How far a finger moves before it drags. */
+const START = 12;
+
+/** Calls `onDrag` once for every finger that goes somewhere. */
+export function createKeyboardDrag(onDrag: () => void): FingerWatch {
+  let from: { x: number; y: number } | undefined;
+  return {
+    start(point) {
+      from = point;
+    },
+    move(point) {
+      const far = point && from && Math.hypot(point.x - from.x, point.y - from.y) >= START;
+      if (far || !point) from = undefined;
+      if (far) onDrag();
+    },
+    end() {
+      from = undefined;
+    },
+  };
+}
