@@ -1,14 +1,16 @@
 import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { type GestureResponderEvent, PanResponder, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { cancelAnimation, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { ChatEntranceContext } from '../../host/chatEntrance';
+import { useEdgePull } from '../../host/useEdgePull';
 import { keyboard } from '../../platform/keyboard';
 import { watchLifecycle } from '../../platform/lifecycle';
 import { GlassBackdrop } from '../../ui/glass/GlassBackdrop';
 import { useReducedMotion } from '../../ui/motion/MotionProvider';
 import { screenAnimation } from '../../ui/motion/motion';
 import { C } from '../../ui/tokens';
-import { createDialogueSlide, type DialogueSlide } from './dialogueSlide';
+import { createDialogueSlide, type SlidePhase } from './dialogueSlide';
 
 type Props = {
   /** A swipe from the right edge may push the dialogue away. */
@@ -29,7 +31,8 @@ export function SwipeBack(props: Props) {
   const { active, visible = active, backRequest = 0, offset, onPresentationReady, children } = props;
   const entering = useContext(ChatEntranceContext)?.active ?? false;
   const reduced = useReducedMotion();
-  const [resting, setResting] = useState(false);
+  const [phase, setPhase] = useState<SlidePhase>('hidden');
+  const [width, setWidth] = useState(0);
   const latest = useRef({ ...props, reduced });
   useLayoutEffect(() => {
     latest.current = { ...props, reduced };
@@ -44,11 +47,18 @@ export function SwipeBack(props: Props) {
       move: (to, duration, done) => screenAnimation(offset, to, latest.current.reduced ? 0 : duration, done),
       dismissKeyboard: keyboard.dismiss,
       onBack: () => latest.current.onBack(),
-      onRest: setResting,
+      onPhase: setPhase,
     })),
   );
-  const frame = useRef<View>(null);
-  const [responder] = useState(() => pushAway(slide, frame, () => latest.current.active));
+  const dragging = phase === 'dragging';
+  const pull = useEdgePull({
+    enabled: dragging || (active && (phase === 'shown' || phase === 'returning')),
+    edge: 'right',
+    width,
+    begin: slide.grab,
+    move: slide.drag,
+    end: slide.release,
+  });
 
   useLayoutEffect(() => {
     if (visible) slide.show(entering);
@@ -67,48 +77,26 @@ export function SwipeBack(props: Props) {
     if (reduced) slide.recover();
   }, [reduced, slide]);
 
-  const ready = visible && resting && !entering;
+  const ready = visible && phase === 'shown' && !entering;
   useEffect(() => onPresentationReady?.(ready), [ready, onPresentationReady]);
 
   const place = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
   return (
-    <View
-      {...responder.panHandlers}
-      ref={frame}
-      style={styles.frame}
-      onLayout={({ nativeEvent }) => slide.measure(nativeEvent.layout.width)}
-    >
-      <Animated.View renderToHardwareTextureAndroid style={[styles.surface, place]}>
-        <GlassBackdrop />
-        {children}
-      </Animated.View>
-    </View>
+    <GestureDetector gesture={pull} touchAction="pan-y" userSelect={dragging ? 'none' : 'auto'}>
+      <View
+        style={styles.frame}
+        onLayout={({ nativeEvent: { layout } }) => {
+          slide.measure(layout.width);
+          setWidth(layout.width);
+        }}
+      >
+        <Animated.View renderToHardwareTextureAndroid style={[styles.surface, place]}>
+          <GlassBackdrop />
+          {children}
+        </Animated.View>
+      </View>
+    </GestureDetector>
   );
-}
-
-/** Follows a finger that came down at the right edge. */
-function pushAway(slide: DialogueSlide, frame: React.RefObject<View | null>, active: () => boolean) {
-  const start = { x: 0, y: 0 };
-  let right = 0;
-  const travel = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) =>
-    [pageX - start.x, pageY - start.y] as const;
-  return PanResponder.create({
-    onStartShouldSetPanResponderCapture({ nativeEvent: { pageX, pageY } }) {
-      start.x = pageX;
-      start.y = pageY;
-      frame.current?.measureInWindow((x, _y, width) => {
-        slide.measure(width);
-        right = x + width;
-      });
-      return false;
-    },
-    onMoveShouldSetPanResponderCapture: (event) => active() && slide.takes(right - start.x, ...travel(event)),
-    onPanResponderGrant: slide.grab,
-    onPanResponderMove: (event) => slide.drag(travel(event)[0]),
-    onPanResponderRelease: (event, { vx }) => slide.release(...travel(event), vx),
-    onPanResponderTerminate: slide.lose,
-    onPanResponderTerminationRequest: () => false,
-  });
 }
 
 const styles = StyleSheet.create({

@@ -22,8 +22,8 @@ function dialogue() {
     onBack: () => {
       told.left += 1;
     },
-    onRest: (resting) => {
-      told.resting = resting;
+    onPhase: (phase) => {
+      told.resting = phase === 'shown';
     },
   }));
   return Object.assign(told, { slide });
@@ -54,33 +54,19 @@ test('it slides in, and says once that it has left', () => {
   expect(told.resting).toBe(true);
 });
 
-test('a finger pushes it away from the right edge only, and sideways only', () => {
-  const { slide } = shown();
-  expect(slide.takes(28, -13, 0)).toBe(true);
-  for (const [fromRight, dx, dy] of [
-    [29, -50, 0],
-    [10, -12, 0],
-    [10, -20, 20],
-    [10, 50, 0],
-  ] as const) {
-    expect(slide.takes(fromRight, dx, dy)).toBe(false);
-  }
-  slide.close();
-  expect(slide.takes(10, -50, 0)).toBe(false);
-});
-
 test.each([
-  ['a short way', -100, 0, 0],
-  ['further, and fast', -40, -0.7, 1],
-  ['far', -115, 0, 1],
-])('when it is pushed %s, it knows where to go', (_name, dx, vx, left) => {
+  ['a short way', 100, 0, 0],
+  ['less far, but fast', 40, 0.7, 1],
+  ['far', 115, 0, 1],
+  ['far, until the finger is taken away', 115, undefined, 0],
+])('pushed %s, it knows where to go', (_name, travel, speed, left) => {
   const told = shown();
   told.slide.grab();
-  told.slide.drag(30);
-  expect(told.at).toBe(0);
-  told.slide.drag(dx);
-  expect(told.at).toBe(dx);
-  told.slide.release(dx, 0, vx);
+  told.slide.drag(-30);
+  expect(told.at).toBeCloseTo(0);
+  told.slide.drag(travel);
+  expect(told.at).toBe(-travel);
+  told.slide.release(travel, 0, speed);
   told.arrive();
   expect([told.at, told.left]).toEqual([left ? -390 : 0, left]);
 });

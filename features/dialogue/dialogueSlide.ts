@@ -1,11 +1,11 @@
-import { shouldFinishEdgeSwipe, shouldStartEdgeSwipe } from '../../host/edgeSwipe';
+import { shouldFinishEdgeSwipe } from '../../host/edgeSwipe';
 
 const OPENING = 270;
 const CLOSING = 240;
 const RETURNING = 190;
 const RETURNING_ALONE = 160;
 
-type Phase =
+export type SlidePhase =
   | 'hidden'
   | 'opening'
   | 'shown'
@@ -23,22 +23,21 @@ export type SlideSurface = {
   dismissKeyboard(): void;
   /** The dialogue has left. */
   onBack(): void;
-  /** It has come to rest on the screen, or moves again. */
-  onRest(resting: boolean): void;
+  onPhase(phase: SlidePhase): void;
 };
 
 export type DialogueSlide = ReturnType<typeof createDialogueSlide>;
 
 /** How the dialogue comes in from the left, and leaves the same way. */
 export function createDialogueSlide(surface: () => SlideSurface) {
-  let phase: Phase = 'hidden';
+  let phase: SlidePhase = 'hidden';
   let width = 390;
   let cancel = () => {};
 
-  function enter(next: Phase): void {
+  function enter(next: SlidePhase): void {
     if (phase === next) return;
     phase = next;
-    surface().onRest(next === 'shown');
+    surface().onPhase(next);
   }
 
   function halt(): void {
@@ -46,7 +45,7 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     cancel = () => {};
   }
 
-  function move(through: Phase, to: number, duration: number, done: () => void): void {
+  function move(through: SlidePhase, to: number, duration: number, done: () => void): void {
     halt();
     enter(through);
     cancel = surface().move(to, duration, done);
@@ -95,25 +94,22 @@ export function createDialogueSlide(surface: () => SlideSurface) {
     close,
     recover,
 
-    /** @param fromRight how far from the right edge the finger came down */
-    takes: (fromRight: number, dx: number, dy: number): boolean =>
-      (phase === 'shown' || phase === 'returning') && shouldStartEdgeSwipe(fromRight, -dx, dy),
+    /** A finger has taken hold of it. From here on, distances and speeds are those to the left. */
     grab(): void {
+      if (phase !== 'shown' && phase !== 'returning') return;
       halt();
       surface().dismissKeyboard();
       enter('dragging');
     },
-    drag(dx: number): void {
-      if (phase === 'dragging') surface().place(Math.max(-width, Math.min(0, dx)));
+    drag(travel: number): void {
+      if (phase === 'dragging') surface().place(-Math.max(0, Math.min(width, travel)));
     },
-    release(dx: number, dy: number, vx: number): void {
+    /** @param speed nothing when the finger was taken away */
+    release(travel: number, dy: number, speed?: number): void {
       if (phase !== 'dragging') return;
-      if (shouldFinishEdgeSwipe(-dx, dy, -vx, width)) close();
+      if (speed === undefined) move('returning', 0, RETURNING_ALONE, settle);
+      else if (shouldFinishEdgeSwipe(travel, dy, speed, width)) close();
       else move('returning', 0, RETURNING, settle);
-    },
-    /** The system has taken the finger away. */
-    lose(): void {
-      if (phase === 'dragging') move('returning', 0, RETURNING_ALONE, settle);
     },
   };
 }

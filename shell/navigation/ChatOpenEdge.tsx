@@ -1,7 +1,9 @@
-import { useContext, useLayoutEffect, useRef, useState } from 'react';
-import { type GestureResponderEvent, PanResponder, StyleSheet, View } from 'react-native';
+import { useContext, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { ChatEntranceContext } from '../../host/chatEntrance';
-import { shouldFinishEdgeSwipe, shouldStartEdgeSwipe } from '../../host/edgeSwipe';
+import { shouldFinishEdgeSwipe } from '../../host/edgeSwipe';
+import { useEdgePull } from '../../host/useEdgePull';
 import { keyboard } from '../../platform/keyboard';
 
 type Props = {
@@ -13,68 +15,41 @@ type Props = {
   onCommit: () => void;
 };
 
-/** The strip at the left edge from which a finger pulls the dialogue in. */
-export function ChatOpenEdge(props: Props) {
-  const entrance = useContext(ChatEntranceContext);
-  const latest = useRef({ ...props, entrance });
-  useLayoutEffect(() => {
-    latest.current = { ...props, entrance };
-  });
-  const [responder] = useState(() => followFinger(() => latest.current));
+const WIDTH = 18;
 
-  const touchable = props.enabled || entrance?.active;
+/** The strip at the left edge from which a finger pulls the dialogue in. */
+export function ChatOpenEdge({ enabled, width, onOpen, onCancel, onCommit }: Props) {
+  const entrance = useContext(ChatEntranceContext);
+  const touchable = enabled || Boolean(entrance?.active);
+  // A browser reports a finger only as long as it is over the view.
+  const [touched, setTouched] = useState(false);
+  const pull = useEdgePull({
+    enabled: touchable,
+    edge: 'left',
+    width: WIDTH,
+    touch: setTouched,
+    begin() {
+      keyboard.dismiss();
+      entrance?.begin();
+      onOpen();
+    },
+    move: (dx) => entrance?.move(dx),
+    end(dx, dy, speed) {
+      const opens = speed !== undefined && shouldFinishEdgeSwipe(dx, dy, speed, width);
+      entrance?.finish(opens, onCancel, onCommit);
+    },
+  });
   return (
-    <View
-      {...responder.panHandlers}
-      aria-hidden
-      style={[styles.edge, { pointerEvents: touchable ? 'auto' : 'none' }]}
-    />
+    <GestureDetector gesture={pull}>
+      <View
+        aria-hidden
+        style={[styles.edge, touched && styles.touched, { pointerEvents: touchable ? 'auto' : 'none' }]}
+      />
+    </GestureDetector>
   );
 }
 
-type Current = Props & { entrance: React.ContextType<typeof ChatEntranceContext> };
-
-function followFinger(current: () => Current) {
-  const start = { x: 0, y: 0 };
-  let dragging = false;
-
-  const travel = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) =>
-    [pageX - start.x, pageY - start.y] as const;
-  const opens = (event: GestureResponderEvent) =>
-    current().enabled && shouldStartEdgeSwipe(0, ...travel(event));
-  const begin = () => {
-    dragging = true;
-    keyboard.dismiss();
-    current().entrance?.begin();
-    current().onOpen();
-  };
-  const end = (opened: boolean) => {
-    if (!dragging) return;
-    dragging = false;
-    const { entrance, onCancel, onCommit } = current();
-    entrance?.finish(opened, onCancel, onCommit);
-  };
-
-  return PanResponder.create({
-    onStartShouldSetPanResponderCapture({ nativeEvent: { pageX, pageY } }) {
-      start.x = pageX;
-      start.y = pageY;
-      return false;
-    },
-    onMoveShouldSetPanResponder: opens,
-    onPanResponderGrant: begin,
-    onPanResponderMove(event) {
-      if (dragging) current().entrance?.move(travel(event)[0]);
-      else if (opens(event)) begin();
-    },
-    onPanResponderRelease(event, { vx }) {
-      end(shouldFinishEdgeSwipe(...travel(event), vx, current().width));
-    },
-    onPanResponderTerminate: () => end(false),
-    onPanResponderTerminationRequest: () => false,
-  });
-}
-
 const styles = StyleSheet.create({
-  edge: { position: 'absolute', top: 0, bottom: 0, left: 0, width: 18, zIndex: 30 },
+  edge: { position: 'absolute', top: 0, bottom: 0, left: 0, width: WIDTH, zIndex: 30 },
+  touched: { width: '100%' },
 });

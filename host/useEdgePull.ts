@@ -1,0 +1,73 @@
+import { useLayoutEffect, useMemo, useRef } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { shouldStartEdgeSwipe } from './edgeSwipe';
+
+type EdgePull = {
+  enabled: boolean;
+  /** From which a finger pulls inwards. */
+  edge: 'left' | 'right';
+  /** Of the view that the gesture lies on. */
+  width: number;
+  /** A finger has come down at the edge, or is gone: nothing else is said of one that never pulls. */
+  touch?(down: boolean): void;
+  begin(): void;
+  /** Inwards is positive, from either edge. */
+  move(inwards: number): void;
+  /** @param speed inwards, in points a millisecond; nothing when the finger was taken away */
+  end(inwards: number, dy: number, speed?: number): void;
+};
+
+/** A finger that comes down at an edge of the screen and pulls something along. */
+export function useEdgePull({ enabled, edge, width, ...handlers }: EdgePull) {
+  const latest = useRef(handlers);
+  useLayoutEffect(() => {
+    latest.current = handlers;
+  });
+  const start = useSharedValue({ x: 0, y: 0, fromEdge: 0 });
+  const travelled = useSharedValue({ inwards: 0, dy: 0 });
+  const pulling = useSharedValue(false);
+
+  return useMemo(() => {
+    const side = edge === 'left' ? 1 : -1;
+    const touch = (down: boolean) => latest.current.touch?.(down);
+    const begin = () => latest.current.begin();
+    const move = (inwards: number) => latest.current.move(inwards);
+    const end = (inwards: number, dy: number, speed?: number) => latest.current.end(inwards, dy, speed);
+
+    return Gesture.Pan()
+      .enabled(enabled)
+      .manualActivation(true)
+      .onTouchesDown((event, gesture) => {
+        const [finger] = event.allTouches;
+        const fromEdge = finger ? (side > 0 ? finger.x : width - finger.x) : -1;
+        // Nothing waits for a finger that can't mean the edge.
+        if (pulling.value || !finger || !shouldStartEdgeSwipe(fromEdge, 13, 0)) gesture.fail();
+        else {
+          start.value = { x: finger.absoluteX, y: finger.absoluteY, fromEdge };
+          scheduleOnRN(touch, true);
+        }
+      })
+      .onTouchesMove((event, gesture) => {
+        const [finger] = event.allTouches;
+        if (!finger) return;
+        const inwards = side * (finger.absoluteX - start.value.x);
+        const dy = finger.absoluteY - start.value.y;
+        travelled.value = { inwards, dy };
+        if (pulling.value) scheduleOnRN(move, inwards);
+        else if (shouldStartEdgeSwipe(start.value.fromEdge, inwards, dy)) gesture.activate();
+      })
+      .onStart(() => {
+        pulling.value = true;
+        scheduleOnRN(begin);
+      })
+      .onFinalize((event, finished) => {
+        scheduleOnRN(touch, false);
+        if (!pulling.value) return;
+        pulling.value = false;
+        const { inwards, dy } = travelled.value;
+        scheduleOnRN(end, inwards, dy, finished ? (side * event.velocityX) / 1000 : undefined);
+      });
+  }, [enabled, edge, width, start, travelled, pulling]);
+}
