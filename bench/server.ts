@@ -1,13 +1,17 @@
 import { Agent, request } from 'node:http';
+import { dayStamp } from '../domain/localTime';
 import type { ChatMessage, ReadMarks } from '../domain/records/dialogue';
 import type { Memory } from '../domain/records/moments';
 import type { PairState } from '../domain/records/pairState';
 import type { ScenarioSession } from '../domain/records/sessions';
+import type { DailyTaskRecord } from '../domain/records/tasks';
 import { type Phone, startTestServer, type TestServer } from '../server/testing/testServer';
 import { livedInState } from '../store/testing/livedInState';
 
 const MESSAGES = 20_000;
-const MINUTE = 60_000;
+/** The time from one message to the next. */
+const EVERY = 100 * 60_000;
+const DAY = 24 * 60 * 60_000;
 
 type Result = { name: string; ratio: number; limit: number };
 
@@ -112,7 +116,7 @@ function manyYears(now: number): PairState {
   const sessions: ScenarioSession[] = [];
   const memories: Memory[] = [];
   const messages = Array.from({ length: MESSAGES }, (_, index): ChatMessage => {
-    const createdAt = now - (MESSAGES - index) * 100 * MINUTE;
+    const createdAt = now - (MESSAGES - index) * EVERY;
     const id = `${createdAt}-${index}`;
     const from = index % 2 ? 'me' : 'partner';
     const message: ChatMessage = { id, from, text: `Буду через ${index} минут`, time: '12:00', createdAt };
@@ -142,6 +146,15 @@ function manyYears(now: number): PairState {
     const systemEvent = { kind: 'result', key: id, updatedAt: createdAt, revision: 1 } as const;
     return { ...message, from: 'system', systemEvent, actor: 'partner', scenarioSessionId: id };
   });
+  // There is one for every day.
+  const dailyTasks = Object.fromEntries(
+    Array.from({ length: (MESSAGES * EVERY) / DAY }, (_, index): [string, DailyTaskRecord] => {
+      const createdAt = now - index * DAY;
+      const answers = { me: 'Сегодня это был кофе в постель', partner: 'А у меня звонок в обед' };
+      const day = dayStamp(createdAt);
+      return [day, { day, taskId: `task-${index}`, createdAt, completedBy: ['me', 'partner'], answers }];
+    }),
+  );
   const read: ReadMarks = Object.fromEntries(
     messages.map(({ id, systemEvent }) => [id, systemEvent ? 'event:1' : 'legacy']),
   );
@@ -151,6 +164,7 @@ function manyYears(now: number): PairState {
     chatRead: { me: { ...read, ...state.chatRead.me }, partner: { ...read, ...state.chatRead.partner } },
     scenarioSessions: [...sessions, ...state.scenarioSessions],
     memories: [...memories, ...state.memories],
+    dailyTasks: { ...dailyTasks, ...state.dailyTasks },
   };
 }
 

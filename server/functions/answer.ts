@@ -4,10 +4,14 @@ import type { Services } from './services';
 /** Turns what a request comes to into its answer. What goes wrong here is told to nobody but our own log. */
 export async function answer({ log }: Pick<Services, 'log'>, work: () => Promise<object>): Promise<Response> {
   try {
-    return Response.json(await work());
+    return json(await work());
   } catch (error) {
-    if (error instanceof Refusal) return Response.json({ code: error.code }, { status: error.status });
+    if (error instanceof Refusal) return json({ code: error.code }, error.status);
     log(`A request failed: ${error instanceof Error ? error.stack : error}`);
-    return Response.json({ code: 'SERVER_ERROR' }, { status: 500 });
+    return json({ code: 'SERVER_ERROR' }, 500);
   }
 }
+
+/** `Response.json` makes a stream of the text, which takes longer than many an answer. */
+const json = (content: object, status = 200) =>
+  new Response(JSON.stringify(content), { status, headers: { 'Content-Type': 'application/json' } });

@@ -2,8 +2,15 @@ import { Refusal } from './refusal';
 
 export type Body = Record<string, unknown>;
 
-/** Reads a JSON object, and stops reading as soon as it has become longer than `limit` bytes. */
+/** Reads a JSON object, unless it is longer than `limit` bytes. */
 export async function readBody(request: Request, limit: number): Promise<Body> {
+  const length = request.headers.get('Content-Length');
+  if (Number(length) > limit) throw new Refusal('TOO_LARGE', 413);
+  return objectIn(length === null ? await readStream(request, limit) : await request.text());
+}
+
+/** Of a body that doesn't say how long it is, no more is read than it may have. */
+async function readStream(request: Request, limit: number): Promise<string> {
   const decoder = new TextDecoder();
   const parts: string[] = [];
   let size = 0;
@@ -13,7 +20,7 @@ export async function readBody(request: Request, limit: number): Promise<Body> {
     parts.push(decoder.decode(chunk, { stream: true }));
   }
   parts.push(decoder.decode());
-  return objectIn(parts.join(''));
+  return parts.join('');
 }
 
 function objectIn(text: string): Body {

@@ -28,21 +28,8 @@ export function snapshot(
 
   const { membership } = turn;
   const request = readRequest(body);
-  const { state, known } = stateToSend(services, turn, request);
-  const sections = Object.entries(state).flatMap(([field, value]) =>
-    value === undefined ? [] : [{ field, value, ...sectionOf(value) }],
-  );
-  const sectionTags = Object.fromEntries(
-    // The next request brings this tag back, and so says up to where the phone knows the dialogue.
-    sections.map(({ field, tag }) => [field, field === 'chatPage' ? `${known}.${tag}` : tag]),
-  );
-  const media = [
-    ...new Set([
-      profile.avatar,
-      membership.partner?.profile.avatar,
-      ...sections.flatMap((each) => each.media),
-    ]),
-  ];
+  const { sections, sectionTags, stateTag, media: shown } = describeState(services, turn, request);
+  const media = [...new Set([profile.avatar, membership.partner?.profile.avatar, ...shown])];
   const { revision } = membership;
   const mediaTag = hashOf(media.join());
   const answer = {
@@ -50,11 +37,11 @@ export function snapshot(
     pair: pairOf(membership),
     revision,
     signalRevision: revision,
-    stateTag: hashOf(JSON.stringify(sectionTags)),
+    stateTag,
     mediaTag,
     ...(request.knownMediaTag !== mediaTag && { mediaUrls: addresses(services, media) }),
   };
-  if (request.knownTag === answer.stateTag) return { ...answer, notModified: true };
+  if (request.knownTag === stateTag) return { ...answer, notModified: true };
 
   const changed = sections.filter(({ field }) => request.sectionTags[field] !== sectionTags[field]);
   const content = Object.fromEntries(changed.map(({ field, value }) => [field, value]));
@@ -66,24 +53,35 @@ export function snapshot(
   };
 }
 
-/** The whole state as this person sees it, with a page of the dialogue in place of the dialogue. */
-function stateToSend(
-  services: Services,
-  turn: PairTurn,
-  request: SnapshotRequest,
-): { state: PairState; known: number } {
+/** The fields of the state as this person sees it, with a page of the dialogue in place of the dialogue. */
+function describeState(services: Services, turn: PairTurn, request: SnapshotRequest) {
   const { membership, stored } = turn;
   const { timezone } = turn.account.profile;
+  const projections = stored.projections[membership.slot];
   return withTimeZone(timezone, () => {
-    const projections = stored.projections[membership.slot];
     const whole = stateFor(stored.state, perspectiveOf(services, turn));
     // A phone that hears of nothing new asks for the same again and again.
-    const asked = JSON.stringify([request.page, whole.selfName, whole.partnerName, timezone]);
+    const { selfName, partnerName, profileAges } = whole;
+    const asked = JSON.stringify([request.page, selfName, partnerName, timezone]);
     const { known, ...page } = project(projections, 'page', [stored.state, asked], () =>
       cutPage(whole, stored.dialogue, request.page, projections),
     );
-    return { state: { ...viewerState(whole, projections), ...page }, known };
+    const ages = project(projections, 'ages', [profileAges?.me, profileAges?.partner], () => profileAges);
+    const state = { ...viewerState(whole, projections), ...page, profileAges: ages };
+    return project(projections, 'sections', [known, ...Object.values(state)], () => describe(state, known));
   });
+}
+
+function describe(state: PairState, known: number) {
+  const sections = Object.entries(state).flatMap(([field, value]) =>
+    value === undefined ? [] : [{ field, value, ...sectionOf(value) }],
+  );
+  const sectionTags = Object.fromEntries(
+    // The next request brings this tag back, and so says up to where the phone knows the dialogue.
+    sections.map(({ field, tag }) => [field, field === 'chatPage' ? `${known}.${tag}` : tag]),
+  );
+  const media = sections.flatMap((section) => section.media);
+  return { sections, sectionTags, stateTag: hashOf(JSON.stringify(sectionTags)), media };
 }
 
 function pairOf({ pairId, slot, partner }: Membership) {
