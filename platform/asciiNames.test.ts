@@ -1,0 +1,26 @@
+import { URL as PhoneUrl } from 'whatwg-url-minimum';
+import { withAsciiNames } from './asciiNames';
+
+const CompleteUrl = withAsciiNames(PhoneUrl as unknown as typeof URL);
+
+const written = (Kind: typeof URL, address: string, base?: string) => {
+  try {
+    return new Kind(address, base).href;
+  } catch {
+    return 'refused';
+  }
+};
+
+test.each([
+  ['https://Пример.РФ/путь?а=б#в'],
+  ['https://сайт.москва./x'],
+  ['https://münchen。de/faß'],
+  ['HTTP://User:pa ss@Example.com:80/a/../b c'],
+  ['../б?x=1', 'https://пример.рф/a/b/c'],
+  ['mailto:a@б.рф'],
+  ['https://a b.com'],
+  ['не ссылка'],
+])('a phone writes %p as a browser does', (...link: string[]) => {
+  const [address = '', base] = link;
+  expect(written(CompleteUrl, address, base)).toBe(written(URL, address, base));
+});
