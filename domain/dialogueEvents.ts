@@ -1,25 +1,23 @@
 import { catalogueMaterial } from './catalogue/liveCatalogue';
+import { withoutItemAt } from './copies';
 import { localClock } from './localTime';
+import {
+  dialogueEventKey,
+  messageOf,
+  moodProposalKey,
+  placeOfEvent,
+  withMessage,
+  withMessageAt,
+} from './messages';
 import type { ChatMessage, SystemEvent } from './records/dialogue';
 import type { DayStamp, PairState, Person } from './records/pairState';
+
+export { dialogueEventKey, moodProposalKey } from './messages';
 
 /**
  * Features tell the partner about something by writing an event into the dialogue: one system message for
  * each event key. Writing the key again changes that message, and makes it unread again.
  */
-
-/** Which event a message stands for. Messages from before `systemEvent` are known by what they link to. */
-export function dialogueEventKey(message: ChatMessage): string | null {
-  if (message.from !== 'system' || message.forwardedFrom) return null;
-  if (message.systemEvent) return message.systemEvent.key;
-  if (message.scenarioSessionId) {
-    return ['scenario', message.scenarioSessionId, message.scenarioStepId].filter(Boolean).join(':');
-  }
-  if (message.checkinSessionId) return `checkin:${message.checkinSessionId}`;
-  if (message.moodProposalId) return moodProposalKey(message.moodProposalId);
-  if (message.invitation) return `invite:${message.id}`;
-  return null;
-}
 
 /**
  * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time.
@@ -33,11 +31,11 @@ export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
   createdAt: number,
   mode: 'preserve' | 'latest' = 'preserve',
 ): State {
-  const found = state.messages.find((each) => dialogueEventKey(each) === event.key);
-  // Somebody may have sent a message with this very id.
-  const isTaken = (id: string) => state.messages.some((each) => each.id === id);
+  const place = placeOfEvent(state, event.key);
+  const found = state.messages[place];
   let id = event.key;
-  while (!found && isTaken(id)) id += ':event';
+  // Somebody may have sent a message with this very id.
+  while (!found && messageOf(state, id)) id += ':event';
   const written = { createdAt, time: localClock(createdAt) };
   const message: ChatMessage = {
     id,
@@ -50,11 +48,9 @@ export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
     ...(mode === 'latest' ? written : undefined),
     systemEvent: { ...event, updatedAt: createdAt, revision: (found?.systemEvent?.revision ?? 0) + 1 },
   };
-  const messages =
-    found && mode === 'preserve'
-      ? state.messages.map((each) => (each === found ? message : each))
-      : [...state.messages.filter((each) => each !== found), message];
-  return { ...state, messages };
+  if (!found) return withMessage(state, message);
+  if (mode === 'preserve') return withMessageAt(state, place, message);
+  return withMessage({ ...state, messages: withoutItemAt(state.messages, place) }, message);
 }
 
 /** The version of a message that read marks remember. */
@@ -131,7 +127,6 @@ export const taskSuggestionKey = (day: DayStamp) => `daily-task:${day}`;
 export const moodPromptKey = (day: DayStamp) => `mood-prompt:${day}`;
 export const moodRecommendationKey = (day: DayStamp, variant: string) =>
   `mood-recommendation:${day}:${variant}`;
-export const moodProposalKey = (id: string) => `mood-proposal:${id}`;
 
 export function suggestionMessageKey(message: ChatMessage): string | null {
   if (message.from !== 'system' || message.forwardedFrom) return null;

@@ -1,5 +1,6 @@
 import { validDate } from './calendarRules';
 import { addDays, dayStamp, formatLocal, localParts, noonOfDay } from './localTime';
+import { messageOf } from './messages';
 import type { ChatMessage } from './records/dialogue';
 import type { Memory } from './records/moments';
 import type { DayStamp, PairState } from './records/pairState';
@@ -182,7 +183,7 @@ export function restoreMomentExclusions(value: unknown): string[] {
 }
 
 export function restoreMomentFromMessage(state: PairState, messageId: string): PairState {
-  const message = state.messages.find(({ id }) => id === messageId);
+  const message = messageOf(state, messageId);
   if (!message || !isMomentMessage(message)) return state;
   const lifted = [`message:${messageId}`, message.momentId && `moment:${message.momentId}`];
   const momentExclusions = state.momentExclusions.filter((entry) => !lifted.includes(entry));

@@ -1,3 +1,4 @@
+import { withEntries } from './copies';
 import { derivedId } from './hash';
 import { dayStamp } from './localTime';
 import type { PairState, Person } from './records/pairState';
@@ -62,7 +63,7 @@ export function dailyReward<State extends BalanceOfPerson>(
   if (paid >= limit) return state;
   return {
     ...balanceChange(state, amount, label, source, state.activePerson, now),
-    rewardCounts: { ...state.rewardCounts, [key]: paid + 1 },
+    rewardCounts: withEntries(state.rewardCounts, { [key]: paid + 1 }),
   };
 }
 

@@ -1,3 +1,4 @@
+import { inOneGo } from '../domain/copies';
 import { moodDayStamp } from '../domain/moodRules';
 import { otherPerson } from '../domain/persons';
 import type { PairState } from '../domain/records/pairState';
@@ -87,14 +88,27 @@ function faultsWhenStored(state: PairState): string[] {
   });
 }
 
+const differences = (a: PairState, b: PairState) =>
+  (Object.keys(a) as (keyof PairState)[]).filter((field) => !sameContent(a[field], b[field]));
+
 /** Whatever was stored is restored to a sound state, which then stays as it is. */
 function faultsWhenRestored(stored: unknown): string[] {
   const restored = copyOf(hydrate(empty, stored));
-  const again = hydrate(empty, restored);
-  const changed = (Object.keys(restored) as (keyof PairState)[]).filter(
-    (field) => !sameContent(restored[field], again[field]),
-  );
+  const changed = differences(restored, hydrate(empty, restored));
   return [...faultsOf(restored), ...changed.map((field) => `${field} is restored to something else`)];
+}
+
+type Done = { at: number; action: StoreAction };
+
+/** A queue that is replayed in one go leads to where its actions led one by one. */
+function faultsWhenReplayed(from: PairState, done: Done[], reached: PairState): string[] {
+  const replayed = inOneGo(() =>
+    done.reduce((state, { at, action }) => {
+      jest.setSystemTime(at);
+      return reducer(state, action);
+    }, from),
+  );
+  return differences(reached, replayed).map((field) => `${field} is another one when replayed`);
 }
 
 /** Ids of records, and of messages that the application itself is going to write. */
@@ -118,11 +132,16 @@ function live(seed: string, begun: PairState): { changed: Map<string, number>; f
   const times = (type: string) => changed.get(type) ?? 0;
   const earlier = new Map<PairState, string>();
   const latest: string[] = [];
+  let replayable = { from: begun, done: [] as Done[] };
+  const act = (action: StoreAction) => {
+    replayable.done.push({ at: Date.now(), action });
+    state = reducer(state, action);
+  };
 
   for (let step = 1; step <= STEPS; step += 1) {
     jest.advanceTimersByTime(draw.whole(draw.chance(0.02) ? 3 * 86_400_000 : 600_000));
     if (draw.chance(0.04)) kind = draw.one(actionKinds) ?? [];
-    if (draw.chance(0.4)) state = reducer(state, { type: 'PERSON', person: otherPerson(state.activePerson) });
+    if (draw.chance(0.4)) act({ type: 'PERSON', person: otherPerson(state.activePerson) });
 
     // Half the time what has seldom come about goes first, or most would never get that far.
     const rarestFirst = [...kind].sort((a, b) => times(a) - times(b));
@@ -136,12 +155,12 @@ function live(seed: string, begun: PairState): { changed: Map<string, number>; f
       ? mangled(whole, draw, 2, takenIds(state))
       : { value: whole, damage: [] };
     latest.push([type, ...damage].join(' · '));
-    const next = reducer(state, { ...fields, type } as StoreAction);
-    if (next !== state && damage.length === 0) {
+    const before = state;
+    act({ ...fields, type } as StoreAction);
+    if (state !== before && damage.length === 0) {
       const moves = sound.type === 'LOCAL_GAME_ACTIONS' ? sound.actions : [];
       for (const done of [sound, ...moves]) changed.set(done.type, times(done.type) + 1);
     }
-    state = next;
 
     const faults = faultsOf(state);
     if (step % STEPS_TO_CHECK === 0) {
@@ -149,6 +168,8 @@ function live(seed: string, begun: PairState): { changed: Map<string, number>; f
       const { value: stored, damage } = mangled(state, draw, 6);
       latest.push(['stored', ...damage].join(' · '));
       faults.push(...faultsWhenStored(state), ...faultsWhenRestored(stored));
+      faults.push(...faultsWhenReplayed(replayable.from, replayable.done, state));
+      replayable = { from: state, done: [] };
     }
     if (faults.length > 0) {
       return { changed, fault: { seed, step, faults, latest: latest.slice(-STEPS_TO_CHECK - 1) } };

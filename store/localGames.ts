@@ -1,3 +1,4 @@
+import { keepSoFar } from '../domain/copies';
 import type { PairState } from '../domain/records/pairState';
 import type { Reduce, StoreAction } from './actions';
 
@@ -67,6 +68,8 @@ export function localGameCheckpoint(stateAfter: PairState, action: StoreAction):
 /** Either all moves are taken or none: a batch with anything else in it is not from a game on one phone. */
 export function reduceLocalGames(state: PairState, actions: StoreAction[], reduce: Reduce): PairState {
   if (!Array.isArray(actions) || actions.length < 1 || actions.length > BATCH_LIMIT) return state;
+  // The state may have to be given back as it is.
+  keepSoFar();
   let reached = state;
   for (const action of actions) {
     if (!isLocalGameAction(reached, action)) return state;

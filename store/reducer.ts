@@ -1,4 +1,5 @@
 import { invalidateAiCards } from '../domain/aiCards';
+import { inOneGo } from '../domain/copies';
 import type { PairState } from '../domain/records/pairState';
 import type { StoreAction } from './actions';
 import { reduceLocalGames } from './localGames';
@@ -13,8 +14,10 @@ import { isAction, reducer as rootReducer } from './rootReducer';
  */
 export function reducer(state: PairState, action: StoreAction, eventTime?: number): PairState {
   if (!isAction(action)) return state;
-  // Here and not in the root reducer, so that something follows from every single move.
-  if (action.type === 'LOCAL_GAME_ACTIONS') return reduceLocalGames(state, action.actions, reducer);
-  const changed = rootReducer(state, action);
-  return invalidateAiCards(state, recordPairActivity(state, changed, action, eventTime), action);
+  return inOneGo(() => {
+    // Here and not in the root reducer, so that something follows from every single move.
+    if (action.type === 'LOCAL_GAME_ACTIONS') return reduceLocalGames(state, action.actions, reducer);
+    const changed = rootReducer(state, action);
+    return invalidateAiCards(state, recordPairActivity(state, changed, action, eventTime), action);
+  });
 }

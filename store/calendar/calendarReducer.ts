@@ -10,6 +10,7 @@ import {
 import { upsertDialogueEvent } from '../../domain/dialogueEvents';
 import { calendarReminder, voice } from '../../domain/dialogueTexts';
 import { localClock } from '../../domain/localTime';
+import { messageOf, withMessage } from '../../domain/messages';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
@@ -257,7 +258,7 @@ function withReminder(
   time: number,
   message: Pick<ChatMessage, 'id' | 'text'> & Partial<ChatMessage>,
 ): PairState {
-  if (state.messages.some(({ id }) => id === message.id)) return state;
+  if (messageOf(state, message.id)) return state;
   const reminder: ChatMessage = {
     from: 'system',
     time: localClock(time),
@@ -268,5 +269,5 @@ function withReminder(
     notificationFor: state.activePerson,
     ...message,
   };
-  return { ...state, messages: [...state.messages, reminder] };
+  return withMessage(state, reminder);
 }

@@ -1,6 +1,8 @@
+import { withoutItemAt } from '../../domain/copies';
 import { extractLinkURLs } from '../../domain/linkPreview';
 import { addDays, dayStamp } from '../../domain/localTime';
 import { isMomentMessage, syncMomentMessages } from '../../domain/memories';
+import { messageOf, placeOfMessage, withMessage, withMessageAt } from '../../domain/messages';
 import { dailyReward } from '../../domain/points';
 import type { ChatMessage, MessageReactions } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
@@ -11,7 +13,7 @@ import { awardRubies } from '../rewards/rubyAwards';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
 import { isReaction, normalizeReactions } from './reactions';
-import { markChatRead, withoutReadMarks } from './readMarks';
+import { markChatRead } from './readMarks';
 import { isLinkPreview, restoreMessage } from './storedMessages';
 import { validChatVoice } from './voiceMessages';
 
@@ -43,19 +45,10 @@ export function reduceDialogue(state: PairState, action: DialogueAction): PairSt
 
 function addMessage(state: PairState, sent: unknown, now: number): PairState {
   const message = restoreMessage(sent);
-  if (!message || placeOf(state, message.id) >= 0) return state;
+  if (!message || messageOf(state, message.id)) return state;
   const added = withMemory(state, message.createdAt === undefined ? { ...message, createdAt: now } : message);
-  const { memories } = added;
-  // With a long dialogue, spreading the list would take many times as long.
-  const next = { ...state, memories, messages: state.messages.concat(added.message) };
+  const next = withMessage({ ...state, memories: added.memories }, added.message);
   return earnsReward(state, message) ? rewardMessage(next, now) : next;
-}
-
-/** From the end, where a message that is sent again nearly always is. */
-function placeOf({ messages }: PairState, id: string): number {
-  let place = messages.length - 1;
-  while (place >= 0 && messages[place]?.id !== id) place -= 1;
-  return place;
 }
 
 /** A photo becomes a memory. That concerns no other message, so the rest of the dialogue isn't looked at. */
@@ -96,15 +89,9 @@ function rewardMessage(state: PairState, now: number): PairState {
 
 // --- Changing messages
 
-function replaceMessage(state: PairState, place: number, message: ChatMessage): PairState {
-  const messages = state.messages.slice();
-  messages[place] = message;
-  return { ...state, messages };
-}
-
 function addLinkPreview(state: PairState, action: ActionOf<'MESSAGE_LINK_PREVIEW'>): PairState {
   const { id, person, text, preview } = action;
-  const place = placeOf(state, id);
+  const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message || person !== state.activePerson || message.text !== text) return state;
   if (message.from === 'system' || message.scenarioSessionId) return state;
@@ -115,12 +102,12 @@ function addLinkPreview(state: PairState, action: ActionOf<'MESSAGE_LINK_PREVIEW
   const known = message.linkPreviews ?? [];
   if (known.some((each) => each.url === preview.url && sameContent(each, preview))) return state;
   const linkPreviews = [...known.filter(({ url }) => url !== preview.url), preview];
-  return replaceMessage(state, place, { ...message, linkPreviews });
+  return withMessageAt(state, place, { ...message, linkPreviews });
 }
 
 function toggleReaction(state: PairState, { id, emoji }: ActionOf<'MESSAGE_REACT'>): PairState {
   const { activePerson: person } = state;
-  const place = placeOf(state, id);
+  const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message || !isReaction(emoji)) return state;
   // A mood belongs to whoever feels so, whoever the message is stored for.
@@ -131,7 +118,7 @@ function toggleReaction(state: PairState, { id, emoji }: ActionOf<'MESSAGE_REACT
   const added = !own.includes(emoji);
   const emojis = added ? [...own, emoji] : own.filter((each) => each !== emoji);
   const reactions = emojis.length > 0 ? { ...others, [person]: emojis } : others;
-  const next = replaceMessage(state, place, { ...message, reactions });
+  const next = withMessageAt(state, place, { ...message, reactions });
   if (!added) return next;
 
   const recent = state.recentReactionEmojis ?? { me: [], partner: [] };
@@ -140,20 +127,18 @@ function toggleReaction(state: PairState, { id, emoji }: ActionOf<'MESSAGE_REACT
 }
 
 function togglePin(state: PairState, id: string, now: number): PairState {
-  const place = placeOf(state, id);
+  const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message) return state;
   const { pinnedAt, ...unpinned } = message;
   const changed = pinnedAt ? unpinned : { ...message, pinnedAt: now };
-  return updateChatPin(replaceMessage(state, place, changed), changed);
+  return updateChatPin(withMessageAt(state, place, changed), changed);
 }
 
 function deleteMessage(state: PairState, id: string): PairState {
-  const place = placeOf(state, id);
+  const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message) return state;
-  const messages = state.messages.slice();
-  messages.splice(place, 1);
-  const chatRead = withoutReadMarks(state.chatRead, id);
-  return updateChatPin({ ...state, messages, chatRead }, message, true);
+  const messages = withoutItemAt(state.messages, place);
+  return updateChatPin({ ...state, messages }, message, true);
 }

@@ -2,6 +2,7 @@ import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
 import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
 import { voice } from '../../domain/dialogueTexts';
 import { derivedId } from '../../domain/hash';
+import { messageOf } from '../../domain/messages';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ChatInvitation } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
@@ -96,6 +97,6 @@ function findInvitation(
   state: PairState,
   messageId: string,
 ): { key?: string | null; invitation?: ChatInvitation } {
-  const message = state.messages.find(({ id }) => id === messageId);
+  const message = messageOf(state, messageId);
   return message?.invitation ? { key: dialogueEventKey(message), invitation: message.invitation } : {};
 }

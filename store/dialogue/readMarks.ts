@@ -1,3 +1,4 @@
+import { withEntries } from '../../domain/copies';
 import { notificationVersion } from '../../domain/dialogueEvents';
 import type { ChatMessage, ReadMarks } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
@@ -19,13 +20,19 @@ export function incomingMessage(message: ChatMessage, person: Person): boolean {
   return Boolean(message.scheduledEventId && !message.reminderPreview);
 }
 
-function unreadMessages(state: PairState): ChatMessage[] {
+/** @param versions only what is unread in these versions */
+function unreadMessages(state: PairState, versions?: ReadMarks): ChatMessage[] {
   const { activePerson, chatRead } = state;
   const marks = chatRead[activePerson];
+  const listed = versions === undefined ? undefined : new Map(Object.entries(versions ?? {}));
   const isNews = (message: ChatMessage) => incomingMessage(message, activePerson);
-  // Whose a mood is shows only once it is projected.
-  const mayBeUnread = (message: ChatMessage) =>
-    (isNews(message) || isMoodMessage(message)) && marks[message.id] !== notificationVersion(message);
+  const mayBeUnread = (message: ChatMessage) => {
+    if (listed && !listed.has(message.id)) return false;
+    // Whose a mood is shows only once it is projected.
+    if (!isNews(message) && !isMoodMessage(message)) return false;
+    const version = notificationVersion(message);
+    return marks[message.id] !== version && (!listed || listed.get(message.id) === version);
+  };
   return showMessages(state, mayBeUnread).filter(isNews);
 }
 
@@ -44,23 +51,14 @@ export function chatReadVersions(state: PairState): ReadMarks {
 /** @param versions what the device has shown: an event that was written again since then stays unread */
 export function markChatRead(state: PairState, person: Person, versions?: ReadMarks): PairState {
   if (person !== state.activePerson || !state.hydrated) return state;
-  const seen = unreadMessages(state).filter(
-    (message) => versions === undefined || versions?.[message.id] === notificationVersion(message),
-  );
+  const seen = unreadMessages(state, versions);
   const { chatPage, chatRead } = state;
   if (seen.length === 0 && !chatPage?.outsideUnread) return state;
   return {
     ...state,
-    chatRead: { ...chatRead, [person]: { ...chatRead[person], ...versionsOf(seen) } },
+    chatRead: { ...chatRead, [person]: withEntries(chatRead[person], versionsOf(seen)) },
     ...(chatPage && { chatPage: { ...chatPage, outsideUnread: 0 } }),
   };
-}
-
-/** After a message was deleted. */
-export function withoutReadMarks(chatRead: PairState['chatRead'], messageId: string): PairState['chatRead'] {
-  const { [messageId]: _ofMe, ...me } = chatRead.me;
-  const { [messageId]: _ofPartner, ...partner } = chatRead.partner;
-  return { me, partner };
 }
 
 /** A person without stored marks has read everything so far. */

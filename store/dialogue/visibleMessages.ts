@@ -1,4 +1,9 @@
-import { dialogueMessages, isSuggestionDismissed, suggestionMessageKey } from '../../domain/dialogueEvents';
+import {
+  dialogueEventKey,
+  dialogueMessages,
+  isSuggestionDismissed,
+  suggestionMessageKey,
+} from '../../domain/dialogueEvents';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
 import { canReadEntry } from '../../domain/sharedRecords';
@@ -21,7 +26,7 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
  * @param wanted is asked about messages as they are stored
  */
 export function showMessages(state: PairState, wanted: (message: ChatMessage) => boolean): ChatMessage[] {
-  const messages = dialogueMessages(state.messages).filter(wanted);
+  const messages = ofDialogue(state, wanted);
   if (messages.length === 0) return [];
   const quoted = quotedMessages(state, messages);
   // A question looks for its answers in every message. Only these can have some.
@@ -42,6 +47,19 @@ export function showMessages(state: PairState, wanted: (message: ChatMessage) =>
     }
   }
   return shown;
+}
+
+/** Of the messages wanted, those that the dialogue shows: of several about one event only one. */
+function ofDialogue({ messages }: PairState, wanted: (message: ChatMessage) => boolean): ChatMessage[] {
+  const found = new Set(messages.filter(wanted));
+  const events = new Set([...found].map(dialogueEventKey));
+  events.delete(null);
+  // Other messages matter only when they are about the same events, and mostly there are none.
+  const rivals =
+    events.size > 0
+      ? messages.filter((message) => found.has(message) || events.has(dialogueEventKey(message)))
+      : [...found];
+  return dialogueMessages(rivals).filter((message) => found.has(message));
 }
 
 /** The messages that others answer, by id. */

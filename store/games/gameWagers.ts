@@ -1,5 +1,6 @@
 import { cutText } from '../../domain/cutText';
-import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { placeOfEvent } from '../../domain/messages';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
@@ -43,7 +44,7 @@ export function publishGameWager(
 ): PairState {
   if (!loser || typeof wager !== 'string' || !wager.trim()) return state;
   const eventKey = KEY + key;
-  if (state.messages.some((message) => dialogueEventKey(message) === eventKey)) return state;
+  if (placeOfEvent(state, eventKey) >= 0) return state;
   return upsertDialogueEvent(
     state,
     { key: eventKey, kind: 'result', status: 'completed' },

@@ -1,4 +1,5 @@
-import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { placeOfEvent } from '../../domain/messages';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
@@ -30,8 +31,7 @@ export function announce(
 
   // Both watch the board, so only the invitation and its answer are worth a message.
   const joining = actionType === 'TABLE_GAME_JOIN';
-  const isAnnounced = state.messages.some((message) => dialogueEventKey(message) === key);
-  if (!joining && isAnnounced) return state;
+  if (!joining && placeOfEvent(state, key) >= 0) return state;
   const declined = game.status === 'declined';
   return write(
     {

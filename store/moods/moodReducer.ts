@@ -1,5 +1,6 @@
-import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
+import { upsertDialogueEvent } from '../../domain/dialogueEvents';
 import { derivedId } from '../../domain/hash';
+import { messageOf, placeOfEvent, withMessageAt } from '../../domain/messages';
 import {
   isKnownMood,
   isMoodSaveDay,
@@ -80,7 +81,7 @@ function requestMood(state: PairState, time: number): PairState {
   const asked = otherPerson(activePerson);
   const key = `${REQUEST}${asked}:${moodDayStamp(time)}`;
   if (currentMood(state, asked, time)) return state;
-  if (state.messages.some((message) => dialogueEventKey(message) === key)) return state;
+  if (placeOfEvent(state, key) >= 0) return state;
   return upsertDialogueEvent(
     state,
     { kind: 'invitation', key, status: 'pending' },
@@ -136,10 +137,11 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   }
 
   // Another wish in the same mood: what was said today is put right, and is no news.
-  const message = answered.messages.findLast(
+  const place = answered.messages.findLastIndex(
     ({ forwardedFrom, systemEvent, actor }) =>
       !forwardedFrom && systemEvent?.kind === 'mood' && actor === activePerson,
   );
+  const message = answered.messages[place];
   if (
     message?.createdAt === undefined ||
     moodDayStamp(message.createdAt) !== moodDayStamp(time) ||
@@ -148,32 +150,25 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   ) {
     return answered;
   }
-  const rewritten = { ...message, ...told };
-  return {
-    ...answered,
-    messages: answered.messages.map((other) => (other === message ? rewritten : other)),
-  };
+  return withMessageAt(answered, place, { ...message, ...told });
 }
 
-function newMoodKey({ messages, activePerson }: PairState, { value, at }: MoodRecord): string {
+function newMoodKey(state: PairState, { value, at }: MoodRecord): string {
   for (let count = 1; ; count += 1) {
-    const key = `mood-change:${derivedId(at, ['MOOD', activePerson, value, count], 6)}`;
+    const key = `mood-change:${derivedId(at, ['MOOD', state.activePerson, value, count], 6)}`;
     // Taken when a person changed their mind and back within one moment.
-    if (!messages.some(({ id }) => id === key)) return key;
+    if (!messageOf(state, key)) return key;
   }
 }
 
 function answerRequests(state: PairState): PairState {
-  const { messages, activePerson } = state;
-  const isOpen = ({ systemEvent, targetId, notificationFor }: ChatMessage) =>
-    systemEvent?.status === 'pending' && notificationFor === activePerson && targetId?.startsWith(REQUEST);
-  if (!messages.some(isOpen)) return state;
-  return {
-    ...state,
-    messages: messages.map((message) =>
-      message.systemEvent && isOpen(message)
-        ? { ...message, systemEvent: { ...message.systemEvent, status: 'completed' } }
-        : message,
-    ),
-  };
+  let answered = state;
+  state.messages.forEach((message, place) => {
+    const { systemEvent, targetId, notificationFor } = message;
+    if (systemEvent?.status !== 'pending' || notificationFor !== state.activePerson) return;
+    if (!targetId?.startsWith(REQUEST)) return;
+    const event: ChatMessage = { ...message, systemEvent: { ...systemEvent, status: 'completed' } };
+    answered = withMessageAt(answered, place, event);
+  });
+  return answered;
 }

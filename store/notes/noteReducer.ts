@@ -1,3 +1,4 @@
+import { messageOf, withMessage } from '../../domain/messages';
 import type { Note } from '../../domain/records/notes';
 import type { PairState } from '../../domain/records/pairState';
 import { canReadEntry } from '../../domain/sharedRecords';
@@ -65,8 +66,8 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
   if (isPrivate(saved)) return withoutReports(next, saved.id);
 
   const message = noteShareMessage(saved, activePerson, now);
-  const announced = !announce || next.messages.some(({ id }) => id === message.id);
-  return rewardContribution(announced ? next : { ...next, messages: next.messages.concat(message) }, now);
+  const announced = !announce || messageOf(next, message.id);
+  return rewardContribution(announced ? next : withMessage(next, message), now);
 }
 
 /** What the application told about a note says too much once the note is private. */

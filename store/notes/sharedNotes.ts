@@ -1,5 +1,6 @@
 import { cutText } from '../../domain/cutText';
 import { localClock } from '../../domain/localTime';
+import { messageOf } from '../../domain/messages';
 import type { ChatMessage, SharedNoteSnapshot } from '../../domain/records/dialogue';
 import type { Note, NoteNode } from '../../domain/records/notes';
 import type { PairState, Person } from '../../domain/records/pairState';
@@ -66,7 +67,7 @@ export function sharedNoteView(state: Dialogue, reference: SharedNoteSnapshot): 
   const { sourceId, sourceMessageId } = reference;
   if (Array.isArray(reference.nodes)) return { ...reference, nodes: cleanNoteNodes(reference.nodes) };
   if (sourceMessageId) {
-    const source = state.messages.find(({ id }) => id === sourceMessageId)?.sharedNote;
+    const source = messageOf(state, sourceMessageId)?.sharedNote;
     if (source?.sourceId === sourceId && Array.isArray(source.nodes)) {
       return { ...source, nodes: cleanNoteNodes(source.nodes) };
     }

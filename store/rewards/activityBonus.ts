@@ -3,7 +3,7 @@ import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
 import type { PairState } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
 import { hasRubies, RUBY_ANSWERS, rubyDay } from '../../domain/rubies';
-import { awardRubySession } from './rubyAwards';
+import { awardRubySession, withCounts } from './rubyAwards';
 
 /** Whoever answers three different questions within a day earns something for it. */
 
@@ -46,7 +46,7 @@ export function recordActivityAnswer(state: PairState, session: ScenarioSession,
   const subject = material?.id ?? card.id;
   if (answered.size >= ANSWERS || answered.has(subject)) return state;
   const key = `${dayKey(state, at)}all:${person}:${subject}`;
-  const counted = { ...state, rewardCounts: { ...state.rewardCounts, [key]: 1 } };
+  const counted = withCounts(state, { [key]: 1 });
   if (answered.size + 1 < ANSWERS) return counted;
   const bonus = `activity-three:${rubyDay(state, at)}:${person}`;
   return awardRubySession(counted, bonus, ACTIVITY_BONUS_LABEL, at, undefined, RUBY_ANSWERS);

@@ -8,6 +8,7 @@ import type { DayStamp, PairState } from '../../domain/records/pairState';
 import type { RewardCounts } from '../../domain/records/rewards';
 import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rubies';
 import type { StoreAction } from '../actions';
+import { withCounts } from './rubyAwards';
 
 /**
  * For how many days in a row the partners have been doing something here for each other. The days stand in
@@ -138,7 +139,7 @@ export function recordPairActivity(
     : { ...after, rewardCounts: { ...rewardCounts, ...after.rewardCounts } };
   const key = DAY_KEY + pairActivityDay(started, at);
   if (started.rewardCounts[key]) return started;
-  return { ...started, rewardCounts: { ...started.rewardCounts, [key]: at } };
+  return withCounts(started, { [key]: at });
 }
 
 function isActivity(before: PairState, after: PairState, action: StoreAction): boolean {
@@ -150,14 +151,11 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
   switch (action.type) {
     case 'MESSAGE': {
       const { message } = action;
-      return message.from === person && hasContent(message) && !isEvent(message) && isNew(before, message.id);
+      return message.from === person && hasContent(message) && !isEvent(message);
     }
-    case 'VOICE_SEND': {
-      const { id } = action.message;
-      return (
-        isNew(before, id) && after.messages.some((message) => message.id === id && message.from === person)
-      );
-    }
+    case 'VOICE_SEND':
+      // Only a person's own recording is taken at all.
+      return true;
     case 'MOOD_SAVE':
     case 'MOOD':
     case 'MOOD_CARE':
@@ -198,8 +196,6 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
       return false;
   }
 }
-
-const isNew = (before: PairState, messageId: string) => !before.messages.some(({ id }) => id === messageId);
 
 const isEvent = ({ systemEvent, activityStart }: ChatMessage) => Boolean(systemEvent || activityStart);
 

@@ -8,7 +8,7 @@ import {
   rubyDayAt,
   rubyDayNumber,
 } from '../../domain/rubies';
-import { awardRubies } from './rubyAwards';
+import { awardRubies, withCounts } from './rubyAwards';
 
 /** Unlike other awards it goes by the mood's own day, and its count is how many days in a row it was paid. */
 export const moodRewardKey = (person: Person, day: DayStamp) => `ruby:mood:${person}:${day}`;
@@ -25,5 +25,5 @@ export function awardMoodRubies(state: PairState, time: number): PairState {
   const run = Math.min((Number.isInteger(before) && before > 0 ? before : 0) + 1, RUBY_MOOD_BOOST_FROM);
   const amount = run === RUBY_MOOD_BOOST_FROM ? RUBY_MOOD_BOOST : RUBY_MOOD_BASE;
   const paid = awardRubies(state, key, amount, 'Выбор настроения', time);
-  return { ...paid, rewardCounts: { ...paid.rewardCounts, [key]: run } };
+  return withCounts(paid, { [key]: run });
 }

@@ -1,4 +1,5 @@
 import { catalogueCategories, catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
+import { withEntries } from '../../domain/copies';
 import { assignedTask } from '../../domain/dailyTasks';
 import { balanceChange } from '../../domain/points';
 import type { DayStamp, PairState } from '../../domain/records/pairState';
@@ -222,6 +223,7 @@ function pay(state: PairState, amount: number, label: string, at: number): PairS
   return balanceChange(state, amount, label, 'shared', state.activePerson, at);
 }
 
-function withCounts(state: PairState, counts: Record<string, number>): PairState {
-  return { ...state, rewardCounts: { ...state.rewardCounts, ...counts } };
+/** Sets what has been paid. */
+export function withCounts(state: PairState, counts: Record<string, number>): PairState {
+  return { ...state, rewardCounts: withEntries(state.rewardCounts, counts) };
 }

@@ -1,6 +1,7 @@
 import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '../../domain/answers';
 import type { MaterialCard } from '../../domain/catalogue/types';
 import { localClock } from '../../domain/localTime';
+import { messageOf, withMessage } from '../../domain/messages';
 import { otherPerson } from '../../domain/persons';
 import {
   oneWayMessageContent,
@@ -125,7 +126,7 @@ function sendAnswer(
   now: number,
 ): PairState {
   const id = `one-way:${session.id}`;
-  if (state.messages.some((message) => message.id === id)) return state;
+  if (messageOf(state, id)) return state;
   const content = oneWayMessageContent(card, session.answers[card.id]?.[person] ?? '');
   const message: ChatMessage = {
     id,
@@ -136,5 +137,5 @@ function sendAnswer(
     notificationFor: otherPerson(person),
     notificationText: oneWayNotification(content),
   };
-  return { ...state, messages: [...state.messages, message] };
+  return withMessage(state, message);
 }

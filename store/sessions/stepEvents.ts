@@ -2,6 +2,7 @@ import { answerLabel } from '../../domain/answers';
 import type { MaterialCard } from '../../domain/catalogue/types';
 import { upsertDialogueEvent } from '../../domain/dialogueEvents';
 import { voice } from '../../domain/dialogueTexts';
+import { placeOfEvent } from '../../domain/messages';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
@@ -98,7 +99,10 @@ function write(
 }
 
 /** An invitation that was accepted turns into the first step of what it invited to. */
-function keyOf({ messages }: PairState, session: ScenarioSession, card: MaterialCard): string {
+function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): string {
+  const own = ownKey(session, card);
+  if (placeOfEvent(state, own) >= 0) return own;
+  const { messages } = state;
   const step = messages.find(
     (message) =>
       message.scenarioSessionId === session.id &&
@@ -114,5 +118,5 @@ function keyOf({ messages }: PairState, session: ScenarioSession, card: Material
         !message.scenarioSessionId,
     );
   const message = step ?? (session.index === 0 ? invitation() : undefined);
-  return message?.systemEvent?.key ?? ownKey(session, card);
+  return message?.systemEvent?.key ?? own;
 }

@@ -95,7 +95,7 @@ export function mangled<Whole extends object>(
       path += `.${key}`;
     }
     const other = value[draw.one(Object.keys(value)) ?? ''];
-    const asWrong = wrong.length > 0 && (key === 'id' || draw.chance(0.3));
+    const asWrong = wrong.length > 0 && draw.chance(key === 'id' ? 0.7 : 0.3);
     const choice = asWrong ? wrong : draw.chance(0.3) ? [other] : junk;
     if (Array.isArray(node) && draw.chance(0.2)) node.push(node[Number(key)]);
     else node[key] = structuredClone(draw.one(choice));

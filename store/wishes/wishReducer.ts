@@ -1,5 +1,6 @@
 import { linkURL } from '../../domain/linkPreview';
 import { dayStamp, localClock } from '../../domain/localTime';
+import { messageOf, withMessage, withMessageAt } from '../../domain/messages';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { Wish } from '../../domain/records/wishes';
@@ -62,14 +63,13 @@ function withWishes(state: PairState, wishes: Wish[]): PairState {
 
 /** Messages that sum up the wishes of a day follow what has become of these. */
 function recountDigests(state: PairState): PairState {
-  let changed = false;
-  const messages = state.messages.map((message) => {
-    const text = message.wishDigest ? wishDigestText(state, message.wishDigest) : message.text;
-    if (text === message.text) return message;
-    changed = true;
-    return { ...message, text };
+  let next = state;
+  state.messages.forEach((message, place) => {
+    const text = message.wishDigest && wishDigestText(state, message.wishDigest);
+    if (text === undefined || text === message.text) return;
+    next = withMessageAt(next, place, { ...message, text });
   });
-  return changed ? { ...state, messages } : state;
+  return next;
 }
 
 // --- Saving
@@ -111,8 +111,7 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
 
 function announce(state: PairState, wish: Wish, now: number): PairState {
   const message = wishShareMessage(wish, state.activePerson, now);
-  const announced = state.messages.some(({ id }) => id === message.id);
-  return announced ? state : { ...state, messages: state.messages.concat(message) };
+  return messageOf(state, message.id) ? state : withMessage(state, message);
 }
 
 /** Announces a wish. Its id is made of the wish's, so that there is only one. */
