@@ -1,0 +1,35 @@
+import { join } from 'node:path';
+import { buildSync } from 'esbuild';
+import { launchBrowser } from '../e2e/browser';
+import type { measurePair } from './pairs/measures';
+import { twoYearsTogether } from './pairs/twoYears';
+import type { Result } from './run';
+
+declare const measures: { measurePair: typeof measurePair };
+
+/**
+ * Nobody who types may feel how long the pair has been together.
+ *
+ * This is measured in a browser, where people type. Node would tell something else: it gives every list of more
+ * than 16,000 entries fresh pages of memory, and how long that takes is up to the machine alone.
+ */
+export async function run(): Promise<Result[]> {
+  const now = Date.now();
+  const json = JSON.stringify(twoYearsTogether(now));
+  const entry = join(__dirname, 'pairs/measures.ts');
+  const { outputFiles } = buildSync({
+    entryPoints: [entry],
+    bundle: true,
+    write: false,
+    globalName: 'measures',
+  });
+
+  const browser = await launchBrowser();
+  try {
+    const page = await browser.newPage();
+    await page.addScriptTag({ content: outputFiles[0]?.text });
+    return await page.evaluate(([text, time]) => measures.measurePair(text, time), [json, now] as const);
+  } finally {
+    await browser.close();
+  }
+}
