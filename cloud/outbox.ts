@@ -108,7 +108,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   }
 
   async function write(): Promise<void> {
-    await stored.write(items.filter((item) => !leaving.includes(item)));
+    await stored.write(leaving.length ? items.filter((item) => !leaving.includes(item)) : items.slice());
     publish();
   }
 

@@ -1,5 +1,4 @@
 import type { KeyValueStore } from '../platform/storageTypes';
-import type { StoreAction } from '../store/actions';
 import type { OutboxItem } from './outboxItems';
 
 export type OutboxStorage = Pick<KeyValueStore, 'getItem' | 'setItem'>;
@@ -28,8 +27,10 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     },
 
     async write(items: readonly OutboxItem[]): Promise<void> {
-      const text = textOf(items);
+      // As they are now. Putting them together can wait until whoever has just acted sees it on the screen.
+      const parts = items.map(itemText);
       const turn = (turns.get(key) ?? Promise.resolve()).then(async () => {
+        const text = joined(parts);
         if (text === written) return;
         // After a failure nobody knows what is there.
         written = undefined;
@@ -54,7 +55,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       const archived = readArchive(await storage.getItem(archiveKey));
       const known = new Set(archived.map(({ id }) => id));
       const added = items.filter(({ id }) => !known.has(id));
-      await storage.setItem(archiveKey, textOf([...archived, ...added]));
+      await storage.setItem(archiveKey, joined([...archived, ...added].map(itemText)));
     },
   };
 }
@@ -74,15 +75,25 @@ function readArchive(text: string | null | undefined): OutboxItem[] {
   }
 }
 
-/** Every write holds the whole queue, and its actions stay the same: each becomes text only once. */
-const actionTexts = new WeakMap<StoreAction, string>();
+/** Every write holds the whole queue, of which mostly one item is new: the others are not made to text again. */
+const texts = new WeakMap<OutboxItem, { of: OutboxItem; text: string }>();
 
-function textOf(items: readonly OutboxItem[]): string {
-  return `[${items.map(itemText).join()}]`;
+const joined = (parts: readonly string[]) => `[${parts.join()}]`;
+
+function itemText(item: OutboxItem): string {
+  const known = texts.get(item);
+  if (known && sameToStore(known.of, item)) return known.text;
+  const { localSaved: _saved, ...stored } = item;
+  const text = JSON.stringify(stored);
+  texts.set(item, { of: stored, text });
+  return text;
 }
 
-function itemText({ localSaved: _saved, action, ...rest }: OutboxItem): string {
-  const text = actionTexts.get(action) ?? JSON.stringify(action);
-  actionTexts.set(action, text);
-  return `${JSON.stringify(rest).slice(0, -1)},"action":${text}}`;
+function sameToStore(a: OutboxItem, b: OutboxItem): boolean {
+  return (
+    a.action === b.action &&
+    a.error === b.error &&
+    a.uploadVersion === b.uploadVersion &&
+    a.noteRecoveryVersion === b.noteRecoveryVersion
+  );
 }

@@ -41,5 +41,5 @@ test('every change of the row is heard, also by who listens again a moment after
   while (!second.heard.length) await new Promise((resolve) => setTimeout(resolve, 10));
   expect([first.heard, second.heard]).toEqual([[], [revision]]);
   second.stop();
-  await device.getCloudClient()?.realtime.disconnect();
+  await device.getCloudClient()?.removeAllChannels();
 });

@@ -1,0 +1,125 @@
+import type { AccountSnapshot } from '../cloud/accountSnapshot';
+import { createForegroundPolling } from '../cloud/foregroundPolling';
+import { createSyncQueue, type SyncQueueConfig } from '../cloud/outbox';
+import { createRemoteStoreMaker } from '../cloud/remoteStore';
+import { cachedSnapshot, serializeSnapshot, snapshotKey } from '../cloud/snapshotCache';
+import type { ChatMessage } from '../domain/records/dialogue';
+import type { PairState } from '../domain/records/pairState';
+import { createOptimisticState } from '../host/optimisticState';
+import { memoryStorage } from '../platform/testing/memoryStorage';
+import type { StoreAction } from '../store/actions';
+import { CHAT_CACHE_LIMIT } from '../store/dialogue/chatHistoryCache';
+import { reducer } from '../store/reducer';
+import { livedInState } from '../store/testing/livedInState';
+import type { Result } from './run';
+
+const QUEUED = 100;
+const ROUNDS = 60;
+
+/** A pair with as much of its dialogue as a phone keeps. */
+function pairOnAPhone(now: number): PairState {
+  const state = livedInState(now);
+  const earlier = Array.from(
+    { length: CHAT_CACHE_LIMIT - state.messages.length },
+    (_, index): ChatMessage => {
+      const from = index % 2 ? 'me' : 'partner';
+      return { id: `earlier-${index}`, from, text: 'Скоро буду', time: '11:00', createdAt: index };
+    },
+  );
+  return { ...state, messages: [...earlier, ...state.messages] };
+}
+
+/** A queue whose server never answers, and what the screens show of it. */
+function phoneWithoutServer(confirmed: PairState, key: string) {
+  const show = createOptimisticState(confirmed.activePerson, reducer);
+  const phone = { shown: undefined as PairState | undefined, queued: 0 };
+  const never = () => new Promise<never>(() => {});
+  const config: SyncQueueConfig<PairState> = {
+    key,
+    storage: memoryStorage(),
+    read: never,
+    send: never,
+    upload: async (action) => action,
+    id: () => `${phone.queued++}`,
+    base: () => {},
+    changed: (items) => {
+      phone.shown = show(confirmed, items) ?? phone.shown;
+    },
+  };
+  return Object.assign(phone, { queue: createSyncQueue(config) });
+}
+
+/** Nobody who writes a lot without a connection may feel how much is waiting already. */
+async function measureQueuing(state: PairState, now: number): Promise<Result[]> {
+  const times = Array.from({ length: QUEUED }, (): number[] => []);
+  let unseen = 0;
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const phone = phoneWithoutServer(state, `queue-${round}`);
+    await phone.queue.start();
+    for (const [index, list] of times.entries()) {
+      const id = `${now}-${index}`;
+      const message = { id, from: state.activePerson, text: 'Уже бегу', time: '12:00' };
+      const action: StoreAction = { type: 'MESSAGE', message, now };
+      const start = performance.now();
+      phone.queue.enqueue(action);
+      list.push(performance.now() - start);
+      if (phone.shown?.messages.at(-1)?.id !== id) unseen += 1;
+      await new Promise((resolve) => setImmediate(resolve));
+    }
+    phone.queue.stop();
+  }
+  return [
+    { name: 'actions that were not shown at once', ratio: unseen, limit: 0 },
+    {
+      name: 'queuing the 100th action / queuing the first',
+      ratio: median(times.slice(-10).flat()) / median(times[0] ?? []),
+      limit: 2,
+    },
+  ];
+}
+
+/** The application opens with what it has shown last, whether or not anybody answers. */
+async function measureStart(state: PairState): Promise<Result> {
+  const profile = { id: 'anna' } as AccountSnapshot['profile'];
+  const pair = { id: 'pair', role: state.activePerson, connected: true };
+  const key = snapshotKey(profile.id);
+  const disk = memoryStorage({ [key]: serializeSnapshot({ profile, pair, state }) });
+  const makeRemoteStore = createRemoteStoreMaker({
+    call: () => new Promise<never>(() => {}),
+    watchRow: () => () => {},
+    uploadActionMedia: async (action) => action,
+    foregroundPolling: createForegroundPolling({ lifecycle: () => 'active', watchLifecycle: () => () => {} }),
+    watchWebConnectionRecovery: () => () => {},
+  });
+  const text = (await disk.getItem(key)) ?? '';
+  const times = { parse: [] as number[], open: [] as number[] };
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const start = performance.now();
+    JSON.parse(text);
+    const parsed = performance.now();
+    const seed = cachedSnapshot(await disk.getItem(key), profile.id)?.state;
+    if (!seed) throw new Error('The cache is empty');
+    const remote = makeRemoteStore(profile.id, pair.id, pair.role, () => {}, undefined, disk);
+    const phone = phoneWithoutServer(await remote.restore(seed), `start-${round}`);
+    await phone.queue.start();
+    times.open.push(performance.now() - parsed);
+    times.parse.push(parsed - start);
+    if (phone.shown?.messages.length !== state.messages.length) throw new Error('The state is not shown');
+    phone.queue.stop();
+  }
+  return {
+    name: 'opening without a server / reading the cached state',
+    ratio: median(times.open) / median(times.parse),
+    limit: 2,
+  };
+}
+
+export async function run(): Promise<Result[]> {
+  const now = Date.now();
+  const state = pairOnAPhone(now);
+  return [...(await measureQueuing(state, now)), await measureStart(state)];
+}
+
+function median(times: number[]): number {
+  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
+}
