@@ -3,28 +3,15 @@ import type { DeviceFiles, FileDisplay } from '../../platform/filesTypes';
 import { nativeMediaFile } from './localMedia';
 import { isRemoteMedia } from './references';
 
-/** The system's way to open a file with another application or to pass it on. */
-export type FileSharing = {
-  isAvailable(): Promise<boolean>;
-  share(address: string, file: { mimeType?: string; title: string }): Promise<void>;
-};
-
 export type ChatFileServices = {
   files: DeviceFiles;
   display: Pick<FileDisplay, 'findShownAddress'>;
-  sharing: FileSharing;
   /** What a reference is shown by. */
   resolve(reference: string): Promise<string | undefined>;
 };
 
 /** The files that partners send each other, on this device. */
-export function createChatFiles({ files, display, sharing, resolve }: ChatFileServices) {
-  async function find(reference: string): Promise<string> {
-    const address = await resolve(reference);
-    if (!address) throw new Error('File unavailable');
-    return address;
-  }
-
+export function createChatFiles({ files, display, resolve }: ChatFileServices) {
   return {
     /** Copies a picked file or a recording to where it stays. */
     async keepChatFile(file: ChatFile): Promise<ChatFile> {
@@ -38,19 +25,9 @@ export function createChatFiles({ files, display, sharing, resolve }: ChatFileSe
 
     /** An address that can be shown or played. */
     async chatFilePreviewUri(address: string): Promise<string> {
-      return display.findShownAddress(isRemoteMedia(address) ? await find(address) : address);
-    },
-
-    async openChatFile({ uri, name: title, mimeType }: ChatFile): Promise<void> {
-      if (!isRemoteMedia(uri)) {
-        if (!(await sharing.isAvailable())) throw new Error('File opening unavailable');
-        return sharing.share(uri, { mimeType, title });
-      }
-      const address = await find(uri);
-      if (address.startsWith('file:')) return sharing.share(address, { mimeType, title });
-      const copy = files.cache + uri.slice(uri.lastIndexOf('/') + 1);
-      await files.download(address, copy);
-      return sharing.share(copy, { mimeType, title });
+      const found = isRemoteMedia(address) ? await resolve(address) : address;
+      if (!found) throw new Error('File unavailable');
+      return display.findShownAddress(found);
     },
   };
 }

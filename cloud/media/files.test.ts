@@ -1,6 +1,7 @@
 import { memoryFiles } from '../../platform/testing/memoryFiles';
-import { createChatFiles, type FileSharing } from './chatFiles';
+import { createChatFiles } from './chatFiles';
 import { createOfflineCopies } from './offlineCopies';
+import { createFileOpener, type FileSharing } from './openChatFile';
 
 const content = { base64: 'AAAA', mimeType: 'image/jpeg' };
 const copies = 'file:///app/documents/brenta-cloud-media';
@@ -52,7 +53,9 @@ describe('files of the dialogue', () => {
       share: async (address, file) => void shared.push([address, file]),
     };
     const display = { findShownAddress: async (address: string) => `shown:${address}` };
-    return { shared, ...createChatFiles({ files, display, sharing, resolve: async () => resolved }) };
+    const resolve = async () => resolved;
+    const openChatFile = createFileOpener({ files, sharing, resolve });
+    return { shared, openChatFile, ...createChatFiles({ files, display, resolve }) };
   }
 
   test.each([

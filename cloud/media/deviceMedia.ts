@@ -1,0 +1,43 @@
+import { fileDisplay, files } from '../../platform/files';
+import { createChatFiles } from './chatFiles';
+import { createMediaCache } from './mediaCache';
+import { createOfflineCopies } from './offlineCopies';
+import { isRemoteMedia } from './references';
+
+/** The media of whoever is signed in, as this device has them. */
+const copies = createOfflineCopies(files);
+
+export const { clearOfflineAccountMedia } = copies;
+
+/** The address of the device's own copy, fetched when there is a `url`. */
+export async function offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
+  return files.keepsCopies ? copies.offlineMedia(userId, reference, url) : null;
+}
+
+const cache = createMediaCache(offlineMedia, (address) => {
+  if (address.startsWith('blob:')) URL.revokeObjectURL(address);
+});
+
+export const { set: setCloudMedia, resolve: resolveCloudMedia, watch: watchCloudMedia } = cache;
+
+/** What a picture or recording is shown by right now; "" while there is nothing. */
+export function cloudMediaUri(address: string): string;
+export function cloudMediaUri(address: string | null | undefined): string | null | undefined;
+export function cloudMediaUri(address: string | null | undefined) {
+  if (!address) return address;
+  return fileDisplay.shownAddress(isRemoteMedia(address) ? cache.get(address) : address);
+}
+
+/** Calls the listener whenever `cloudMediaUri` may give something else. Returns how to stop that. */
+export function watchCloudMediaUris(listener: () => void): () => void {
+  const stops = [cache.subscribe(listener), fileDisplay.watchShownAddresses(listener)];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+export const { keepChatFile, chatFilePreviewUri } = createChatFiles({
+  files,
+  display: fileDisplay,
+  resolve: resolveCloudMedia,
+});
