@@ -1,5 +1,6 @@
 import { Image, StyleSheet } from 'react-native';
 import { mascotArt } from '../../../ui/icons/mascotArt';
+import { Photo } from '../../../ui/kit/Photo';
 import { photos } from '../../../ui/kit/photos';
 import { Exhibit, Showcase } from '../Showcase';
 
@@ -11,9 +12,9 @@ export default function Pictures() {
           <Image source={source} resizeMode="contain" style={styles.mascot} />
         </Exhibit>
       ))}
-      {Object.entries(photos).map(([key, source]) => (
+      {Object.keys(photos).map((key) => (
         <Exhibit key={key} name={key}>
-          <Image source={source} resizeMode="cover" style={styles.photo} />
+          <Photo imageKey={key} style={styles.photo} />
         </Exhibit>
       ))}
     </Showcase>
@@ -22,5 +23,5 @@ export default function Pictures() {
 
 const styles = StyleSheet.create({
   mascot: { width: '100%', height: 200 },
-  photo: { width: '100%', height: 180, borderRadius: 20 },
+  photo: { borderRadius: 20 },
 });

@@ -1,0 +1,23 @@
+import { Image, type ImageStyle, type StyleProp, StyleSheet } from 'react-native';
+import { useCloudMediaUri } from '../../cloud/media/useCloudMediaUri';
+import { C } from '../tokens';
+import { photoOf } from './photos';
+
+type Props = {
+  /** One of the photos that come with the application. */
+  imageKey?: string;
+  /** A photo of the pair's own, which shows as soon as there is a copy of it. */
+  uri?: string;
+  style?: StyleProp<ImageStyle>;
+};
+
+export function Photo({ imageKey, uri, style }: Props) {
+  const own = useCloudMediaUri(uri);
+  return (
+    <Image source={own ? { uri: own } : photoOf(imageKey)} resizeMode="cover" style={[styles.photo, style]} />
+  );
+}
+
+const styles = StyleSheet.create({
+  photo: { width: '100%', height: 180, backgroundColor: C.sage },
+});
