@@ -1,8 +1,10 @@
+import { writeFileSync } from 'node:fs';
 import { launchBrowser } from '../e2e/browser';
 import { BRAND_SVG } from '../ui/brand';
 import { C } from '../ui/tokens';
 
-// Draws the icons in `assets/` from the mark: run `npx tsx scripts/drawIcons.ts` after changing it.
+// Draws the mark: the icons in `assets/`, and what a web page shows until the application is there. Run
+// `npx tsx scripts/drawIcons.ts` after changing it.
 
 const white = BRAND_SVG.replace(/fill="url\([^"]*"/, 'fill="#FFFFFF"');
 
@@ -15,6 +17,7 @@ const icons = [
 ];
 
 async function draw() {
+  writeFileSync('public/mark.svg', `${BRAND_SVG}\n`);
   const browser = await launchBrowser();
   const page = await browser.newPage();
   for (const { name, size, mark, svg, background } of icons) {

@@ -93,7 +93,8 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       <SyncContext value={sync}>
         <GameSessionContext value={remote.watchGame}>
           <PartnerUpdatesContext value={remote.watchPartnerUpdates}>
-            <LoadingOverlay visible={!ready} content={problem}>
+            {/* At a start it follows on the cover: another picture, for a blink, would only flicker. */}
+            <LoadingOverlay visible={!ready} startup content={problem}>
               {ready && (
                 <>
                   {children}
