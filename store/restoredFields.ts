@@ -8,15 +8,6 @@ import type { ChatMessage } from '../domain/records/dialogue';
 import type { PairState, Person } from '../domain/records/pairState';
 import type { MessageStreak } from '../domain/records/preferences';
 import type { PointHistoryEntry } from '../domain/records/rewards';
-import { restoreEvents } from './calendar/restoreCalendar';
-import { restoreDateSessions } from './dates/dateSessions';
-import { restoreDateSurprises } from './dates/dateSurprises';
-import { normalizeReactions, reactionEmojis } from './dialogue/reactions';
-import { restoreMessages } from './dialogue/storedMessages';
-import { restoreActivitySpark } from './favourites';
-import { restoreCustomGames } from './games/customGames';
-import { restoreGuessGames } from './games/restoreGuessGames';
-import { restoreTableGames } from './games/restoreTableGames';
 import {
   type Check,
   fields,
@@ -28,7 +19,16 @@ import {
   listOf,
   oneOf,
   whole,
-} from './games/storedShapes';
+} from '../domain/shapes';
+import { restoreEvents } from './calendar/restoreCalendar';
+import { restoreDateSessions } from './dates/dateSessions';
+import { restoreDateSurprises } from './dates/dateSurprises';
+import { normalizeReactions, reactionEmojis } from './dialogue/reactions';
+import { restoreMessages } from './dialogue/storedMessages';
+import { restoreActivitySpark } from './favourites';
+import { restoreCustomGames } from './games/customGames';
+import { restoreGuessGames } from './games/restoreGuessGames';
+import { restoreTableGames } from './games/restoreTableGames';
 import { initialState } from './initialState';
 import { restoreMemories, restoreSavedMoments } from './moments/restoreMoments';
 import {
@@ -38,7 +38,7 @@ import {
   restoreMoodRotation,
 } from './moods/restoreMoods';
 import { restoreNotes } from './notes/restoreNotes';
-import { restoreRecords, soundFields } from './notes/restoreRecords';
+import { restoreRecords, soundFields } from './restoreRecords';
 import { restoreSessions } from './sessions/restoreSessions';
 import { restoreDailyTasks } from './tasks/restoreTasks';
 import { restoreBoardView } from './wishes/boardGeometry';

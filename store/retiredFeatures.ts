@@ -1,5 +1,5 @@
+import { isRecord, isText } from '../domain/shapes';
 import type { RetiredAction } from './actions';
-import { isRecord, isText } from './games/storedShapes';
 
 /**
  * The application once had a cat to care for, evenings in its company, a monthly questionnaire and stories.

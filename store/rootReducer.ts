@@ -1,6 +1,7 @@
 import { settleHeart } from '../domain/points';
 import { saveMyNuances } from '../domain/questionnaireSaving';
 import type { PairState } from '../domain/records/pairState';
+import { isRecord } from '../domain/shapes';
 import type { StoreAction } from './actions';
 import { reduceDialogueCalendar } from './calendar/calendarReducer';
 import { reduceDateSession } from './dates/dateSessions';
@@ -10,7 +11,6 @@ import { reduceInvitation } from './dialogue/invitations';
 import { reduceFavourites } from './favourites';
 import { reduceGame } from './games/gameReducer';
 import { reduceGuessGame } from './games/guessGame';
-import { isRecord } from './games/storedShapes';
 import { reduceTableGame } from './games/tableGames';
 import { hydrate } from './hydrate';
 import { freshState } from './initialState';

@@ -1,6 +1,6 @@
 import type { DayStamp } from '../../domain/records/common';
+import { isFiniteNumber, isRecord, isText } from '../../domain/shapes';
 import { type AvatarPhotoDraft, avatarPhotoDraftFrom } from '../../media/crop/avatarCrop';
-import { isFiniteNumber, isRecord, isText } from '../../store/games/storedShapes';
 import type { AuthPage, Gender, PairChoice, PairPage } from './pageProps';
 import type { PairStatus } from './pairTransport';
 import { type OnboardingStep, onboardingOrder } from './steps';

@@ -2,7 +2,7 @@ import { validDate } from '../../domain/calendarRules';
 import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import type { PairState, Person } from '../../domain/records/pairState';
 import { events as seedEvents } from '../../domain/seed';
-import { isRecord } from '../games/storedShapes';
+import { isRecord } from '../../domain/shapes';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;

@@ -9,8 +9,8 @@ import {
   isText,
   oneOf,
   optional,
-} from '../games/storedShapes';
-import { restoreRecords, soundFields } from '../notes/restoreRecords';
+} from '../../domain/shapes';
+import { restoreRecords, soundFields } from '../restoreRecords';
 
 export function restoreEvents(stored: unknown): SharedEvent[] {
   return restoreRecords(stored, restoreEvent);

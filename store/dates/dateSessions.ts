@@ -5,9 +5,9 @@ import { otherPerson } from '../../domain/persons';
 import type { DateSession } from '../../domain/records/dates';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
+import { fields, isFiniteNumber, isPerson, isText } from '../../domain/shapes';
 import type { ActionOf, DateSessionAction } from '../actions';
-import { fields, isFiniteNumber, isPerson, isText } from '../games/storedShapes';
-import { restoreRecords } from '../notes/restoreRecords';
+import { restoreRecords } from '../restoreRecords';
 import { awardRubySession } from '../rewards/rubyAwards';
 
 /** A date from the moment at which the pair begins it until either of them ends it. */

@@ -5,9 +5,9 @@ import { formatLocal, validTimeZone as validSurpriseTimezone, withTimeZone } fro
 import { otherPerson } from '../../domain/persons';
 import type { DateSurprise } from '../../domain/records/dates';
 import type { PairState, Person } from '../../domain/records/pairState';
+import { fields, isFiniteNumber, isPerson, isText, optional } from '../../domain/shapes';
 import type { DateSurpriseAction } from '../actions';
-import { fields, isFiniteNumber, isPerson, isText, optional } from '../games/storedShapes';
-import { restoreRecords } from '../notes/restoreRecords';
+import { restoreRecords } from '../restoreRecords';
 
 export { validSurpriseTimezone };
 

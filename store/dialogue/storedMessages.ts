@@ -11,7 +11,7 @@ import {
   listOf,
   oneOf,
   optional,
-} from '../games/storedShapes';
+} from '../../domain/shapes';
 import { normalizeReactions } from './reactions';
 
 /** Messages come from other phones and other versions. Every reader of the dialogue relies on their shape. */

@@ -2,10 +2,19 @@ import { otherPerson } from '../../domain/persons';
 import { randomIndex, shuffled } from '../../domain/recommendation/randomDraws';
 import type { AliasGame, AliasTurn } from '../../domain/records/games';
 import type { Person } from '../../domain/records/pairState';
+import {
+  fields,
+  isFiniteNumber,
+  isPerson,
+  isText,
+  listOf,
+  oneOf,
+  optional,
+  whole,
+} from '../../domain/shapes';
 import type { AliasMove } from '../actions';
 import { normalizeAliasWords, sameWordKey } from './ownAliasWords';
 import { seededRandom } from './seededRandom';
-import { fields, isFiniteNumber, isPerson, isText, listOf, oneOf, optional, whole } from './storedShapes';
 import { aliasWordSets } from './texts/aliasWords';
 
 /**

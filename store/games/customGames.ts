@@ -1,6 +1,6 @@
 import type { CustomGame } from '../../domain/records/games';
-import { restoreRecords, soundFields } from '../notes/restoreRecords';
-import { isText, listOf, oneOf } from './storedShapes';
+import { isText, listOf, oneOf } from '../../domain/shapes';
+import { restoreRecords, soundFields } from '../restoreRecords';
 
 export function restoreCustomGames(stored: unknown): CustomGame[] {
   return restoreRecords(stored, restoreCustomGame);

@@ -1,6 +1,6 @@
 import type { GuessSituation } from '../../domain/catalogue/types';
 import { type RandomSource, shuffled } from '../../domain/recommendation/randomDraws';
-import { type Check, fields, isText, listOf } from './storedShapes';
+import { type Check, fields, isText, listOf } from '../../domain/shapes';
 
 export { seededRandom as guessRandom } from './seededRandom';
 

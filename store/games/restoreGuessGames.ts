@@ -1,6 +1,4 @@
 import type { GuessGame, GuessRound, GuessStage } from '../../domain/records/games';
-import { restoreRecords } from '../notes/restoreRecords';
-import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
 import {
   fields,
   isFiniteNumber,
@@ -12,7 +10,9 @@ import {
   oneOf,
   optional,
   whole,
-} from './storedShapes';
+} from '../../domain/shapes';
+import { restoreRecords } from '../restoreRecords';
+import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
 
 export function restoreGuessGames(stored: unknown): GuessGame[] {
   return restoreRecords(stored, (value) => (isGame(value) && picksFitStage(value) ? value : undefined));

@@ -1,6 +1,4 @@
 import type { TableGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
-import { restoreRecords } from '../notes/restoreRecords';
-import { validAliasGame } from './aliasGame';
 import {
   type Check,
   fields,
@@ -12,7 +10,9 @@ import {
   oneOf,
   optional,
   whole,
-} from './storedShapes';
+} from '../../domain/shapes';
+import { restoreRecords } from '../restoreRecords';
+import { validAliasGame } from './aliasGame';
 import { tableGameIds } from './tableGameRules';
 import { validWishCardGame } from './wishCardGame';
 import { isWishGameId } from './wishDecks';

@@ -4,8 +4,8 @@ import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '.
 import { type MomentPhoto, reduceSavedMoments } from '../../domain/moments';
 import type { Memory } from '../../domain/records/moments';
 import type { PairState } from '../../domain/records/pairState';
+import { fields, isText } from '../../domain/shapes';
 import type { ActionOf, MemoryAction, MomentAction, Reduce } from '../actions';
-import { fields, isText } from '../games/storedShapes';
 import { isMomentSource, memoryFields, restoreMemory } from './restoreMoments';
 
 /** What the pair wants to remember: its photos and drawings, and the moments saved with them. */

@@ -9,8 +9,8 @@ import {
   listOf,
   oneOf,
   optional,
-} from '../games/storedShapes';
-import { restoreRecords, soundFields } from '../notes/restoreRecords';
+} from '../../domain/shapes';
+import { restoreRecords, soundFields } from '../restoreRecords';
 
 // --- Memories
 

@@ -10,8 +10,8 @@ import {
   oneOf,
   optional,
   whole,
-} from '../games/storedShapes';
-import { restoreRecords } from '../notes/restoreRecords';
+} from '../../domain/shapes';
+import { restoreRecords } from '../restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
 
 export function restoreMood(stored: unknown): MoodRecord | null {

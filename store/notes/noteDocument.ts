@@ -11,7 +11,7 @@ import type {
   NoteRun,
   NoteTextNode,
 } from '../../domain/records/notes';
-import { isRecord, isText } from '../games/storedShapes';
+import { isRecord, isText } from '../../domain/shapes';
 
 /**
  * The three forms in which notes hold their content, and the ways between them: the document of the

@@ -4,7 +4,7 @@ import type { PairState } from '../../domain/records/pairState';
 import { canReadEntry } from '../../domain/sharedRecords';
 import type { ActionOf, NoteAction } from '../actions';
 import { isLinkPreview } from '../dialogue/storedMessages';
-import { rewardContribution } from './contribution';
+import { rewardContribution } from '../rewards/contribution';
 import {
   applyNoteLinkPreview,
   normalizeNote,

@@ -1,7 +1,7 @@
 import type { Note, NoteBlock, NoteImage, NoteLink } from '../../domain/records/notes';
-import { isFiniteNumber, isFlag, isPerson, isRecord, isText, oneOf } from '../games/storedShapes';
+import { isFiniteNumber, isFlag, isPerson, isRecord, isText, oneOf } from '../../domain/shapes';
+import { restoreRecords, soundFields } from '../restoreRecords';
 import { cleanNoteNodes } from './noteDocument';
-import { restoreRecords, soundFields } from './restoreRecords';
 
 /** The colour of notes that have none of their own. */
 export const PLAIN_NOTE_COLOR = '#30232F';

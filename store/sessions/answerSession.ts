@@ -13,8 +13,8 @@ import {
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
+import { isText } from '../../domain/shapes';
 import type { ActionOf } from '../actions';
-import { isText } from '../games/storedShapes';
 import { tellAnswers, tellSkipped, tellWaiting } from './stepEvents';
 
 const LONGEST_ANSWER = 3000;

@@ -10,8 +10,8 @@ import {
   oneOf,
   optional,
   whole,
-} from '../games/storedShapes';
-import { restoreRecords, soundFields } from '../notes/restoreRecords';
+} from '../../domain/shapes';
+import { restoreRecords, soundFields } from '../restoreRecords';
 
 export function restoreSessions(stored: unknown): ScenarioSession[] {
   return restoreRecords(stored, restoreSession);

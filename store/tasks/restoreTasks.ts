@@ -1,8 +1,8 @@
 import { validDate } from '../../domain/calendarRules';
 import type { DayStamp } from '../../domain/records/pairState';
 import type { DailyTaskRecord } from '../../domain/records/tasks';
-import { isFiniteNumber, isPerson, isRecord, isText } from '../games/storedShapes';
-import { soundFields } from '../notes/restoreRecords';
+import { isFiniteNumber, isPerson, isRecord, isText } from '../../domain/shapes';
+import { soundFields } from '../restoreRecords';
 
 /** The stored tasks that name one, each under its own day. */
 export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {

@@ -12,8 +12,8 @@ import { dailyReward } from '../../domain/points';
 import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
 import type { DailyTaskRecord } from '../../domain/records/tasks';
 import { hasRubies, rubyDay } from '../../domain/rubies';
+import { isText } from '../../domain/shapes';
 import type { ActionOf, TaskAction } from '../actions';
-import { isText } from '../games/storedShapes';
 import { awardDailyQuest } from '../rewards/rubyAwards';
 import { reduceWish } from '../wishes/wishReducer';
 

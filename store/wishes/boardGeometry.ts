@@ -1,5 +1,5 @@
 import type { WishBoardItem, WishBoardView } from '../../domain/records/wishes';
-import { isRecord } from '../games/storedShapes';
+import { isRecord } from '../../domain/shapes';
 
 /**
  * Where covers lie on the wish board, and how touches move them. The board is a square of side 1, as wide as

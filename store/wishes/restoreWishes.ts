@@ -1,8 +1,8 @@
 import type { Wish } from '../../domain/records/wishes';
+import { fields, isFiniteNumber, isFlag, isPerson, isText, oneOf } from '../../domain/shapes';
 import { normalizeSharedWish } from '../../domain/wishes';
 import { isLinkPreview } from '../dialogue/storedMessages';
-import { fields, isFiniteNumber, isFlag, isPerson, isText, oneOf } from '../games/storedShapes';
-import { restoreRecords, soundFields } from '../notes/restoreRecords';
+import { restoreRecords, soundFields } from '../restoreRecords';
 
 export function restoreWishes(stored: unknown): Wish[] {
   return restoreRecords(stored, restoreWish).map(normalizeSharedWish);

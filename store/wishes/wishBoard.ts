@@ -1,9 +1,9 @@
 import type { PairState } from '../../domain/records/pairState';
 import type { Wish, WishBoardItem } from '../../domain/records/wishes';
 import { sameContent } from '../../domain/sameContent';
+import { isFiniteNumber, isRecord, isText } from '../../domain/shapes';
 import { wishCover } from '../../domain/wishes';
 import type { ActionOf, WishBoardAction } from '../actions';
-import { isFiniteNumber, isRecord, isText } from '../games/storedShapes';
 import { BOARD_DEFAULT_VIEW, boardPlacement, boardTransform, restoreBoardView } from './boardGeometry';
 
 /** The covers of wishes, each at most once, the last on top. */

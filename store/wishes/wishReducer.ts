@@ -5,6 +5,7 @@ import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { Wish } from '../../domain/records/wishes';
 import { sameContent } from '../../domain/sameContent';
+import { isText } from '../../domain/shapes';
 import {
   applyWishPreview,
   categoryKey,
@@ -16,8 +17,7 @@ import {
 } from '../../domain/wishes';
 import type { ActionOf, WishAction } from '../actions';
 import { isLinkPreview } from '../dialogue/storedMessages';
-import { isText } from '../games/storedShapes';
-import { rewardContribution } from '../notes/contribution';
+import { rewardContribution } from '../rewards/contribution';
 import { restoreWish } from './restoreWishes';
 import { restoreWishBoard } from './wishBoard';
 

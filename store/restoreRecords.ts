@@ -1,4 +1,4 @@
-import { type Check, isRecord } from '../games/storedShapes';
+import { type Check, isRecord } from '../domain/shapes';
 
 /**
  * Notes, wishes and memories come whole, with an action or in a stored state, from any version. One field of

@@ -1,11 +1,16 @@
-import type { Person } from '../../domain/records/pairState';
+import type { Person } from './records/common';
 
-/** What a stored game must look like, told field by field: `fields({ id: isText, round: whole(0) })`. */
+/**
+ * What a value of unknown origin must look like, told field by field: `fields({ id: isText, round: whole(0) })`.
+ */
 export type Check = (value: unknown) => boolean;
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
+
+/** None when the value is no record. */
+export const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
 
 export const isText = (value: unknown): value is string => typeof value === 'string';
 export const isFlag = (value: unknown): value is boolean => typeof value === 'boolean';
