@@ -40,6 +40,7 @@ function Cover({ content, startup }: { content: ReactNode; startup: boolean }) {
   if (startup && !content) {
     return (
       <View
+        accessible
         role="progressbar"
         aria-label="Загружаем Kerno"
         aria-live="polite"
@@ -54,7 +55,7 @@ function Cover({ content, startup }: { content: ReactNode; startup: boolean }) {
       {content ? (
         <Card style={styles.card}>{content}</Card>
       ) : (
-        <View role="progressbar" aria-label="Загрузка" aria-live="polite">
+        <View accessible role="progressbar" aria-label="Загрузка" aria-live="polite">
           <Card style={styles.card}>
             <ActivityIndicator size="small" color={C.ink} />
           </Card>
