@@ -1,0 +1,12 @@
+import { View } from 'react-native';
+import { AppNotice } from '../../../ui/noticeHost/AppNotice';
+
+/** What went wrong on a sign-in page, above whatever comes below it. */
+export function AuthErrorNotice({ message }: { message?: string | null }) {
+  if (!message) return null;
+  return (
+    <View style={{ marginBottom: 12 }}>
+      <AppNotice kind="error" text={message} />
+    </View>
+  );
+}

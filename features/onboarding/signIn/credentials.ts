@@ -1,0 +1,21 @@
+/** What may be sent to the server as an address and as a password. Whether they are right, only it can say. */
+
+export function emailValid(text: string): boolean {
+  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
+}
+
+/** Of an account that exists: earlier rules may have allowed less than today's. */
+export function onboardingPasswordValid(text: string): boolean {
+  return /\S/.test(text);
+}
+
+export function newPasswordValid(text: string): boolean {
+  return text.length >= 8 && onboardingPasswordValid(text);
+}
+
+/** The field takes no more digits than the longest code has. */
+export const LONGEST_CODE = 10;
+
+export function codeValid(code: string): boolean {
+  return /^\d{6,10}$/.test(code);
+}
