@@ -8,11 +8,16 @@ import { createAnalyticsFilter } from './analyticsFilter';
 
 const { key, host } = settings.analytics;
 
+/** The client asks its service for remote switches at every start, and no longer has an option against that. */
+class LocalClient extends PostHog {
+  override async reloadRemoteConfigAsync(): Promise<undefined> {}
+}
+
 /** It does by itself only what the filter knows: no recordings, no remote switches, no person's properties. */
 function openClient(): PostHog | undefined {
   if (!isAnalyticsConfigured(settings.analytics)) return undefined;
   try {
-    return new PostHog(key, {
+    return new LocalClient(key, {
       host,
       customStorage: storage,
       before_send: createAnalyticsFilter(key) as PostHogOptions['before_send'],
@@ -24,7 +29,6 @@ function openClient(): PostHog | undefined {
       setDefaultPersonProperties: false,
       preloadFeatureFlags: false,
       disableRemoteFeatureFlags: true,
-      disableRemoteConfig: true,
       disableSurveys: true,
       personProfiles: 'identified_only',
       flushAt: 20,
