@@ -1,6 +1,7 @@
 import { moodWantsSpace } from './moodRules';
 import type { AiOptionalSource, AiPreferences, AiSourceKind } from './records/ai';
 import type { PairState, Person } from './records/pairState';
+import { isRecord } from './shapes';
 import { todaysMoods } from './todaysMoods';
 
 export { aiMoodDay } from './todaysMoods';
@@ -58,17 +59,16 @@ export function defaultAiConsent(state: Consents, person: Person): AiPreferences
 const fields = new Set(['enabled', 'consentVersion', 'ownerId', 'sources']);
 
 export function validAiPreferences(value: unknown): value is AiPreferences {
-  if (typeof value !== 'object' || value === null) return false;
-  const { enabled, consentVersion, ownerId, sources } = value as Record<string, unknown>;
+  if (!isRecord(value)) return false;
+  const { enabled, consentVersion, ownerId, sources } = value;
   return (
     Object.keys(value).every((field) => fields.has(field)) &&
     typeof enabled === 'boolean' &&
     consentVersion === AI_CONSENT_VERSION &&
     (ownerId === undefined || (typeof ownerId === 'string' && ownerId.length <= 100)) &&
-    typeof sources === 'object' &&
-    sources !== null &&
+    isRecord(sources) &&
     Object.keys(sources).length === aiOptionalSources.length &&
-    aiOptionalSources.every(({ id }) => typeof (sources as Record<string, unknown>)[id] === 'boolean')
+    aiOptionalSources.every(({ id }) => typeof sources[id] === 'boolean')
   );
 }
 

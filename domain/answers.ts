@@ -4,6 +4,7 @@ import { displayPersonName } from './persons';
 import type { Person } from './records/common';
 import type { PairState } from './records/pairState';
 import type { ScenarioSession } from './records/sessions';
+import { isRecord } from './shapes';
 
 /**
  * Every answer to a card is one text. This module says which texts a card accepts, and what people get to
@@ -90,8 +91,8 @@ export function mediaAnswer(value: unknown): MediaAnswer | undefined {
 }
 
 function isMediaAnswer(value: unknown): value is MediaAnswer {
-  if (typeof value !== 'object' || value === null) return false;
-  const { kind, uri, mimeType, caption } = value as Record<string, unknown>;
+  if (!isRecord(value)) return false;
+  const { kind, uri, mimeType, caption } = value;
   if (kind !== 'photo' && kind !== 'voice') return false;
   if (typeof uri !== 'string' || !/^(?:brenta-file:|file:\/\/)/.test(uri)) return false;
   if (typeof mimeType !== 'string' || !mimeType.startsWith(kind === 'photo' ? 'image/' : 'audio/'))

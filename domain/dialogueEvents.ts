@@ -11,6 +11,7 @@ import {
 } from './messages';
 import type { ChatMessage, SystemEvent } from './records/dialogue';
 import type { DayStamp, PairState, Person } from './records/pairState';
+import { fieldsOf } from './shapes';
 
 export { dialogueEventKey, moodProposalKey } from './messages';
 
@@ -147,7 +148,7 @@ export function isSuggestionDismissed(
 
 /** The stored lists with everything dropped that is no key. */
 export function normalizeDismissedSuggestions(value: unknown): Record<Person, string[]> {
-  const lists: Partial<Record<Person, unknown>> = typeof value === 'object' && value ? value : {};
+  const lists = fieldsOf(value);
   const keysOf = (list: unknown): string[] => {
     if (!Array.isArray(list)) return [];
     return [...new Set(list)].filter((key) => typeof key === 'string' && key !== '' && key.length < 2000);

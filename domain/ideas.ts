@@ -1,5 +1,6 @@
 import type { MaterialCard } from './catalogue/types';
 import type { ScenarioSession } from './records/sessions';
+import { fieldsOf } from './shapes';
 
 /**
  * Some activities first ask both partners for ideas, then let each react to all of them, and then show
@@ -50,8 +51,7 @@ export function ideaReactions(value: unknown): IdeaReaction[] | undefined {
 }
 
 function isReaction(value: unknown): value is IdeaReaction {
-  if (typeof value !== 'object' || value === null) return false;
-  const { id, text, choice } = value as Record<string, unknown>;
+  const { id, text, choice } = fieldsOf(value);
   return (
     typeof id === 'string' &&
     /^(?:me|partner):[0-2]$/.test(id) &&

@@ -85,14 +85,14 @@ type StructuredData = { title: string; description: string; picture?: string };
 
 type Json = Record<string, unknown>;
 
-const isRecord = (value: unknown): value is Json => typeof value === 'object' && value !== null;
+const isObject = (value: unknown): value is Json => typeof value === 'object' && value !== null;
 
 const DEPTH_LIMIT = 6;
 
 /** Pages write a picture as its address, as a record that holds the address, or as a list of either. */
 function pictureAddress(value: unknown, depth = 0): string | undefined {
   if (typeof value === 'string') return value || undefined;
-  if (!isRecord(value) || depth > DEPTH_LIMIT) return undefined;
+  if (!isObject(value) || depth > DEPTH_LIMIT) return undefined;
   const places = Array.isArray(value) ? value : [value.contentUrl, value.url, value['@id']];
   for (const place of places) {
     const address = pictureAddress(place, depth + 1);
@@ -113,7 +113,7 @@ function readStructuredData(page: string, url: string): StructuredData {
   let bestScore = -1;
 
   const walk = (value: unknown, depth: number): void => {
-    if (!isRecord(value) || depth > DEPTH_LIMIT) return;
+    if (!isObject(value) || depth > DEPTH_LIMIT) return;
     if (Array.isArray(value)) {
       for (const entry of value.slice(0, 30)) walk(entry, depth + 1);
       return;
@@ -294,7 +294,7 @@ export async function loadWebLinkPreview(
 }
 
 function readServerReply(url: string, reply: unknown): LinkPreview | undefined {
-  if (!isRecord(reply)) return undefined;
+  if (!isObject(reply)) return undefined;
   const text = (key: string) => (typeof reply[key] === 'string' ? reply[key] : '');
   const imageUri = imageURI(text('imageUri'));
   if (reply.preview === 'ready' && typeof reply.title === 'string') {

@@ -1,6 +1,6 @@
 import type { SelectionIntent, SelectionProfile } from './catalogue/types';
 import { addDays, dayStamp, localParts } from './localTime';
-import { type MoodNeed, type MoodRule, moodRules } from './moodVocabulary';
+import { isRecommendationTag, type MoodNeed, type MoodRule, moodRules } from './moodVocabulary';
 import { extraMoodNeeds, legacyMoodRules, oldMoodRules } from './olderMoods';
 import type { DayStamp } from './records/common';
 import type { MoodCare, MoodRecord, MoodValue } from './records/moods';
@@ -116,8 +116,6 @@ export function moodAttentionText(mood: Mood | null | undefined): string {
   return 'Я о тебе думаю. Какой знак внимания тебе сейчас подошёл бы?';
 }
 
-const sharedNeeds = ['support', 'warmth', 'talk', 'play', 'novelty', 'flirt'];
-
 /** Whether an activity suits the moods of today: none, one or both. */
 export function moodProfileFits(
   moods: readonly Mood[],
@@ -125,7 +123,7 @@ export function moodProfileFits(
   includeNonsexual = false,
 ): boolean {
   const current = moods.every(({ value }) => moodRules.some((rule) => rule.value === value));
-  if (current && moods.some(({ need }) => need !== undefined && sharedNeeds.includes(need))) {
+  if (current && moods.some(({ need }) => isRecommendationTag(need))) {
     return recommendationFits(moods, profile);
   }
 

@@ -1,5 +1,18 @@
-import type { SelectionIntent } from './catalogue/types';
+import type { RecommendationTag, SelectionIntent } from './catalogue/types';
 import type { MoodValue } from './records/moods';
+
+/** The six words in which moods ask for something, and collections offer it. */
+export const recommendationTags: readonly RecommendationTag[] = [
+  'support',
+  'warmth',
+  'talk',
+  'play',
+  'novelty',
+  'flirt',
+];
+
+export const isRecommendationTag = (value: unknown): value is RecommendationTag =>
+  (recommendationTags as readonly unknown[]).includes(value);
 
 /** One way to feel, and what it allows the pair to do. */
 export type MoodRule = {

@@ -1,20 +1,9 @@
 import type { RecommendationTag } from './catalogue/types';
 import { moodRule } from './moodRules';
-import { moodRules } from './moodVocabulary';
+import { moodRules, recommendationTags } from './moodVocabulary';
 import type { MoodRecord } from './records/moods';
 
-/** The six words in which moods ask for something, and collections offer it. */
-export const recommendationTags: readonly RecommendationTag[] = [
-  'support',
-  'warmth',
-  'talk',
-  'play',
-  'novelty',
-  'flirt',
-];
-
-export const isRecommendationTag = (value: unknown): value is RecommendationTag =>
-  (recommendationTags as readonly unknown[]).includes(value);
+export { isRecommendationTag, recommendationTags } from './moodVocabulary';
 
 /** What needs were called before, by today's tag. */
 const olderNeeds: Record<RecommendationTag, readonly string[]> = {

@@ -1,5 +1,6 @@
 import type { Person } from './records/common';
 import type { MyNuances, MyNuancesAnswer } from './records/preferences';
+import { fieldsOf, isRecord } from './shapes';
 import { genderText } from './wording';
 
 /**
@@ -207,12 +208,8 @@ export function readMyNuancesDraft(
 function parseRecord(text: string | null | undefined): Record<string, unknown> {
   try {
     const value: unknown = JSON.parse(text ?? '');
-    return isRecord(value) ? value : {};
+    return fieldsOf(value);
   } catch {
     return {};
   }
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,9 +1,12 @@
 import type { Person } from './records/common';
 
 /**
- * What a value of unknown origin must look like, told field by field: `fields({ id: isText, round: whole(0) })`.
+ * What a value of unknown origin must look like, told field by field:
+ * `const isMove = fields<Move>({ id: isText, round: whole(0) })`.
  */
 export type Check = (value: unknown) => boolean;
+
+export type Checks<Value extends object> = { [Name in keyof Value]?: Check };
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -38,6 +41,7 @@ export const listOf =
     Array.isArray(value) && value.length >= least && value.length <= most && value.every(check);
 
 export const fields =
-  (checks: Record<string, Check>): Check =>
-  (value) =>
-    isRecord(value) && Object.entries(checks).every(([name, check]) => check(value[name]));
+  <Value extends object>(checks: Checks<Value>) =>
+  (value: unknown): value is Value =>
+    isRecord(value) &&
+    Object.entries(checks as Record<string, Check>).every(([name, check]) => check(value[name]));

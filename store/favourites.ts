@@ -6,6 +6,7 @@ import type {
   FavoriteActivity,
   RecentActivity,
 } from '../domain/records/preferences';
+import { fields, fieldsOf, isText, oneOf } from '../domain/shapes';
 import type { ActionOf } from './actions';
 
 /**
@@ -83,28 +84,26 @@ export function restoreActivityFavorites(stored: unknown, savedDates: string[]):
   ];
 }
 
-function isFavourite(value: unknown): value is FavoriteActivity {
-  const { kind, id } = (value ?? {}) as Partial<Record<keyof FavoriteActivity, unknown>>;
-  return (
-    (kind === 'game' || kind === 'date' || kind === 'checkin') && typeof id === 'string' && id.trim() !== ''
-  );
-}
+const isFavourite = fields<FavoriteActivity>({
+  kind: oneOf('game', 'date', 'checkin'),
+  id: (id) => isText(id) && id.trim() !== '',
+});
 
 // --- Adult content, and suggestions seen
 
 const choices: readonly unknown[] = ['ask', 'allowed', 'blocked'] satisfies AdultChoice[];
 
 export function restoreActivitySpark(stored?: unknown): ActivitySpark {
-  const { adult, recent } = fields<ActivitySpark>(stored);
+  const { adult, recent } = fieldsOf(stored);
   const choiceOf = (person: Person) => {
-    const choice = fields<ActivitySpark['adult']>(adult)[person];
+    const choice = fieldsOf(adult)[person];
     return choices.includes(choice) ? (choice as AdultChoice) : 'ask';
   };
   const recentOf = (person: Person) => {
-    const list = fields<ActivitySpark['recent']>(recent)[person];
+    const list = fieldsOf(recent)[person];
     const entries = new Map<string, RecentActivity>();
     for (const entry of Array.isArray(list) ? list : []) {
-      const { key, at } = fields<RecentActivity>(entry);
+      const { key, at } = fieldsOf(entry);
       if (isRecentKey(key) && isTime(at)) entries.set(key, { key, at });
     }
     return [...entries.values()].slice(-activityRecentLimit);
@@ -145,8 +144,3 @@ const isRecentKey = (key: unknown): key is string =>
   typeof key === 'string' && key.length <= RECENT_KEY_LIMIT && /^(?:question|task|game):/.test(key);
 
 const isTime = (at: unknown): at is number => Number.isFinite(at) && Number(at) >= 0;
-
-/** The fields of a record of unknown origin; none when it is no record. */
-function fields<Fields>(value: unknown): Partial<Record<keyof Fields, unknown>> {
-  return typeof value === 'object' && value ? value : {};
-}

@@ -2,7 +2,7 @@ import { syncMomentMessages } from '../domain/memories';
 import { settleHeart } from '../domain/points';
 import type { PairState } from '../domain/records/pairState';
 import type { Heart } from '../domain/records/rewards';
-import { fields, isFiniteNumber, isRecord } from '../domain/shapes';
+import { fields, fieldsOf, isFiniteNumber, isRecord } from '../domain/shapes';
 import { migratePairCalendar } from './calendar/calendarMigration';
 import { restoreCheckinSchedule } from './calendar/checkinSchedule';
 import { restoreChatRead } from './dialogue/readMarks';
@@ -66,15 +66,14 @@ function storedBalance({ points, activityPoints }: Stored, version: number): num
   return isFiniteNumber(activityPoints) ? activityPoints : undefined;
 }
 
-const hasHeartShape = fields({
+const isHeart = fields<Heart>({
   basis: (basis) => isFiniteNumber(basis) && basis >= 0,
   at: isFiniteNumber,
   seenAt: isFiniteNumber,
 });
-const isHeart = (value: unknown): value is Heart => hasHeartShape(value);
 
 /** At first it was only known what the pair had completed, not who of the two. */
 function completedBy(stored: Stored): PairState['completedBy'] {
-  const { me, partner } = isRecord(stored.completedBy) ? stored.completedBy : {};
+  const { me, partner } = fieldsOf(stored.completedBy);
   return { me: texts(Array.isArray(me) ? me : stored.completedGames), partner: texts(partner) };
 }

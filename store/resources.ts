@@ -1,5 +1,6 @@
 import { savedMomentId } from '../domain/moments';
 import type { MomentSource } from '../domain/records/moments';
+import { fieldsOf } from '../domain/shapes';
 import type { StoreAction } from './actions';
 
 /**
@@ -37,8 +38,6 @@ export function syncResources(action: StoreAction): Set<string> {
 
 type Fields = Record<string, unknown>;
 
-/** Queues hold actions of older versions too, so nothing is taken for granted about their fields. */
-const fieldsOf = (value: unknown): Fields => (typeof value === 'object' && value ? (value as Fields) : {});
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** The key of one record; none when the action doesn't name it. */

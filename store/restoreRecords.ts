@@ -1,20 +1,17 @@
-import { type Check, isRecord } from '../domain/shapes';
+import { type Check, type Checks, fieldsOf } from '../domain/shapes';
 
 /**
  * Notes, wishes and memories come whole, with an action or in a stored state, from any version. One field of
  * another kind than it should be is no reason to lose the rest: only that field is dropped.
  */
-export function soundFields<Fields extends object>(
-  value: unknown,
-  checks: { [Name in keyof Fields]?: Check },
-): Partial<Fields> {
-  const fields = isRecord(value) ? value : {};
+export function soundFields<Fields extends object>(value: unknown, checks: Checks<Fields>): Partial<Fields> {
+  const fields = fieldsOf(value);
   const known = Object.entries(checks as Record<string, Check>);
   const broken = new Set(known.filter(([name, check]) => !check(fields[name])).map(([name]) => name));
   return Object.fromEntries(Object.entries(fields).filter(([name]) => !broken.has(name))) as Partial<Fields>;
 }
 
-/** The records of a stored list that are any good, each id once. */
+/** The records of a stored list that are any good, each id once. `restore` mends what it can. */
 export function restoreRecords<Stored extends { id: string }>(
   stored: unknown,
   restore: (value: unknown) => Stored | undefined,
@@ -25,4 +22,12 @@ export function restoreRecords<Stored extends { id: string }>(
     if (record && !records.has(record.id)) records.set(record.id, record);
   }
   return [...records.values()];
+}
+
+/** The same where a record is kept as it is or not at all. */
+export function soundRecords<Stored extends { id: string }>(
+  stored: unknown,
+  isSound: (value: unknown) => value is Stored,
+): Stored[] {
+  return restoreRecords(stored, (value) => (isSound(value) ? value : undefined));
 }

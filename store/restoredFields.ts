@@ -4,13 +4,12 @@ import { restoreMomentExclusions } from '../domain/memories';
 import { isRecommendationTag } from '../domain/needTags';
 import { restoreMyNuances } from '../domain/questionnaire';
 import type { AiCard, AiPreferences } from '../domain/records/ai';
-import type { ChatMessage } from '../domain/records/dialogue';
 import type { PairState, Person } from '../domain/records/pairState';
 import type { MessageStreak } from '../domain/records/preferences';
 import type { PointHistoryEntry } from '../domain/records/rewards';
 import {
-  type Check,
   fields,
+  fieldsOf,
   isFiniteNumber,
   isFlag,
   isPerson,
@@ -23,7 +22,7 @@ import {
 import { restoreEvents } from './calendar/restoreCalendar';
 import { restoreDateSessions } from './dates/dateSessions';
 import { restoreDateSurprises } from './dates/dateSurprises';
-import { normalizeReactions, reactionEmojis } from './dialogue/reactions';
+import { reactionEmojis } from './dialogue/reactions';
 import { restoreMessages } from './dialogue/storedMessages';
 import { restoreActivitySpark } from './favourites';
 import { restoreCustomGames } from './games/customGames';
@@ -38,7 +37,7 @@ import {
   restoreMoodRotation,
 } from './moods/restoreMoods';
 import { restoreNotes } from './notes/restoreNotes';
-import { restoreRecords, soundFields } from './restoreRecords';
+import { soundFields, soundRecords } from './restoreRecords';
 import { restoreSessions } from './sessions/restoreSessions';
 import { restoreDailyTasks } from './tasks/restoreTasks';
 import { restoreBoardView } from './wishes/boardGeometry';
@@ -62,7 +61,7 @@ const list =
 const forBoth =
   <Value>(restore: (stored: unknown) => Value) =>
   (stored: unknown): Record<Person, Value> => {
-    const { me, partner } = isRecord(stored) ? stored : {};
+    const { me, partner } = fieldsOf(stored);
     return { me: restore(me), partner: restore(partner) };
   };
 
@@ -71,9 +70,7 @@ const mapOf =
   <Value>(check: (value: unknown) => value is Value) =>
   (stored: unknown): Record<string, Value> =>
     Object.fromEntries(
-      Object.entries(isRecord(stored) ? stored : {}).filter((entry): entry is [string, Value] =>
-        check(entry[1]),
-      ),
+      Object.entries(fieldsOf(stored)).filter((entry): entry is [string, Value] => check(entry[1])),
     );
 
 const whenStored =
@@ -98,7 +95,7 @@ const restoreStreak = (stored: unknown): MessageStreak => ({
 });
 
 function restoreDrafts(stored: unknown): PairState['questionDrafts'] {
-  const drafts = Object.entries(isRecord(stored) ? stored : {}).filter(([, draft]) => isRecord(draft));
+  const drafts = Object.entries(fieldsOf(stored)).filter(([, draft]) => isRecord(draft));
   return Object.fromEntries(
     drafts.map(([key, draft]) => [
       key,
@@ -109,7 +106,7 @@ function restoreDrafts(stored: unknown): PairState['questionDrafts'] {
 
 const HISTORY_LENGTH = 160;
 
-const isPayment = fields({
+const isPayment = fields<PointHistoryEntry>({
   id: isText,
   person: isPerson,
   amount: isFiniteNumber,
@@ -118,7 +115,7 @@ const isPayment = fields({
   createdAt: isFiniteNumber,
 });
 
-const isAiCard = fields({
+const isAiCard = fields<AiCard>({
   id: isText,
   title: isText,
   prompt: isText,
@@ -131,15 +128,6 @@ const isAiCard = fields({
   retired: isFlag,
   sources: listOf(fields({ id: isText, kind: isText, token: isText })),
 });
-
-/** Records that are kept whole or not at all. */
-const soundRecords =
-  <Item extends { id: string }>(check: Check) =>
-  (stored: unknown): Item[] =>
-    restoreRecords(stored, (value) => (check(value) ? (value as Item) : undefined));
-
-const withCleanReactions = (message: ChatMessage): ChatMessage =>
-  message.reactions ? { ...message, reactions: normalizeReactions(message.reactions) } : message;
 
 // --- The fields
 
@@ -154,7 +142,7 @@ const restorers: { [Name in keyof PairState]?: Restore<PairState[Name]> } = {
   togetherSince: text,
   personalNuances: restoreMyNuances,
 
-  messages: list((stored) => restoreMessages(stored).map(withCleanReactions)),
+  messages: list(restoreMessages),
   recentReactionEmojis: forBoth((stored) => reactionEmojis(stored).slice(0, 30)),
   dismissedSuggestions: normalizeDismissedSuggestions,
   streaks: forBoth(restoreStreak),
@@ -194,7 +182,7 @@ const restorers: { [Name in keyof PairState]?: Restore<PairState[Name]> } = {
   guessGames: restoreGuessGames,
   customGames: list(restoreCustomGames),
 
-  pointHistory: list((stored) => soundRecords<PointHistoryEntry>(isPayment)(stored).slice(0, HISTORY_LENGTH)),
+  pointHistory: list((stored) => soundRecords(stored, isPayment).slice(0, HISTORY_LENGTH)),
   rewardCounts: whenStored(mapOf(isFiniteNumber)),
 
   aiSelectionAvailable: (stored) => stored === true,
@@ -204,7 +192,7 @@ const restorers: { [Name in keyof PairState]?: Restore<PairState[Name]> } = {
       partner: validAiPreferences,
     }),
   ),
-  aiCards: list(soundRecords<AiCard>(isAiCard)),
+  aiCards: list((stored) => soundRecords(stored, isAiCard)),
 
   notificationsEnabled: flag,
   reminders: (stored) => ({ ...initialState.reminders, ...mapOf(isFlag)(stored) }),

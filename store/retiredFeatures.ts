@@ -1,4 +1,4 @@
-import { isRecord, isText } from '../domain/shapes';
+import { fieldsOf, isRecord, isText } from '../domain/shapes';
 import type { RetiredAction } from './actions';
 
 /**
@@ -17,8 +17,6 @@ export const retiredActivityActions: ReadonlySet<string> = new Set<RetiredAction
 ]);
 
 type Fields = Record<string, unknown>;
-
-const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
 /** Whether a local notification, planned or shown, is one that nothing stands behind any more. */
 export function isRetiredNotification(request: {

@@ -1,3 +1,4 @@
+import { isRecord } from '../shapes';
 import type { SelectionIntent, SelectionProfile } from './types';
 
 /** The needs that an activity can serve. */
@@ -64,11 +65,8 @@ export function validSelectionIntents(value: unknown): value is SelectionIntent[
 }
 
 /** What is wrong with a profile from outside, one text a fault. A partial profile may leave fields out. */
-export function selectionProfileErrors(value: unknown, partial = false): string[] {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) {
-    return ['нужен объект selectionProfile'];
-  }
-  const profile = value as Record<string, unknown>;
+export function selectionProfileErrors(profile: unknown, partial = false): string[] {
+  if (!isRecord(profile)) return ['нужен объект selectionProfile'];
   const missing = (field: string) => partial && profile[field] === undefined;
   const errors: string[] = [];
   if (!missing('energy') && ![1, 2, 3].includes(profile.energy as number)) errors.push('energy: 1, 2 или 3');

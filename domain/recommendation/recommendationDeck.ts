@@ -8,6 +8,7 @@ import type { DateSession } from '../records/dates';
 import type { PairState, Person } from '../records/pairState';
 import type { ScenarioSession } from '../records/sessions';
 import { remembered } from '../remembered';
+import { fieldsOf } from '../shapes';
 import { todaysMood } from '../todaysMoods';
 import type { RandomSource } from './randomDraws';
 import {
@@ -131,8 +132,7 @@ export function prepareRecommendationDeck(
 }
 
 function isDeck(value: unknown): value is RecommendationDeck {
-  if (typeof value !== 'object' || value === null) return false;
-  const { queue, cursor, startedAt, viewed, baseline, completed, swapped } = value as Record<string, unknown>;
+  const { queue, cursor, startedAt, viewed, baseline, completed, swapped } = fieldsOf(value);
   return (
     [queue, viewed, baseline, completed].every(isTextList) &&
     Number.isInteger(cursor) &&

@@ -2,7 +2,7 @@ import { validDate } from '../../domain/calendarRules';
 import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import type { PairState, Person } from '../../domain/records/pairState';
 import { events as seedEvents } from '../../domain/seed';
-import { isRecord } from '../../domain/shapes';
+import { fieldsOf } from '../../domain/shapes';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
@@ -33,7 +33,7 @@ export function migratePairCalendar(
   const entries = restoreEvents(state.sharedEvents);
   const sharedEvents = older ? withOccasions({ ...state, sharedEvents: entries }) : entries;
 
-  const preferences = records(
+  const preferences = fieldsOf(
     Object.keys(stored).length ? stored.calendarPreferences : state.calendarPreferences,
   );
   const preferencesOf = (person: Person): Record<string, ReminderPreference> => {
@@ -51,7 +51,7 @@ export function migratePairCalendar(
     ]);
   };
 
-  const switches = records(stored.calendarRemindersEnabled);
+  const switches = fieldsOf(stored.calendarRemindersEnabled);
   return {
     sharedEvents,
     calendarPreferences: { me: preferencesOf('me'), partner: preferencesOf('partner') },
@@ -108,5 +108,3 @@ function withOccasions({
   }
   return entries;
 }
-
-const records = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});

@@ -1,13 +1,12 @@
 import { validTimeZone as validCheckinTimezone } from '../../domain/localTime';
 import type { CheckinSchedule } from '../../domain/records/calendar';
+import { fieldsOf } from '../../domain/shapes';
 
 export { validCheckinTimezone };
 
 /** Check-ins are gone. Their schedule is still kept for pairs that had one. */
 export function restoreCheckinSchedule(value: unknown): CheckinSchedule | undefined {
-  const { weekday, monthDay, from, timezone } = (value ?? {}) as Partial<
-    Record<keyof CheckinSchedule, unknown>
-  >;
+  const { weekday, monthDay, from, timezone } = fieldsOf(value);
   if (typeof weekday !== 'number' || ![0, 1, 2, 3, 4, 5, 6].includes(weekday)) return undefined;
   if (monthDay !== 1 && monthDay !== 15 && monthDay !== 'last') return undefined;
   if (typeof from !== 'number' || !Number.isFinite(from) || from < 0) return undefined;

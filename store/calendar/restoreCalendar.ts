@@ -2,6 +2,7 @@ import { validReminderLead, validTime } from '../../domain/calendarRules';
 import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import {
   fields,
+  fieldsOf,
   isFiniteNumber,
   isFlag,
   isPerson,
@@ -48,7 +49,7 @@ export function restoreEvent(value: unknown): SharedEvent | undefined {
 
 /** What one partner wants for each entry. */
 export function restorePreferences(stored: unknown): Record<string, ReminderPreference> {
-  const preferences = Object.entries(isRecord(stored) ? stored : {}).filter(([, value]) => isRecord(value));
+  const preferences = Object.entries(fieldsOf(stored)).filter(([, value]) => isRecord(value));
   return Object.fromEntries(
     preferences.map(([id, value]) => {
       const preference = soundFields<ReminderPreference>(value, {

@@ -7,7 +7,7 @@ import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
 import { fields, isFiniteNumber, isPerson, isText } from '../../domain/shapes';
 import type { ActionOf, DateSessionAction } from '../actions';
-import { restoreRecords } from '../restoreRecords';
+import { soundRecords } from '../restoreRecords';
 import { awardRubySession } from '../rewards/rubyAwards';
 
 /** A date from the moment at which the pair begins it until either of them ends it. */
@@ -140,7 +140,7 @@ function writeEvent(
 
 // --- Stored sessions
 
-const hasShape = fields({
+const hasShape = fields<DateSession>({
   id: (id) => isText(id) && id !== '',
   materialId: isText,
   title: isText,
@@ -150,10 +150,10 @@ const hasShape = fields({
 
 function isSession(value: unknown): value is DateSession {
   if (!hasShape(value)) return false;
-  const { createdAt, endedAt, endedBy } = value as DateSession;
+  const { createdAt, endedAt, endedBy } = value;
   return endedAt === undefined || (isFiniteNumber(endedAt) && endedAt >= createdAt && isPerson(endedBy));
 }
 
 export function restoreDateSessions(stored: unknown): DateSession[] {
-  return restoreRecords(stored, (value) => (isSession(value) ? value : undefined));
+  return soundRecords(stored, isSession);
 }

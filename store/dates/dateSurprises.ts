@@ -113,7 +113,7 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
 
 // --- Stored surprises
 
-const hasShape = fields({
+const isSurprise = fields<DateSurprise>({
   id: (id) => isText(id) && id !== '',
   materialId: optional(isText),
   createdBy: isPerson,
@@ -124,8 +124,6 @@ const hasShape = fields({
   timezone: validSurpriseTimezone,
   notifiedAt: optional(isFiniteNumber),
 });
-
-const isSurprise = (value: unknown): value is DateSurprise => hasShape(value);
 
 export function restoreDateSurprises(stored: unknown): DateSurprise[] {
   return restoreRecords(stored, (value) =>

@@ -1,5 +1,6 @@
 import type { ChatMessage, MessageReactions } from '../../domain/records/dialogue';
 import type { Person } from '../../domain/records/pairState';
+import { fieldsOf } from '../../domain/shapes';
 
 /** Each partner answers the other's messages with emojis. */
 
@@ -23,7 +24,7 @@ export const isReaction = (value: unknown): value is string =>
   typeof value === 'string' && value.trim() !== '' && value.length <= LONGEST_EMOJI;
 
 export function normalizeReactions(value: unknown): MessageReactions {
-  const stored: Partial<Record<Person, unknown>> = typeof value === 'object' && value ? value : {};
+  const stored = fieldsOf(value);
   const me = reactionEmojis(stored.me);
   const partner = reactionEmojis(stored.partner);
   return { ...(me.length > 0 && { me }), ...(partner.length > 0 && { partner }) };

@@ -1,4 +1,5 @@
 import type { ChatVoice } from '../../domain/records/dialogue';
+import { fieldsOf } from '../../domain/shapes';
 
 /** Anything shorter was a tap on the microphone. */
 export const SHORTEST_VOICE = 0.35;
@@ -10,7 +11,7 @@ export function voiceTime(seconds: number): string {
 }
 
 export function validChatVoice(voice: unknown): voice is ChatVoice {
-  const { uri, seconds, mimeType } = (voice ?? {}) as Partial<Record<keyof ChatVoice, unknown>>;
+  const { uri, seconds, mimeType } = fieldsOf(voice);
   return (
     typeof uri === 'string' &&
     /^(?:file:\/\/|brenta-file:)./s.test(uri) &&

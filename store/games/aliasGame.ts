@@ -148,7 +148,7 @@ function blitzPair(game: AliasGame, seed: string): AliasTurn[] {
 
 // --- Stored games
 
-const isTurn = fields({
+const isTurn = fields<AliasTurn>({
   words: listOf(isText, 1, WORDS_A_TURN),
   marks: listOf(oneOf('correct', 'skip')),
   own: listOf(whole(0)),
@@ -156,7 +156,7 @@ const isTurn = fields({
   elapsed: optional((elapsed) => isFiniteNumber(elapsed) && elapsed >= 0 && elapsed <= ALIAS_TURN_MS),
 });
 
-const isGame = fields({
+const isGame = fields<AliasGame>({
   first: isPerson,
   phase: oneOf('ready', 'running', 'turn-result', 'complete'),
   turns: listOf(isTurn, MAIN_TURNS),
@@ -165,7 +165,7 @@ const isGame = fields({
 
 export function validAliasGame(value: unknown): value is AliasGame {
   if (!isGame(value)) return false;
-  const { phase, turns, turn, winner } = value as AliasGame;
+  const { phase, turns, turn, winner } = value;
   const current = turns[turn];
   if (!current || (phase === 'running' && current.startedAt === undefined)) return false;
   if (phase === 'complete' && !isPerson(winner)) return false;

@@ -10,7 +10,7 @@ export const GUESS_ROUNDS = 10;
 const isWritten: Check = (value) => isText(value) && value.trim() !== '';
 const allDifferent = (texts: string[]) => new Set(texts).size === texts.length;
 
-const isSituation = fields({
+const isSituation = fields<GuessSituation>({
   id: isWritten,
   prompt: isWritten,
   discussion: isWritten,

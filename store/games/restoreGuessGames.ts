@@ -19,7 +19,7 @@ export function restoreGuessGames(stored: unknown): GuessGame[] {
 }
 
 const isName = (value: unknown) => isText(value) && value !== '';
-const hasShape = fields({
+const isGame = fields<GuessGame>({
   id: isName,
   collectionId: isText,
   title: isName,
@@ -32,8 +32,6 @@ const hasShape = fields({
   situations: validGuessSituations,
   rounds: listOf(isRecord, GUESS_ROUNDS, GUESS_ROUNDS),
 });
-
-const isGame = (value: unknown): value is GuessGame => hasShape(value);
 
 type Picks = 'none' | 'actual' | 'guess' | 'both';
 

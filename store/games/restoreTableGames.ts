@@ -1,4 +1,4 @@
-import type { TableGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
+import type { TableGame, TicTacToeGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
 import {
   type Check,
   fields,
@@ -11,7 +11,7 @@ import {
   optional,
   whole,
 } from '../../domain/shapes';
-import { restoreRecords } from '../restoreRecords';
+import { soundRecords } from '../restoreRecords';
 import { validAliasGame } from './aliasGame';
 import { tableGameIds } from './tableGameRules';
 import { validWishCardGame } from './wishCardGame';
@@ -19,7 +19,7 @@ import { isWishGameId } from './wishDecks';
 
 const mark = oneOf('X', 'O');
 
-const isTicTacToe = fields({
+const isTicTacToe = fields<TicTacToeGame>({
   board: listOf(oneOf('X', 'O', null), 9, 9),
   starter: mark,
   turn: mark,
@@ -29,7 +29,7 @@ const isTicTacToe = fields({
 
 const forBoth = (check: Check) => fields({ truth: check, dare: check });
 
-const hasCards = fields({
+const hasCards = fields<TruthOrDareGame>({
   turn: isPerson,
   cards: forBoth(listOf(isText)),
   decks: forBoth(fields({ remaining: listOf(whole(0)) })),
@@ -39,9 +39,12 @@ const hasCards = fields({
 
 const isTruthOrDare: Check = (value) => {
   if (!hasCards(value)) return false;
-  const { card, cards, decks } = value as TruthOrDareGame;
+  const { card, cards, decks } = value;
   const isCardOf = (kind: TruthOrDareKind) => whole(0, cards[kind].length - 1);
-  const isDrawn = fields({ kind: oneOf('truth', 'dare'), index: whole(0) });
+  const isDrawn = fields<NonNullable<TruthOrDareGame['card']>>({
+    kind: oneOf('truth', 'dare'),
+    index: whole(0),
+  });
   return (
     (card === null || (isDrawn(card) && isCardOf(card.kind)(card.index))) &&
     decks.truth.remaining.every(isCardOf('truth')) &&
@@ -49,7 +52,7 @@ const isTruthOrDare: Check = (value) => {
   );
 };
 
-const isGame = fields({
+const isGame = fields<TableGame>({
   id: isText,
   gameId: oneOf(...tableGameIds),
   title: optional(isText),
@@ -70,13 +73,13 @@ const isGame = fields({
 });
 
 export function restoreTableGames(stored: unknown): TableGame[] {
-  return restoreRecords(stored, (value) => (isSound(value) ? value : undefined));
+  return soundRecords(stored, isSound);
 }
 
 /** Only the word game and the wish cards have to come with their body: of others the server may send a summary. */
 function isSound(value: unknown): value is TableGame {
   if (!isGame(value)) return false;
-  const { gameId, alias, wish } = value as TableGame;
+  const { gameId, alias, wish } = value;
   if (gameId === 'alias') return alias !== undefined;
   return !isWishGameId(gameId) || wish !== undefined;
 }

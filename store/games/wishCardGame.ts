@@ -209,11 +209,11 @@ function transfer(game: WishCardGame, from: Person, amount: number): WishCardGam
 
 const isRatings = listOf(oneOf(null, 0, 2, RIGHT), 2, 2);
 
-const isGame = fields({
+const isGame = fields<WishCardGame>({
   part: oneOf(1, 2),
   rules: isText,
   cards: listOf(
-    fields({
+    fields<WishCard>({
       id: isText,
       task: isText,
       questions: optional(listOf(isText)),
@@ -232,7 +232,7 @@ const isGame = fields({
 
 export function validWishCardGame(value: unknown): value is WishCardGame {
   if (!isGame(value)) return false;
-  const { cards, deck, current } = value as WishCardGame;
+  const { cards, deck, current } = value;
   const isCard = whole(0, cards.length - 1);
   return fields({ remaining: listOf(isCard) })(deck) && (current === null || isCard(current));
 }

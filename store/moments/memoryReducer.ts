@@ -50,12 +50,10 @@ export function reduceMemory(
 
 // --- Photos go to the dialogue, which makes memories of them
 
-const isPhoto = fields({ id: isText, uri: isText }) as (value: unknown) => value is MomentPhoto;
+const isPhoto = fields<MomentPhoto>({ id: isText, uri: isText });
 
 function soundPhotos(photos: unknown): MomentPhoto[] {
-  return Array.isArray(photos)
-    ? photos.filter((photo) => isPhoto(photo) && photo.id && photo.uri.trim())
-    : [];
+  return Array.isArray(photos) ? photos.filter(isPhoto).filter(({ id, uri }) => id && uri.trim()) : [];
 }
 
 function capturePhotos(state: PairState, photos: MomentPhoto[], now: number, reduce: Reduce): PairState {

@@ -47,12 +47,12 @@ export function memoryFields(value: unknown): Partial<Memory> {
 
 // --- Saved moments
 
-export const isMomentSource = fields({
+export const isMomentSource = fields<MomentSource>({
   kind: oneOf('own', 'date', 'wish', 'game', 'question'),
   id: isText,
   cardId: optional(isText),
   round: optional(isFiniteNumber),
-}) as (value: unknown) => value is MomentSource;
+});
 
 export function restoreSavedMoments(stored: unknown): SavedMoment[] {
   return restoreRecords(stored, (value) => {

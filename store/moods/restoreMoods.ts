@@ -11,7 +11,7 @@ import {
   optional,
   whole,
 } from '../../domain/shapes';
-import { restoreRecords } from '../restoreRecords';
+import { soundRecords } from '../restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
 
 export function restoreMood(stored: unknown): MoodRecord | null {
@@ -22,13 +22,13 @@ export function restoreMood(stored: unknown): MoodRecord | null {
   return { value, at, ...((care === 'space' || care === 'support') && { care }), ...(need && { need }) };
 }
 
-const isRotation = fields({ context: isText, index: whole(0) });
+const isRotation = fields<MoodRotation>({ context: isText, index: whole(0) });
 
 export function restoreMoodRotation(stored: unknown): MoodRotation | undefined {
-  return isRotation(stored) ? (stored as MoodRotation) : undefined;
+  return isRotation(stored) ? stored : undefined;
 }
 
-const isProposal = fields({
+const isProposal = fields<MoodProposal>({
   id: (id) => isText(id) && id !== '',
   by: isPerson,
   day: isText,
@@ -42,10 +42,10 @@ const isProposal = fields({
 });
 
 export function restoreMoodProposals(stored: unknown): MoodProposal[] {
-  return restoreRecords(stored, (value) => (isProposal(value) ? (value as MoodProposal) : undefined));
+  return soundRecords(stored, isProposal);
 }
 
-const isFeedback = fields({
+const isFeedback = fields<MoodFeedbackEntry>({
   proposalId: isText,
   person: isPerson,
   materialKey: isText,

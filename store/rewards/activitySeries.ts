@@ -8,6 +8,7 @@ import type { DayStamp, PairState } from '../../domain/records/pairState';
 import type { RewardCounts } from '../../domain/records/rewards';
 import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rubies';
 import type { StoreAction } from '../actions';
+import { knownPractice } from './practiceReward';
 import { withCounts } from './rubyAwards';
 
 /**
@@ -144,7 +145,7 @@ export function recordPairActivity(
 
 function isActivity(before: PairState, after: PairState, action: StoreAction): boolean {
   // Counts even when its reward was paid already, which leaves the state as it was.
-  if (action.type === 'PRACTICE_COMPLETE') return action.id === 'calm-after-conflict';
+  if (action.type === 'PRACTICE_COMPLETE') return knownPractice(action.id);
   if (after === before) return false;
 
   const person = before.activePerson;

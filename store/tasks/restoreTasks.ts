@@ -1,13 +1,13 @@
 import { validDate } from '../../domain/calendarRules';
 import type { DayStamp } from '../../domain/records/pairState';
 import type { DailyTaskRecord } from '../../domain/records/tasks';
-import { isFiniteNumber, isPerson, isRecord, isText } from '../../domain/shapes';
+import { fieldsOf, isFiniteNumber, isPerson, isRecord, isText } from '../../domain/shapes';
 import { soundFields } from '../restoreRecords';
 
 /** The stored tasks that name one, each under its own day. */
 export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {
   const tasks: Record<DayStamp, DailyTaskRecord> = {};
-  for (const [day, value] of Object.entries(isRecord(stored) ? stored : {})) {
+  for (const [day, value] of Object.entries(fieldsOf(stored))) {
     if (!validDate(day) || !isRecord(value) || !isText(value.taskId)) continue;
     const { taskId, createdAt, completedBy } = value;
     tasks[day] = {

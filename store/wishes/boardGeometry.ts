@@ -1,5 +1,5 @@
 import type { WishBoardItem, WishBoardView } from '../../domain/records/wishes';
-import { isRecord } from '../../domain/shapes';
+import { fieldsOf } from '../../domain/shapes';
 
 /**
  * Where covers lie on the wish board, and how touches move them. The board is a square of side 1, as wide as
@@ -41,7 +41,7 @@ export function boardPlacement(index: number): Placement {
 
 /** The item with those values of the patch that are numbers. */
 export function boardTransform(item: WishBoardItem, patch: unknown): WishBoardItem {
-  const { x, y, scale, rotation } = isRecord(patch) ? patch : {};
+  const { x, y, scale, rotation } = fieldsOf(patch);
   return {
     ...item,
     x: within(x, -8, 9, item.x),
@@ -52,7 +52,7 @@ export function boardTransform(item: WishBoardItem, patch: unknown): WishBoardIt
 }
 
 export function restoreBoardView(value: unknown): WishBoardView {
-  const { x, y, scale } = isRecord(value) ? value : {};
+  const { x, y, scale } = fieldsOf(value);
   return {
     x: within(x, -3, 3, 0),
     y: within(y, -3, 3, 0),
