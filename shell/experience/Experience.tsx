@@ -2,7 +2,9 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { experienceScreen } from '../../cloud/analytics/experienceScreen';
 import { SwipeBack } from '../../features/dialogue/SwipeBack';
+import { useAnalyticsScreen } from '../../features/onboarding/useAnalyticsScreen';
 import { gameCatalogueColors } from '../../host/gameCatalogue';
 import { OpenDialogueMessage } from '../../host/openDialogueMessage';
 import { keyboard, watchKeyboard } from '../../platform/keyboard';
@@ -51,6 +53,7 @@ export function Experience() {
   const uncovered = dialogueUncovered(view);
   const unread = useDialogueUnread(uncovered);
   usePartnerUpdates(uncovered);
+  useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping);
   useBrowserBack(view.tab !== 'games', screen.goBack);
   const background = shown === 'play' ? gameCatalogueColors.background : C.paper;
   useWebStatusSurface(true, inDialogue ? C.paper : background, 0);

@@ -1,4 +1,5 @@
-import { StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
+import { useCloudMediaUri } from '../../cloud/media/useCloudMediaUri';
 import { useAccount } from '../../cloud/useAccount';
 import { countedNoun } from '../../domain/countedNoun';
 import { memberName, otherPerson } from '../../domain/persons';
@@ -8,7 +9,6 @@ import { Avatar } from '../../ui/kit/Avatar';
 import { Button } from '../../ui/kit/Button';
 import { Txt } from '../../ui/kit/Txt';
 import { Sheet } from '../../ui/sheet/Sheet';
-import { C } from '../../ui/tokens';
 import type { MainScreen, MainScreenView, Overlay } from './mainScreen';
 import { QuietNote } from './QuietPage';
 
@@ -50,17 +50,14 @@ export function Overlays({ screen, view }: Props) {
 function Members() {
   const { state } = useApp();
   const { snapshot, signOut } = useAccount();
+  const { profile, pair } = snapshot ?? {};
   const own = memberName(state);
-  const partner = snapshot?.pair?.connected ? memberName(state, otherPerson(state.activePerson)) : undefined;
+  const partner = pair?.connected ? memberName(state, otherPerson(state.activePerson)) : undefined;
   return (
     <View style={styles.members}>
-      <View style={styles.avatars}>
-        <Avatar name={own} size={88} />
-        {partner && (
-          <View style={styles.second}>
-            <Avatar name={partner} size={88} color={C.lilac} />
-          </View>
-        )}
+      <View style={styles.portraits}>
+        <Portrait name={own} photo={profile?.avatar} />
+        {partner && <Portrait name={partner} photo={pair?.partner?.avatar} />}
       </View>
       <Txt role="heading" size={26} weight="serif" style={styles.names}>
         {partner ? `${own} и ${partner}` : own}
@@ -70,11 +67,21 @@ function Members() {
   );
 }
 
+function Portrait({ name, photo }: { name: string; photo?: string | null }) {
+  const uri = useCloudMediaUri(photo);
+  return (
+    <View style={styles.portrait}>
+      {uri ? <Image source={{ uri }} style={styles.photo} /> : <Avatar name={name} size={88} />}
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   members: { alignItems: 'center', paddingTop: 32 },
-  avatars: { flexDirection: 'row' },
-  /** Lies on the first like one photo on another. */
-  second: { marginLeft: -18, borderWidth: 4, borderColor: C.paper, borderRadius: 48, margin: -4 },
+  portraits: { flexDirection: 'row', paddingLeft: 18 },
+  /** One lies on the other, like photos on a table. */
+  portrait: { marginLeft: -18, borderWidth: 4, borderColor: '#281C23', borderRadius: 48 },
+  photo: { width: 88, height: 88, borderRadius: 44 },
   names: { marginTop: 18, textAlign: 'center' },
   leave: { alignSelf: 'stretch', marginTop: 40 },
 });
