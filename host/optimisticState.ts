@@ -14,7 +14,9 @@ export type OptimisticState = (
 ) => PairState | undefined;
 
 export function createOptimisticState(activePerson: Person, reduce: Reduce): OptimisticState {
-  let last: { confirmed: PairState; actions: StoreAction[]; failures: unknown[] } | undefined;
+  let last:
+    | { confirmed: PairState; actions: StoreAction[]; failures: unknown[]; shown: PairState }
+    | undefined;
   /** By item: what follows from the time of an answer must not move while the answer waits. */
   const answeredAt = new Map<string, number>();
 
@@ -44,12 +46,19 @@ export function createOptimisticState(activePerson: Person, reduce: Reduce): Opt
     ) {
       return undefined;
     }
-    last = { confirmed, actions, failures };
+    // Mostly one action has been added: whoever acts must not feel how many are waiting already.
+    const goesOn =
+      last?.confirmed === confirmed && last.actions.every((action, index) => action === actions[index]);
     const waiting = new Set(items.map(({ id }) => id));
     for (const id of answeredAt.keys()) {
       if (!waiting.has(id)) answeredAt.delete(id);
     }
-    return items.reduce(replay, { ...confirmed, activePerson, hydrated: true });
+    const shown =
+      last && goesOn && last.actions.length < actions.length
+        ? items.slice(last.actions.length).reduce(replay, last.shown)
+        : items.reduce(replay, { ...confirmed, activePerson, hydrated: true });
+    last = { confirmed, actions, failures, shown };
+    return shown;
   };
 }
 
