@@ -43,3 +43,18 @@ test('what somebody does marks the day, at the time when it was done', () => {
   const earlier = reducer(visited, practice, noon - 1000);
   expect(earlier.rewardCounts['pair:activity-day:2026-03-10']).toBe(noon - 1000);
 });
+
+test('the moves of a game on one phone are all taken or none', () => {
+  const game = { id: 'own', gameId: 'tic-tac-toe', mode: 'one-device' } as const;
+  const start = { type: 'TABLE_GAME_START', ...game, now: noon } as const;
+  const move = (id: string) =>
+    ({ type: 'TABLE_GAME_MOVE', id, round: 0, revision: 0, index: 4, now: noon }) as const;
+  const partners = reducer({ ...initialState, activePerson: 'partner' }, { ...start, id: 'theirs' });
+  const state: PairState = { ...partners, activePerson: 'me' };
+
+  const played = reducer(state, { type: 'LOCAL_GAME_ACTIONS', actions: [start, move('own')] });
+  expect(played.tableGames.find(({ id }) => id === 'own')?.tic?.board[4]).toBe('X');
+  // What follows from an action follows from every move.
+  expect(played.rewardCounts['pair:activity-day:2026-03-10']).toBe(noon);
+  expect(reducer(state, { type: 'LOCAL_GAME_ACTIONS', actions: [start, move('theirs')] })).toBe(state);
+});
