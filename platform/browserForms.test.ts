@@ -9,6 +9,7 @@ const forms = {
   blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
   browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
   browserTab: standsIn<typeof import('./browserTab'), typeof import('./browserTab.web')>(),
+  fileSharing: standsIn<typeof import('./fileSharing'), typeof import('./fileSharing.web')>(),
   files: standsIn<typeof import('./files'), typeof import('./files.web')>(),
   focusedField: standsIn<typeof import('./focusedField'), typeof import('./focusedField.web')>(),
   haptic: standsIn<typeof import('./haptic'), typeof import('./haptic.web')>(),
@@ -19,6 +20,7 @@ const forms = {
   notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   pageAddress: standsIn<typeof import('./pageAddress'), typeof import('./pageAddress.web')>(),
+  preloadImage: standsIn<typeof import('./preloadImage'), typeof import('./preloadImage.web')>(),
   scrollKeyboard: standsIn<typeof import('./scrollKeyboard'), typeof import('./scrollKeyboard.web')>(),
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
   sheetTouches: standsIn<typeof import('./sheetTouches'), typeof import('./sheetTouches.web')>(),
@@ -27,6 +29,7 @@ const forms = {
   uncaughtErrors: standsIn<typeof import('./uncaughtErrors'), typeof import('./uncaughtErrors.web')>(),
   webConnection: standsIn<typeof import('./webConnection'), typeof import('./webConnection.web')>(),
   webCrypto: standsIn<typeof import('./webCrypto'), typeof import('./webCrypto.web')>(),
+  webUrl: standsIn<typeof import('./webUrl'), typeof import('./webUrl.web')>(),
 };
 
 test('every module with a form for the browser is compared with its form for the phone', () => {

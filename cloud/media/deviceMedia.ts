@@ -1,7 +1,9 @@
+import { fileSharing } from '../../platform/fileSharing';
 import { fileDisplay, files } from '../../platform/files';
 import { createChatFiles } from './chatFiles';
 import { createMediaCache } from './mediaCache';
 import { createOfflineCopies } from './offlineCopies';
+import { createFileOpener } from './openChatFile';
 import { isRemoteMedia } from './references';
 
 /** The media of whoever is signed in, as this device has them. */
@@ -41,3 +43,5 @@ export const { keepChatFile, chatFilePreviewUri } = createChatFiles({
   display: fileDisplay,
   resolve: resolveCloudMedia,
 });
+
+export const openChatFile = createFileOpener({ files, sharing: fileSharing, resolve: resolveCloudMedia });
