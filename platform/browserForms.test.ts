@@ -27,6 +27,7 @@ const forms = {
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
   uncaughtErrors: standsIn<typeof import('./uncaughtErrors'), typeof import('./uncaughtErrors.web')>(),
+  unloadGuard: standsIn<typeof import('./unloadGuard'), typeof import('./unloadGuard.web')>(),
   webConnection: standsIn<typeof import('./webConnection'), typeof import('./webConnection.web')>(),
   webCrypto: standsIn<typeof import('./webCrypto'), typeof import('./webCrypto.web')>(),
   webUrl: standsIn<typeof import('./webUrl'), typeof import('./webUrl.web')>(),

@@ -13,6 +13,7 @@ import { reportDiagnostic } from '../cloud/deviceDiagnostics';
 import type { RemoteStore } from '../cloud/remoteStore';
 import { useAccount } from '../cloud/useAccount';
 import type { PairState } from '../domain/records/pairState';
+import { useWebUnloadGuard } from '../host/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '../platform/lifecycle';
 import { randomUuid } from '../platform/randomUuid';
 import { storage } from '../platform/storage';
@@ -67,6 +68,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
     store.subscribe,
     store.view,
   );
+  useWebUnloadGuard(status.phase === 'storage');
   const app = useMemo(() => {
     const { deviceValues, dispatch, toast, resolveActivityAnswer } = store;
     return {
