@@ -1,0 +1,53 @@
+import { StyleSheet } from 'react-native';
+import { haptic } from '../../../platform/haptic';
+import { Icon } from '../../../ui/icons/Icon';
+import { Txt } from '../../../ui/kit/Txt';
+import { MotionPressable } from '../../../ui/motion/MotionPressable';
+import { C, CONTROL } from '../../../ui/tokens';
+
+type Props = { title: string; icon?: string; selected?: boolean; disabled?: boolean; onPress: () => void };
+
+/** One answer of several, of which one is chosen. */
+export function OnboardingChoice({ title, icon, selected = false, disabled = false, onPress }: Props) {
+  return (
+    <MotionPressable
+      role="radio"
+      aria-label={title}
+      aria-checked={selected}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={() => {
+        haptic();
+        onPress();
+      }}
+      style={({ pressed }) => [
+        styles.row,
+        selected && styles.selected,
+        { opacity: disabled ? 0.5 : pressed ? 0.8 : 1 },
+      ]}
+    >
+      {icon && <Icon name={icon} size={19} color={selected ? C.ink : C.sageDark} />}
+      <Txt size={15} weight="medium" style={styles.title}>
+        {title}
+      </Txt>
+      <Icon name={selected ? 'check-circle' : 'circle'} size={19} color={selected ? C.orange : C.muted} />
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: CONTROL.height,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderWidth: 1,
+    borderColor: C.line,
+    borderRadius: CONTROL.radius,
+    backgroundColor: C.card,
+  },
+  selected: { borderColor: '#B65F61', backgroundColor: C.orangeLight },
+  title: { flex: 1 },
+});

@@ -1,0 +1,102 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Row } from '../../../ui/kit/Row';
+import { Txt } from '../../../ui/kit/Txt';
+import { C } from '../../../ui/tokens';
+import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
+import { ONBOARDING_TOTAL } from '../steps';
+import { CurrentHeartMascot } from './HeartMascot';
+import { OnboardingProgressHeader } from './OnboardingProgressHeader';
+import { RegistrationFrame } from './RegistrationFrame';
+
+type Props = {
+  question: string;
+  subtitle?: string;
+  /** Its position on the way in. */
+  step: number;
+  total?: number;
+  onBack: () => void;
+  children?: ReactNode;
+  footer?: ReactNode;
+  /** The question stays while its answers scroll. */
+  fixedQuestion?: boolean;
+};
+
+/** A page on which the heart asks something. */
+export function OnboardingPage(props: Props) {
+  const {
+    question,
+    subtitle,
+    step,
+    total = ONBOARDING_TOTAL,
+    onBack,
+    children,
+    footer,
+    fixedQuestion,
+  } = props;
+  useBrowserBack(true, onBack);
+  const asked = <Question question={question} subtitle={subtitle} />;
+  return (
+    <RegistrationFrame
+      header={<OnboardingProgressHeader step={step} total={total} onBack={onBack} />}
+      pinned={fixedQuestion && asked}
+      footer={footer}
+      scrollKey={step}
+      topGap={fixedQuestion ? 8 : 30}
+    >
+      {!fixedQuestion && asked}
+      {children}
+    </RegistrationFrame>
+  );
+}
+
+function Question({ question, subtitle }: Pick<Props, 'question' | 'subtitle'>) {
+  // Beside the heart, large letters would have no room for a word.
+  const large = useWindowDimensions().fontScale > 1.3;
+  return (
+    <View>
+      <Row style={large ? styles.stacked : styles.beside}>
+        <CurrentHeartMascot size={76} />
+        <View style={[styles.bubble, !large && styles.rest]}>
+          <View style={[styles.tail, large ? styles.tailUp : styles.tailLeft]} />
+          <Txt role="heading" size={19} weight="medium">
+            {question}
+          </Txt>
+        </View>
+      </Row>
+      {subtitle && (
+        <Txt size={13} color={C.muted} style={styles.subtitle}>
+          {subtitle}
+        </Txt>
+      )}
+    </View>
+  );
+}
+
+const TAIL = 12;
+
+const styles = StyleSheet.create({
+  beside: { gap: 14 },
+  stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: 10 },
+  bubble: {
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderWidth: 1,
+    borderColor: C.line,
+    borderRadius: 20,
+    backgroundColor: C.card,
+  },
+  rest: { flex: 1 },
+  // A corner of a square stands out of the bubble, towards the one who speaks.
+  tail: {
+    position: 'absolute',
+    width: TAIL,
+    height: TAIL,
+    borderColor: C.line,
+    backgroundColor: C.card,
+    transform: [{ rotate: '45deg' }],
+  },
+  tailLeft: { left: -TAIL / 2 - 1, top: '50%', borderLeftWidth: 1, borderBottomWidth: 1 },
+  tailUp: { top: -TAIL / 2 - 1, left: 34, borderLeftWidth: 1, borderTopWidth: 1 },
+  subtitle: { marginTop: 12 },
+});

@@ -1,0 +1,56 @@
+import { type ReactNode, useCallback, useContext, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { BrowserBackActive, useBrowserBack } from '../../../ui/viewport/useBrowserBack';
+import { type OnboardingStep, onboardingProgress } from '../steps';
+import { OnboardingProgressHeader } from './OnboardingProgressHeader';
+import { OnboardingFrameContext } from './onboardingFrameContext';
+import { registrationTopPadding } from './RegistrationFrame';
+import { useAuthStage } from './useAuthStage';
+
+type Props = { step: OnboardingStep; render: (step: OnboardingStep) => ReactNode };
+
+/** Steps under one progress bar: only what is below it changes. */
+export function ProgressSequence({ step, render }: Props) {
+  const insets = useSafeAreaInsets();
+  const active = useContext(BrowserBackActive);
+  // The wheels are slow to come: they are there at once, in place of fading in half drawn.
+  const { shown, changing, opacity } = useAuthStage(step, false, step === 'birthday');
+  const fading = useAnimatedStyle(() => ({ opacity: opacity.value }));
+
+  const top = registrationTopPadding(insets.top, 16);
+  const [height, setHeight] = useState(top + 44);
+  const handler = useRef<(() => void) | null>(null);
+  const registerBack = useCallback((next: () => void) => {
+    handler.current = next;
+    return () => {
+      if (handler.current === next) handler.current = null;
+    };
+  }, []);
+  const frame = useMemo(() => ({ height, registerBack }), [height, registerBack]);
+  const goBack = () => handler.current?.();
+  useBrowserBack(true, goBack);
+
+  return (
+    <View style={styles.fill}>
+      <Animated.View style={[styles.fill, changing && styles.untouchable, fading]}>
+        <BrowserBackActive value={active && !changing}>
+          <OnboardingFrameContext value={frame}>{render(shown)}</OnboardingFrameContext>
+        </BrowserBackActive>
+      </Animated.View>
+      <View
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        style={[styles.header, { paddingTop: top }]}
+      >
+        <OnboardingProgressHeader step={onboardingProgress(shown)} onBack={goBack} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  untouchable: { pointerEvents: 'none' },
+  header: { position: 'absolute', top: 0, left: 0, right: 0, paddingHorizontal: 24 },
+});

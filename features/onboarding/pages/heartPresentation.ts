@@ -1,0 +1,36 @@
+import { type HeartMood, heartIsNew, heartLabels, heartMood } from '../../../domain/points';
+import type { PairState } from '../../../domain/records/pairState';
+
+export const heartAppearance: Record<HeartMood, string> = {
+  quiet: 'Лёд',
+  angry: 'Оттаивает',
+  sleepy: 'Тепло',
+  playful: 'Горячо',
+  hot: 'Пылает',
+};
+
+export type HeartPresentation = { expression: HeartMood; name: string; description: string };
+
+/** Below these points a heart doesn't play yet. */
+const PLAYFUL_FROM = 20;
+
+/** How the heart of a pair looks, and what it is called. Somebody without a pair has one as well. */
+export function heartPresentation(
+  state: PairState | null | undefined,
+  disconnected = false,
+): HeartPresentation {
+  if (!state || disconnected) {
+    const name = 'Партнёр пока не подключён';
+    return { expression: 'sleepy', name, description: `${name}.` };
+  }
+  if (heartIsNew(state)) {
+    return {
+      expression: 'sleepy',
+      name: 'Начало вашей истории',
+      description: 'Пока без общей активности.',
+    };
+  }
+  const mood = heartMood(state);
+  const expression = mood === 'playful' && state.activityPoints < PLAYFUL_FROM ? 'sleepy' : mood;
+  return { expression, name: heartAppearance[expression], description: heartLabels[expression] };
+}
