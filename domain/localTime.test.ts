@@ -7,7 +7,6 @@ import {
   localClock,
   localParts,
   noonOfDay,
-  timeOfLocalParts,
   timeOnDay,
   utcOffset,
   validTimeZone,
@@ -70,11 +69,10 @@ test('noon names its day, in every zone and season', () => {
   expect(withTimeZone('Pacific/Apia', () => dayStamp(noonOfDay('2011-12-30')))).toBe('2011-12-31');
 });
 
-test('parts that run over, early years, and texts that are no days', () => {
+test('leap days, early years, and texts that are no days', () => {
   withTimeZone('Europe/Moscow', () => {
-    const lastOfFebruary = timeOfLocalParts({ year: 2024, month: 3, day: 0, hour: 5, minute: 59 });
+    const lastOfFebruary = timeOnDay('2024-02-29', '05:59');
     expect(localParts(lastOfFebruary)).toMatchObject({ year: 2024, month: 2, day: 29, weekday: 4, hour: 5 });
-    expect(dayStamp(timeOfLocalParts({ year: 2024, month: 13, day: 1 }))).toBe('2025-01-01');
     expect(dayStamp(noonOfDay('0044-03-15'))).toBe('0044-03-15');
     expect(addDays('2024-03-01', -1)).toBe('2024-02-29');
     expect([noonOfDay('завтра'), timeOnDay('2024-03-01', '9:00')]).toEqual([NaN, NaN]);
@@ -128,8 +126,8 @@ test('a phone in a zone reads the same as the back end for that zone, and notice
   const script = `
     const local = require('./domain/localTime.ts');
     const read = (time) => {
-      const { year, month, day, hour, minute } = local.localParts(time);
-      return [hour, minute, local.utcOffset(time), local.timeOfLocalParts({ year, month, day, hour, minute })];
+      const [day, clock] = [local.dayStamp(time), local.localClock(time)];
+      return [clock, local.utcOffset(time), local.timeOnDay(day, clock)];
     };
     const differences = [];
     for (const zone of ['Europe/Berlin', 'Australia/Eucla', 'America/St_Johns', 'Africa/Monrovia']) {

@@ -71,20 +71,6 @@ export function localParts(time: number = Date.now()): LocalParts {
   };
 }
 
-/**
- * The time at which local clocks show these parts. Parts may run over, as in `Date`: day 0 is the last
- * day of the month before. A clock time that is skipped when clocks go forward moves on by the length of
- * the gap; one that comes twice when they go back means the first.
- */
-export function timeOfLocalParts(
-  parts: Pick<LocalParts, 'year' | 'month' | 'day'> & Partial<Omit<LocalParts, 'weekday'>>,
-): number {
-  const { year, month, day, hour = 0, minute = 0, second = 0, millisecond = 0 } = parts;
-  // `Date.UTC` alone takes the years 0 to 99 for 1900 to 1999.
-  const date = new Date(0).setUTCFullYear(year, month - 1, day);
-  return timeOfWallClock(date + ((hour * 60 + minute) * 60 + second) * 1000 + millisecond);
-}
-
 /** The local day of a time. */
 export function dayStamp(time: number = Date.now()): DayStamp {
   return dayText(time + offsetAt(time));
@@ -101,7 +87,10 @@ export function noonOfDay(day: DayStamp): number {
   return timeOnDay(day, '12:00');
 }
 
-/** The time at which local clocks show HH:MM on a day. NaN when either text has another form. */
+/**
+ * The time at which local clocks show HH:MM on a day. One that is skipped when clocks go forward moves on by the
+ * length of the gap; one that comes twice when they go back means the first. NaN when either text has another form.
+ */
 export function timeOnDay(day: DayStamp, clock: string): number {
   const [, hour, minute] = /^(\d\d):(\d\d)$/.exec(clock) ?? [];
   return timeOfWallClock(utcMidnight(day) + (Number(hour) * 60 + Number(minute)) * MINUTE);

@@ -17,7 +17,7 @@ type BalanceOfPerson = Balance & Pick<PairState, 'activePerson'>;
 
 const DAY = 86_400_000;
 const FADING_DAYS = 5;
-const HISTORY_LENGTH = 160;
+export const POINT_HISTORY_LENGTH = 160;
 
 /** The only way to add to the balance. Whoever pays a reward sets its key in the returned state. */
 export function balanceChange<State extends BalanceOfPerson>(
@@ -43,7 +43,10 @@ export function balanceChange<State extends BalanceOfPerson>(
     ...state,
     activityPoints: wholePoints(basis),
     heart: { basis, at: time, seenAt: time },
-    pointHistory: [{ id, person, amount, label, source, createdAt }, ...history].slice(0, HISTORY_LENGTH),
+    pointHistory: [{ id, person, amount, label, source, createdAt }, ...history].slice(
+      0,
+      POINT_HISTORY_LENGTH,
+    ),
   };
 }
 

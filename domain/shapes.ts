@@ -16,6 +16,9 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
 export const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
 
 export const isText = (value: unknown): value is string => typeof value === 'string';
+export const isId = (value: unknown): value is string => isText(value) && value !== '';
+/** More than white space. */
+export const isWritten = (value: unknown): value is string => isText(value) && value.trim() !== '';
 export const isFlag = (value: unknown): value is boolean => typeof value === 'boolean';
 export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
 export const isPerson = (value: unknown): value is Person => value === 'me' || value === 'partner';

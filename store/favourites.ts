@@ -6,7 +6,7 @@ import type {
   FavoriteActivity,
   RecentActivity,
 } from '../domain/records/preferences';
-import { fields, fieldsOf, isText, oneOf } from '../domain/shapes';
+import { fields, fieldsOf, isWritten, oneOf } from '../domain/shapes';
 import type { ActionOf } from './actions';
 
 /**
@@ -86,7 +86,7 @@ export function restoreActivityFavorites(stored: unknown, savedDates: string[]):
 
 const isFavourite = fields<FavoriteActivity>({
   kind: oneOf('game', 'date', 'checkin'),
-  id: (id) => isText(id) && id.trim() !== '',
+  id: isWritten,
 });
 
 // --- Adult content, and suggestions seen

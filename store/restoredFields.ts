@@ -2,6 +2,7 @@ import { validAiPreferences } from '../domain/aiConsent';
 import { normalizeDismissedSuggestions } from '../domain/dialogueEvents';
 import { restoreMomentExclusions } from '../domain/memories';
 import { isRecommendationTag } from '../domain/needTags';
+import { POINT_HISTORY_LENGTH } from '../domain/points';
 import { restoreMyNuances } from '../domain/questionnaire';
 import type { AiCard, AiPreferences } from '../domain/records/ai';
 import type { PairState, Person } from '../domain/records/pairState';
@@ -22,7 +23,7 @@ import {
 import { restoreEvents } from './calendar/restoreCalendar';
 import { restoreDateSessions } from './dates/dateSessions';
 import { restoreDateSurprises } from './dates/dateSurprises';
-import { reactionEmojis } from './dialogue/reactions';
+import { RECENT_REACTIONS, reactionEmojis } from './dialogue/reactions';
 import { restoreMessages } from './dialogue/storedMessages';
 import { restoreActivitySpark } from './favourites';
 import { restoreCustomGames } from './games/customGames';
@@ -104,8 +105,6 @@ function restoreDrafts(stored: unknown): PairState['questionDrafts'] {
   );
 }
 
-const HISTORY_LENGTH = 160;
-
 const isPayment = fields<PointHistoryEntry>({
   id: isText,
   person: isPerson,
@@ -143,7 +142,7 @@ const restorers: { [Name in keyof PairState]?: Restore<PairState[Name]> } = {
   personalNuances: restoreMyNuances,
 
   messages: list(restoreMessages),
-  recentReactionEmojis: forBoth((stored) => reactionEmojis(stored).slice(0, 30)),
+  recentReactionEmojis: forBoth((stored) => reactionEmojis(stored).slice(0, RECENT_REACTIONS)),
   dismissedSuggestions: normalizeDismissedSuggestions,
   streaks: forBoth(restoreStreak),
 
@@ -182,7 +181,7 @@ const restorers: { [Name in keyof PairState]?: Restore<PairState[Name]> } = {
   guessGames: restoreGuessGames,
   customGames: list(restoreCustomGames),
 
-  pointHistory: list((stored) => soundRecords(stored, isPayment).slice(0, HISTORY_LENGTH)),
+  pointHistory: list((stored) => soundRecords(stored, isPayment).slice(0, POINT_HISTORY_LENGTH)),
   rewardCounts: whenStored(mapOf(isFiniteNumber)),
 
   aiSelectionAvailable: (stored) => stored === true,

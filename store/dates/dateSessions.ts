@@ -5,7 +5,7 @@ import { otherPerson } from '../../domain/persons';
 import type { DateSession } from '../../domain/records/dates';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import { fields, isFiniteNumber, isPerson, isText } from '../../domain/shapes';
+import { fields, isFiniteNumber, isId, isPerson, isText } from '../../domain/shapes';
 import type { ActionOf, DateSessionAction } from '../actions';
 import { soundRecords } from '../restoreRecords';
 import { awardRubySession } from '../rewards/rubyAwards';
@@ -141,7 +141,7 @@ function writeEvent(
 // --- Stored sessions
 
 const hasShape = fields<DateSession>({
-  id: (id) => isText(id) && id !== '',
+  id: isId,
   materialId: isText,
   title: isText,
   startedBy: isPerson,

@@ -5,7 +5,7 @@ import { formatLocal, validTimeZone as validSurpriseTimezone, withTimeZone } fro
 import { otherPerson } from '../../domain/persons';
 import type { DateSurprise } from '../../domain/records/dates';
 import type { PairState, Person } from '../../domain/records/pairState';
-import { fields, isFiniteNumber, isPerson, isText, optional } from '../../domain/shapes';
+import { fields, isFiniteNumber, isId, isPerson, isText, optional } from '../../domain/shapes';
 import type { DateSurpriseAction } from '../actions';
 import { restoreRecords } from '../restoreRecords';
 
@@ -114,7 +114,7 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
 // --- Stored surprises
 
 const isSurprise = fields<DateSurprise>({
-  id: (id) => isText(id) && id !== '',
+  id: isId,
   materialId: optional(isText),
   createdBy: isPerson,
   createdAt: isFiniteNumber,

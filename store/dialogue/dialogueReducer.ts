@@ -12,12 +12,10 @@ import type { ActionOf, DialogueAction } from '../actions';
 import { awardRubies } from '../rewards/rubyAwards';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
-import { isReaction, normalizeReactions } from './reactions';
+import { isReaction, normalizeReactions, RECENT_REACTIONS } from './reactions';
 import { markChatRead } from './readMarks';
 import { isLinkPreview, restoreMessage } from './storedMessages';
 import { validChatVoice } from './voiceMessages';
-
-const RECENT_REACTIONS = 30;
 
 export function reduceDialogue(state: PairState, action: DialogueAction): PairState {
   switch (action.type) {

@@ -6,6 +6,7 @@ import { messageOf } from '../../domain/messages';
 import { memberName, otherPerson } from '../../domain/persons';
 import type { ChatInvitation } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
+import { isWritten } from '../../domain/shapes';
 import type { ActionOf, InvitationAction } from '../actions';
 
 /**
@@ -24,15 +25,13 @@ export function reduceInvitation(state: PairState, action: InvitationAction): Pa
   }
 }
 
-const isName = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
-
 function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): PairState {
   const { activePerson: by } = state;
   const { title } = action;
   const gameId = action.gameId || undefined;
   const dateId = action.dateId || undefined;
   const subject = gameId ?? dateId;
-  if (!isName(title) || !isName(subject) || (gameId && dateId)) return state;
+  if (!isWritten(title) || !isWritten(subject) || (gameId && dateId)) return state;
   const isOpen = state.messages.some(
     ({ invitation }) =>
       invitation?.by === by &&

@@ -1,10 +1,12 @@
 import type { ChatMessage, MessageReactions } from '../../domain/records/dialogue';
 import type { Person } from '../../domain/records/pairState';
-import { fieldsOf } from '../../domain/shapes';
+import { fieldsOf, isWritten } from '../../domain/shapes';
 
 /** Each partner answers the other's messages with emojis. */
 
 const LONGEST_EMOJI = 24;
+/** How many emojis are remembered of those that a person has used. */
+export const RECENT_REACTIONS = 30;
 const QUICK_ROW = 6;
 
 export const quickReactions: readonly string[] = ['❤️', '🔥', '😂', '😍', '😏', '👍'];
@@ -21,7 +23,7 @@ export function reactionEmojis(value: unknown): string[] {
 }
 
 export const isReaction = (value: unknown): value is string =>
-  typeof value === 'string' && value.trim() !== '' && value.length <= LONGEST_EMOJI;
+  isWritten(value) && value.length <= LONGEST_EMOJI;
 
 export function normalizeReactions(value: unknown): MessageReactions {
   const stored = fieldsOf(value);

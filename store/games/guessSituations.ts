@@ -1,13 +1,12 @@
 import type { GuessSituation } from '../../domain/catalogue/types';
 import { type RandomSource, shuffled } from '../../domain/recommendation/randomDraws';
-import { type Check, fields, isText, listOf } from '../../domain/shapes';
+import { fields, isWritten, listOf } from '../../domain/shapes';
 
 export { seededRandom as guessRandom } from './seededRandom';
 
 /** What "Кто из нас" is played with: ten situations out of a collection. */
 export const GUESS_ROUNDS = 10;
 
-const isWritten: Check = (value) => isText(value) && value.trim() !== '';
 const allDifferent = (texts: string[]) => new Set(texts).size === texts.length;
 
 const isSituation = fields<GuessSituation>({

@@ -3,6 +3,7 @@ import {
   fields,
   isFiniteNumber,
   isFlag,
+  isId,
   isPerson,
   isRecord,
   isText,
@@ -18,11 +19,10 @@ export function restoreGuessGames(stored: unknown): GuessGame[] {
   return restoreRecords(stored, (value) => (isGame(value) && picksFitStage(value) ? value : undefined));
 }
 
-const isName = (value: unknown) => isText(value) && value !== '';
 const isGame = fields<GuessGame>({
-  id: isName,
+  id: isId,
   collectionId: isText,
-  title: isName,
+  title: isId,
   createdAt: isFiniteNumber,
   minutes: (minutes) => isFiniteNumber(minutes) && minutes > 0,
   adult: isFlag,

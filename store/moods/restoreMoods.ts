@@ -3,6 +3,7 @@ import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation } from '
 import {
   fields,
   isFiniteNumber,
+  isId,
   isPerson,
   isRecord,
   isText,
@@ -29,7 +30,7 @@ export function restoreMoodRotation(stored: unknown): MoodRotation | undefined {
 }
 
 const isProposal = fields<MoodProposal>({
-  id: (id) => isText(id) && id !== '',
+  id: isId,
   by: isPerson,
   day: isText,
   context: isText,

@@ -3,9 +3,11 @@ import type { ScenarioSession, SessionAnswers } from '../../domain/records/sessi
 import {
   fields,
   isFiniteNumber,
+  isId,
   isPerson,
   isRecord,
   isText,
+  isWritten,
   listOf,
   oneOf,
   optional,
@@ -18,8 +20,8 @@ export function restoreSessions(stored: unknown): ScenarioSession[] {
 }
 
 const hasCardShape = fields({
-  id: (id) => isText(id) && id !== '',
-  prompt: (prompt) => isText(prompt) && prompt.trim() !== '',
+  id: isId,
+  prompt: isWritten,
   answerFormat: optional(isText),
   actionLabel: optional(isText),
   options: optional(listOf(isText)),
