@@ -20,6 +20,7 @@ const forms = {
   notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   pageAddress: standsIn<typeof import('./pageAddress'), typeof import('./pageAddress.web')>(),
+  pictures: standsIn<typeof import('./pictures'), typeof import('./pictures.web')>(),
   preloadImage: standsIn<typeof import('./preloadImage'), typeof import('./preloadImage.web')>(),
   scrollKeyboard: standsIn<typeof import('./scrollKeyboard'), typeof import('./scrollKeyboard.web')>(),
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
@@ -31,6 +32,7 @@ const forms = {
   webConnection: standsIn<typeof import('./webConnection'), typeof import('./webConnection.web')>(),
   webCrypto: standsIn<typeof import('./webCrypto'), typeof import('./webCrypto.web')>(),
   webUrl: standsIn<typeof import('./webUrl'), typeof import('./webUrl.web')>(),
+  wheelZoom: standsIn<typeof import('./wheelZoom'), typeof import('./wheelZoom.web')>(),
 };
 
 test('every module with a form for the browser is compared with its form for the phone', () => {

@@ -40,6 +40,49 @@ export function avatarCropBounds(crop: AvatarCrop, image: Size, side: number): A
   return { scale, x: offset(crop.x, image.width), y: offset(crop.y, image.height) };
 }
 
+/** The crop of a draft in a window of another size. */
+export function restoredAvatarCrop(
+  { crop, side: from, ...image }: AvatarPhotoDraft,
+  side: number,
+): AvatarCrop {
+  const scaled = { scale: crop.scale, x: (crop.x * side) / from, y: (crop.y * side) / from };
+  return avatarCropBounds(scaled, image, side);
+}
+
+/** The pixels that the window shows. */
+export function avatarCropRect(crop: AvatarCrop, image: Size, side: number) {
+  const { scale, x, y } = avatarCropBounds(crop, image, side);
+  const cover = coverScale(image, side, scale);
+  const edge = Math.max(1, Math.min(image.width, image.height, Math.round(side / cover)));
+  const start = (length: number, offset: number) =>
+    within(Math.round((length - side / cover) / 2 - offset / cover), 0, length - edge);
+  return { originX: start(image.width, x), originY: start(image.height, y), width: edge, height: edge };
+}
+
+export type Point = { x: number; y: number };
+
+/** Where one finger or two have come down, measured from the middle of the window. */
+export type CropGrip = { crop: AvatarCrop; fingers: readonly Point[] };
+
+/** One finger pulls the picture along, two also zoom it: what lies between them stays there. */
+export function draggedAvatarCrop(grip: CropGrip, fingers: readonly Point[], image: Size, side: number) {
+  const [before, now] = [middle(grip.fingers), middle(fingers)];
+  const apart = spread(grip.fingers);
+  const scale = within(grip.crop.scale * (apart > 0 ? spread(fingers) / apart : 1), 1, 4);
+  const zoom = scale / grip.crop.scale;
+  const x = now.x + (grip.crop.x - before.x) * zoom;
+  const y = now.y + (grip.crop.y - before.y) * zoom;
+  return avatarCropBounds({ scale, x, y }, image, side);
+}
+
+function middle([first = { x: 0, y: 0 }, second = first]: readonly Point[]): Point {
+  return { x: (first.x + second.x) / 2, y: (first.y + second.y) / 2 };
+}
+
+function spread([first, second]: readonly Point[]): number {
+  return first && second ? Math.hypot(second.x - first.x, second.y - first.y) : 0;
+}
+
 /** The picture as it was stored, if it can still be used. */
 export function avatarPhotoDraftFrom(value: unknown): AvatarPhotoDraft | undefined {
   const { uri, width, height, side, crop } = (value ?? {}) as Partial<AvatarPhotoDraft>;

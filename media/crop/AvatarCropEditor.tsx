@@ -1,0 +1,179 @@
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type GestureResponderEvent,
+  Image,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { useCloudMediaUri } from '../../cloud/media/useCloudMediaUri';
+import { watchWheelZoom } from '../../platform/wheelZoom';
+import { FormScrollLock } from '../../ui/keyboard/formScrollLock';
+import { C } from '../../ui/tokens';
+import {
+  type AvatarCrop,
+  type AvatarPhotoDraft,
+  avatarCropBounds,
+  type CropGrip,
+  coverScale,
+  draggedAvatarCrop,
+  INITIAL_AVATAR_CROP,
+  type Point,
+  restoredAvatarCrop,
+} from './avatarCrop';
+
+type Props = {
+  uri: string;
+  /** In pixels. */
+  image: { width: number; height: number };
+  /** The result is being saved. */
+  busy?: boolean;
+  /** Where to go on, if it is of the same picture. */
+  initialDraft?: AvatarPhotoDraft;
+  /** Every change, and the start. Hand over the same function at every drawing, since a new one is told as well. */
+  onChange: (crop: AvatarCrop, side: number) => void;
+  /** The end of a gesture. */
+  onCommit?: (crop: AvatarCrop, side: number) => void;
+};
+
+/** A round window in which a picture is moved and zoomed until it fits. Another picture needs another editor. */
+export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onChange, onCommit }: Props) {
+  const side = Math.min(240, useWindowDimensions().width - 64);
+  const shown = useCloudMediaUri(uri);
+  const view = useRef<View>(null);
+  const lockScroll = useContext(FormScrollLock);
+  const [crop, setCrop] = useState(() =>
+    initialDraft?.uri === uri ? restoredAvatarCrop(initialDraft, side) : INITIAL_AVATAR_CROP,
+  );
+  // Several events may come between two drawings.
+  const latest = useRef(crop);
+  const grip = useRef<(CropGrip & { middle: Point }) | null>(null);
+
+  useLayoutEffect(() => onChange(crop, side), [crop, side, onChange]);
+  useEffect(() => () => lockScroll(false), [lockScroll]);
+
+  const change = (next: AvatarCrop) => {
+    latest.current = next;
+    setCrop(next);
+  };
+  const zoomBy = (scale: number) => {
+    if (busy) return;
+    change(avatarCropBounds({ ...latest.current, scale }, image, side));
+    onCommit?.(latest.current, side);
+  };
+  const wheel = useRef(zoomBy);
+  useEffect(() => {
+    wheel.current = zoomBy;
+  });
+  useEffect(() => {
+    if (view.current) return watchWheelZoom(view.current, (by) => wheel.current(latest.current.scale * by));
+  }, []);
+
+  const take = ({ nativeEvent }: GestureResponderEvent) => {
+    const touches = touchesOf(nativeEvent);
+    const [first] = touches;
+    if (!first) return;
+    const middle = {
+      x: first.pageX - first.locationX + side / 2,
+      y: first.pageY - first.locationY + side / 2,
+    };
+    grip.current = { crop: latest.current, fingers: from(middle, touches), middle };
+  };
+  const drag = (event: GestureResponderEvent) => {
+    if (busy) return;
+    const touches = touchesOf(event.nativeEvent);
+    const held = grip.current;
+    if (held?.fingers.length !== touches.length) take(event);
+    else change(draggedAvatarCrop(held, from(held.middle, touches), image, side));
+  };
+  const release = () => {
+    grip.current = null;
+    lockScroll(false);
+    onCommit?.(latest.current, side);
+  };
+
+  const free = () => !busy;
+  const cover = coverScale(image, side, 1);
+  const [width, height] = [image.width * cover, image.height * cover];
+  return (
+    <View style={styles.column}>
+      <View
+        ref={view}
+        role="slider"
+        aria-label="Выбор области фото"
+        aria-valuemin={100}
+        aria-valuemax={400}
+        aria-valuenow={Math.round(100 * crop.scale)}
+        aria-disabled={busy}
+        accessibilityActions={[
+          { name: 'increment', label: 'Увеличить фото' },
+          { name: 'decrement', label: 'Уменьшить фото' },
+        ]}
+        onAccessibilityAction={({ nativeEvent }) =>
+          zoomBy(latest.current.scale + (nativeEvent.actionName === 'increment' ? 0.2 : -0.2))
+        }
+        onStartShouldSetResponder={free}
+        onStartShouldSetResponderCapture={free}
+        onMoveShouldSetResponder={free}
+        onMoveShouldSetResponderCapture={free}
+        onResponderTerminationRequest={() => false}
+        onResponderGrant={(event) => {
+          lockScroll(true);
+          take(event);
+          // Keeps the touch from the scroll views of the phone.
+          return true;
+        }}
+        onResponderStart={take}
+        onResponderEnd={take}
+        onResponderMove={drag}
+        onResponderRelease={release}
+        onResponderTerminate={release}
+        onTouchStart={() => {
+          if (!busy) lockScroll(true);
+        }}
+        onTouchEnd={({ nativeEvent }) => {
+          if (nativeEvent.touches.length === 0) lockScroll(false);
+        }}
+        onTouchCancel={() => lockScroll(false)}
+        style={[styles.window, { width: side, height: side, borderRadius: side / 2 }, ownTouches]}
+      >
+        <View style={styles.picture}>
+          <Image
+            source={{ uri: shown }}
+            fadeDuration={0}
+            // It may be shown at four times the size of its frame.
+            resizeMethod="scale"
+            style={{
+              left: (side - width) / 2 - 1,
+              top: (side - height) / 2 - 1,
+              width,
+              height,
+              transform: [{ translateX: crop.x }, { translateY: crop.y }, { scale: crop.scale }],
+            }}
+          />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+type Touches = GestureResponderEvent['nativeEvent'];
+
+function touchesOf(event: Touches) {
+  return event.touches.length > 0 ? event.touches.slice(0, 2) : [event];
+}
+
+function from(middle: Point, touches: readonly { pageX: number; pageY: number }[]): Point[] {
+  return touches.map(({ pageX, pageY }) => ({ x: pageX - middle.x, y: pageY - middle.y }));
+}
+
+/** Without it, a browser scrolls. */
+const ownTouches = { touchAction: 'none', cursor: 'grab' } as object as ViewStyle;
+
+const styles = StyleSheet.create({
+  column: { alignSelf: 'stretch', alignItems: 'center', gap: 16 },
+  // What is touched is always the window.
+  picture: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  window: { overflow: 'hidden', borderWidth: 1, borderColor: C.line, backgroundColor: C.cardRaised },
+});

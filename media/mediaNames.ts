@@ -1,0 +1,41 @@
+/** The image type that an address announces. */
+export function photoMime(address: string, fallback = 'image/jpeg'): string {
+  const [, announced] = /^data:(image\/[^;,]+)/i.exec(address) ?? [];
+  if (announced) return announced;
+  const [, extension = ''] = /\.(png|gif|webp|jpe?g)(?:\?|$)/i.exec(address) ?? [];
+  if (!extension) return fallback;
+  return `image/${extension.toLowerCase().replace('jpg', 'jpeg')}`;
+}
+
+type Address = string | null | undefined;
+
+/**
+ * The address at which a stored picture or recording can be shown. Fails where this device has none now.
+ *
+ * @param resolve such as `cloudMediaUri`
+ */
+export function mediaSource(value: Address, resolve: (value: string) => Address): string | undefined {
+  if (!value) return undefined;
+  const found = resolve(value);
+  if (!found || found.startsWith('brenta-file:')) throw new Error('Media unavailable');
+  return found;
+}
+
+/** The same for the page of the note editor, which can't show files of the device: `localize` gets their content. */
+export async function editorImageSource(
+  value: Address,
+  resolve: (value: string) => Address,
+  localize?: (address: string) => Promise<string>,
+): Promise<string | undefined> {
+  const source = mediaSource(value, resolve);
+  return source?.startsWith('file:') && localize ? localize(source) : source;
+}
+
+const photoExtension = /^image\/(png|webp|gif|heic|heif|avif)$/;
+
+/** The file name of an answer to an activity. */
+export function activityMediaName(kind: string, mimeType: string): string {
+  const type = (mimeType.split(';')[0] ?? '').trim().toLowerCase();
+  if (kind === 'photo') return `Ответ.${photoExtension.exec(type)?.[1] ?? 'jpg'}`;
+  return `Ответ.${/webm|ogg|wav/.exec(type)?.[0] ?? 'm4a'}`;
+}

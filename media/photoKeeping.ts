@@ -1,0 +1,85 @@
+import { files } from '../platform/files';
+import type { DeviceFiles } from '../platform/filesTypes';
+import type { PictureSize } from '../platform/pictures';
+import * as pictures from '../platform/pictures';
+import { photoMime } from './mediaNames';
+
+export const PHOTO_MAX_EDGE = 2048;
+export const PHOTO_JPEG_QUALITY = 0.86;
+/** A JPEG of so many bytes is small enough as it is. */
+export const PHOTO_SMALL_BYTES = 512 * 1024;
+
+/** They may move, or come out larger: they stay as they are, whatever their size. */
+const untouched = new Set(['image/gif', 'image/webp', 'image/apng']);
+
+/** The size at which a photo is kept. */
+export function photoSize(width: number, height: number): PictureSize {
+  const valid = (edge: number) => Number.isFinite(edge) && edge > 0;
+  if (!valid(width) || !valid(height)) throw new Error('Invalid photo dimensions');
+  const scale = Math.min(1, PHOTO_MAX_EDGE / Math.max(width, height));
+  const scaled = (edge: number) => Math.max(1, Math.round(edge * scale));
+  return { width: scaled(width), height: scaled(height) };
+}
+
+export type PhotoServices = {
+  files: Pick<DeviceFiles, 'documents' | 'copy' | 'remove'>;
+  pictures: Pick<typeof pictures, 'withPicture' | 'fileSize'>;
+};
+
+type Photo = { uri: string; mimeType?: string };
+
+/** Brings photos to where they stay, one after another: each needs a lot of memory while it is open. */
+export function createPhotoKeeper({ files, pictures }: PhotoServices) {
+  let last: Promise<unknown> = Promise.resolve();
+
+  async function keep({ uri, mimeType }: Photo): Promise<string> {
+    const type = mimeType || photoMime(uri);
+    const smaller = untouched.has(type) ? null : await shrink(uri, type);
+    try {
+      const source = smaller ?? uri;
+      const kept = `${files.documents}brenta-photos/${newName()}${extensionOf(source, type)}`;
+      await files.copy(source, kept);
+      return kept;
+    } finally {
+      if (smaller) await files.remove(smaller);
+    }
+  }
+
+  /** A new file with the photo as it is to be kept, or null when it can stay as it is. */
+  function shrink(uri: string, type: string): Promise<string | null> {
+    return pictures.withPicture(uri, async (picture) => {
+      const size = photoSize(picture.width, picture.height);
+      const scales = size.width !== picture.width || size.height !== picture.height;
+      const isJpeg = type === 'image/jpeg';
+      const bytes = isJpeg ? await pictures.fileSize(uri).catch(() => 0) : 0;
+      if (!scales && bytes <= PHOTO_SMALL_BYTES && (isJpeg || type === 'image/png')) return null;
+
+      const encoded = await picture.encode({
+        size: scales ? size : undefined,
+        type: type === 'image/png' ? type : 'image/jpeg',
+        quality: PHOTO_JPEG_QUALITY,
+      });
+      if (scales || !isJpeg || (await pictures.fileSize(encoded)) < bytes) return encoded;
+      await files.remove(encoded);
+      return null;
+    });
+  }
+
+  /** Gives the address of the copy. The photo itself stays where it is. */
+  return function keepPhoto(photo: Photo): Promise<string> {
+    const kept = last.then(() => keep(photo));
+    last = kept.catch(() => {});
+    return kept;
+  };
+}
+
+export const keepPhoto = createPhotoKeeper({ files, pictures });
+
+const newName = () => `${Date.now()}-${Math.random().toString(36).slice(2)}`;
+
+/** What a browser has picked has no name, only a type. From here on the name alone tells what it is. */
+function extensionOf(address: string, type: string): string {
+  const [extension] = /\.[a-z\d]+$/i.exec(address.replace(/[?#].*/, '')) ?? [];
+  if (extension) return extension;
+  return /^image\/(?:png|gif|webp)$/.test(type) ? `.${type.slice('image/'.length)}` : '.jpg';
+}

@@ -1,0 +1,35 @@
+import {
+  CameraType,
+  type ImagePickerOptions,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker';
+
+export type PickedPhoto = { uri: string; mimeType?: string };
+
+/** A browser opens a file chooser for either. */
+export const photoPicker = {
+  /** Asks for the camera. False when the person has refused it. */
+  allowCamera: async () => (await requestCameraPermissionsAsync()).granted,
+
+  /** Null when the person changes their mind. */
+  async pick(
+    source: 'camera' | 'library',
+    { square = false, front = false } = {},
+  ): Promise<PickedPhoto | null> {
+    const options: ImagePickerOptions = {
+      mediaTypes: ['images'],
+      quality: 1,
+      // The system lets the person cut it.
+      allowsEditing: square,
+      aspect: [1, 1],
+      cameraType: front ? CameraType.front : CameraType.back,
+    };
+    const { assets } = await (source === 'camera'
+      ? launchCameraAsync(options)
+      : launchImageLibraryAsync(options));
+    const [photo] = assets ?? [];
+    return photo ? { uri: photo.uri, mimeType: photo.mimeType } : null;
+  },
+};

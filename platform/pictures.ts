@@ -1,0 +1,53 @@
+import { File } from 'expo-file-system';
+
+export type PictureSize = { width: number; height: number };
+
+export type PictureEdit = {
+  /** The part to take, in pixels. */
+  crop?: PictureSize & { originX: number; originY: number };
+  /** How large to make it then. */
+  size?: PictureSize;
+  type: 'image/jpeg' | 'image/png';
+  /** From 0 to 1. */
+  quality: number;
+};
+
+export type OpenPicture = PictureSize & {
+  /** Puts it into a new file, which is the caller's to remove. */
+  encode(edit: PictureEdit): Promise<string>;
+};
+
+/** Decodes a picture for as long as the work takes: it needs a lot of memory. */
+export async function withPicture<T>(
+  address: string,
+  work: (picture: OpenPicture) => Promise<T>,
+): Promise<T> {
+  // Few starts of the application need it.
+  const { ImageManipulator, SaveFormat } = await import('expo-image-manipulator');
+  const context = ImageManipulator.manipulate(address);
+  let image = await context.renderAsync();
+  try {
+    return await work({
+      width: image.width,
+      height: image.height,
+      async encode({ crop, size, type, quality }) {
+        if (crop || size) {
+          image.release();
+          if (crop) context.crop(crop);
+          if (size) context.resize(size);
+          image = await context.renderAsync();
+        }
+        const format = type === 'image/png' ? SaveFormat.PNG : SaveFormat.JPEG;
+        return (await image.saveAsync({ format, compress: quality })).uri;
+      },
+    });
+  } finally {
+    image.release();
+    context.release();
+  }
+}
+
+/** In bytes. */
+export async function fileSize(address: string): Promise<number> {
+  return new File(address).size;
+}
