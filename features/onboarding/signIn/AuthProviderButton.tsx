@@ -4,6 +4,7 @@ import { haptic } from '../../../platform/haptic';
 import { GlassPressable } from '../../../ui/glass/GlassPressable';
 import { glassEdge } from '../../../ui/glass/glassTones';
 import { Txt } from '../../../ui/kit/Txt';
+import { MotionPressable, type MotionPressableProps } from '../../../ui/motion/MotionPressable';
 import { C, CONTROL } from '../../../ui/tokens';
 
 type Props = {
@@ -17,30 +18,30 @@ type Props = {
 
 /** One way to sign in. */
 export function AuthProviderButton({ title, icon, onPress, disabled = false, primary = false }: Props) {
-  return (
-    <GlassPressable
-      role="button"
-      aria-label={title}
-      aria-disabled={disabled}
-      disabled={disabled}
-      opaque={primary}
-      glassTone="control"
-      onPress={() => {
-        haptic();
-        onPress();
-      }}
-      style={({ pressed }) => [
-        styles.button,
-        { backgroundColor: primary ? '#FFFFFF' : C.cardRaised },
-        { opacity: disabled ? 0.5 : pressed ? 0.94 : 1 },
-      ]}
-    >
-      <View style={styles.icon}>{icon}</View>
-      <Txt weight="semi" color={primary ? C.paper : C.ink} style={styles.title}>
-        {title}
-      </Txt>
-    </GlassPressable>
-  );
+  const pressable: MotionPressableProps = {
+    role: 'button',
+    'aria-label': title,
+    disabled,
+    onPress() {
+      haptic();
+      onPress();
+    },
+    style: ({ pressed }) => [
+      styles.button,
+      primary ? styles.primary : styles.secondary,
+      { opacity: disabled ? 0.5 : pressed ? 0.94 : 1 },
+    ],
+    children: (
+      <>
+        <View style={styles.icon}>{icon}</View>
+        <Txt weight="semi" color={primary ? C.paper : C.ink} style={styles.title}>
+          {title}
+        </Txt>
+      </>
+    ),
+  };
+  // White glass would be grey.
+  return primary ? <MotionPressable {...pressable} /> : <GlassPressable {...pressable} glassTone="control" />;
 }
 
 const styles = StyleSheet.create({
@@ -55,6 +56,8 @@ const styles = StyleSheet.create({
     paddingVertical: CONTROL.paddingVertical,
     borderRadius: CONTROL.radius,
   },
+  primary: { backgroundColor: '#FFFFFF' },
+  secondary: { backgroundColor: C.cardRaised },
   icon: { width: 22, height: 22, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   title: { flexShrink: 1, textAlign: 'center' },
 });

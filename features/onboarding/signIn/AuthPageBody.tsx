@@ -1,0 +1,175 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { Icon } from '../../../ui/icons/Icon';
+import { Txt } from '../../../ui/kit/Txt';
+import { C } from '../../../ui/tokens';
+import { AddressField } from './AddressField';
+import { AuthProviderButton } from './AuthProviderButton';
+import { CodeField } from './CodeField';
+import { Greeting } from './Greeting';
+import { PasswordField } from './PasswordField';
+import { ProviderMark } from './ProviderMark';
+import { TextLink } from './TextLink';
+import type { AuthPages } from './useAuthPages';
+
+type Props = { auth: AuthPages };
+
+/** A page's own words, and what can be typed or chosen there. */
+export function AuthPageBody({ auth }: Props) {
+  const { title, subtitle } = wordsOf(auth);
+  return (
+    <>
+      {auth.shownPage === 'choice' && <Greeting />}
+      <View style={styles.page}>
+        <Txt role="heading" size={28} weight="serif">
+          {title}
+        </Txt>
+        {subtitle && (
+          <Txt color={C.muted} style={styles.subtitle}>
+            {subtitle}
+          </Txt>
+        )}
+        <View style={styles.body}>
+          <Fields auth={auth} />
+        </View>
+      </View>
+    </>
+  );
+}
+
+function wordsOf({ shownPage, shownLogin, email }: AuthPages): { title: string; subtitle?: string } {
+  const address = email.trim();
+  switch (shownPage) {
+    case 'choice':
+      return shownLogin
+        ? { title: 'С возвращением.', subtitle: 'Войди в ваше пространство для двоих.' }
+        : { title: 'Давай знакомиться.', subtitle: 'Создай аккаунт, всё интересное дальше.' };
+    case 'email':
+      return { title: shownLogin ? 'Войти по email' : 'Создать аккаунт' };
+    case 'recovery':
+      return {
+        title: 'Забыли пароль?',
+        subtitle: 'Укажи email своего аккаунта, чтобы восстановить доступ.',
+      };
+    case 'signup-code':
+      return { title: 'Подтверди email', subtitle: `Введи код из письма на ${address}.` };
+    case 'reset-password':
+      return {
+        title: 'Новый пароль',
+        subtitle: `Если аккаунт с адресом ${address} существует, на него отправлен код. Введи его и задай новый пароль.`,
+      };
+  }
+}
+
+function Fields({ auth }: Props) {
+  switch (auth.shownPage) {
+    case 'choice':
+      return <Providers auth={auth} />;
+    case 'email':
+      return <AddressAndPassword auth={auth} />;
+    case 'recovery':
+      return (
+        <AddressField
+          value={auth.email}
+          onChange={auth.typeEmail}
+          onNext={auth.requestRecovery}
+          disabled={auth.busy}
+        />
+      );
+    case 'signup-code':
+      return (
+        <CodeField
+          value={auth.code}
+          onChange={auth.typeCode}
+          onSubmit={auth.confirmEmail}
+          disabled={auth.busy}
+        />
+      );
+    case 'reset-password':
+      return <CodeAndPassword auth={auth} />;
+  }
+}
+
+function Providers({ auth }: Props) {
+  return (
+    <>
+      <AuthProviderButton
+        title="Продолжить с Google"
+        icon={<ProviderMark />}
+        disabled={auth.busy}
+        onPress={auth.signInWithGoogle}
+      />
+      <AuthProviderButton
+        title="Продолжить с email"
+        icon={<Icon name="mail" size={20} />}
+        disabled={auth.busy}
+        onPress={auth.openEmail}
+      />
+    </>
+  );
+}
+
+function AddressAndPassword({ auth }: Props) {
+  const { atRest, busy, shownLogin } = auth;
+  const address = useRef<TextInput>(null);
+  const password = useRef<TextInput>(null);
+  useEffect(() => {
+    if (atRest) address.current?.focus();
+  }, [atRest]);
+  return (
+    <>
+      <AddressField
+        ref={address}
+        value={auth.email}
+        onChange={auth.typeEmail}
+        onNext={() => password.current?.focus()}
+        disabled={busy}
+      />
+      <PasswordField
+        ref={password}
+        label="Пароль"
+        placeholder={shownLogin ? 'Введи пароль' : 'Пароль, минимум 8 символов'}
+        autoComplete={shownLogin ? 'current-password' : 'new-password'}
+        enterKeyHint="go"
+        value={auth.password}
+        onChange={auth.typePassword}
+        onSubmit={auth.signInWithEmail}
+        disabled={busy}
+      />
+      <TextLink title="Забыли пароль?" onPress={auth.openRecovery} disabled={busy} style={styles.forgotten} />
+    </>
+  );
+}
+
+function CodeAndPassword({ auth }: Props) {
+  const password = useRef<TextInput>(null);
+  return (
+    <>
+      <CodeField
+        value={auth.code}
+        onChange={auth.typeCode}
+        onSubmit={() => password.current?.focus()}
+        disabled={auth.busy}
+      />
+      <PasswordField
+        ref={password}
+        label="Новый пароль"
+        placeholder="Новый пароль, минимум 8 символов"
+        autoComplete="new-password"
+        enterKeyHint="done"
+        value={auth.password}
+        onChange={auth.typePassword}
+        onSubmit={auth.resetPassword}
+        disabled={auth.busy}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Pages of one height keep their titles in one place.
+  page: { minHeight: 330 },
+  subtitle: { marginTop: 8 },
+  body: { marginTop: 26, gap: 12 },
+  forgotten: { alignSelf: 'flex-end', marginTop: -6 },
+});

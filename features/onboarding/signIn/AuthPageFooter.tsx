@@ -1,0 +1,98 @@
+import { StyleSheet, View } from 'react-native';
+import { Txt } from '../../../ui/kit/Txt';
+import { C } from '../../../ui/tokens';
+import { OnboardingButton } from '../pages/OnboardingButton';
+import { AuthErrorNotice } from './AuthErrorNotice';
+import { TextLink } from './TextLink';
+import type { AuthPages } from './useAuthPages';
+
+type Props = {
+  auth: AuthPages;
+  /** Said while the page has no error of its own. */
+  notice?: string;
+  /** Between signing in and creating an account. */
+  onToggle: () => void;
+};
+
+/** What became of the last attempt, and the buttons. */
+export function AuthPageFooter({ auth, notice, onToggle }: Props) {
+  return (
+    <View style={styles.footer}>
+      <AuthErrorNotice message={auth.error || notice} />
+      {auth.info ? (
+        <Txt role="status" size={13} color={C.muted} style={styles.info}>
+          {auth.info}
+        </Txt>
+      ) : null}
+      <Controls auth={auth} onToggle={onToggle} />
+    </View>
+  );
+}
+
+function Controls({ auth, onToggle }: Omit<Props, 'notice'>) {
+  switch (auth.shownPage) {
+    case 'choice':
+      return <Toggle auth={auth} onToggle={onToggle} />;
+    case 'email': {
+      const title = auth.shownLogin ? 'Войти' : 'Продолжить';
+      return (
+        <OnboardingButton
+          title={auth.busy ? 'Загружаем…' : title}
+          onPress={auth.signInWithEmail}
+          disabled={!auth.canSignIn}
+        />
+      );
+    }
+    case 'recovery':
+      return (
+        <OnboardingButton
+          title="Восстановить пароль"
+          onPress={auth.requestRecovery}
+          disabled={!auth.canRequestRecovery}
+        />
+      );
+    case 'signup-code':
+      return (
+        <>
+          <OnboardingButton
+            title="Подтвердить email"
+            onPress={auth.confirmEmail}
+            disabled={!auth.canConfirm}
+          />
+          <ResendButton auth={auth} />
+        </>
+      );
+    case 'reset-password':
+      return (
+        <>
+          <OnboardingButton title="Сохранить пароль" onPress={auth.resetPassword} disabled={!auth.canReset} />
+          <ResendButton auth={auth} />
+        </>
+      );
+  }
+}
+
+function Toggle({ auth, onToggle }: Omit<Props, 'notice'>) {
+  const words = auth.shownLogin
+    ? { question: 'Нет аккаунта?', title: 'Начать' }
+    : { question: 'Уже есть аккаунт?', title: 'Войти' };
+  return <TextLink {...words} onPress={onToggle} disabled={auth.busy} style={styles.toggle} />;
+}
+
+function ResendButton({ auth }: { auth: AuthPages }) {
+  const { resendIn } = auth;
+  return (
+    <OnboardingButton
+      variant="ghost"
+      title={resendIn > 0 ? `Отправить ещё раз · ${resendIn} с` : 'Отправить код ещё раз'}
+      onPress={auth.resendCode}
+      disabled={!auth.canResend}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { minHeight: 52, justifyContent: 'flex-end', gap: 8 },
+  info: { textAlign: 'center', marginBottom: 4 },
+  toggle: { alignSelf: 'center' },
+});

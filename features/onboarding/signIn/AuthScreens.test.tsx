@@ -1,0 +1,122 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { dispatchAndroidBack } from '../../../ui/viewport/backRegistry';
+import type { AuthScreensProps } from '../pageProps';
+import { AuthScreens } from './AuthScreens';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+const open = (props: Partial<AuthScreensProps> = {}) => {
+  const host = { onBack: jest.fn(), onAuthenticate: jest.fn(async () => undefined) };
+  const page = (more?: Partial<AuthScreensProps>) => (
+    <AuthScreens login={false} onToggle={() => {}} {...host} {...props} {...more} />
+  );
+  render(page());
+  return { ...host, change: (more: Partial<AuthScreensProps>) => screen.rerender(page(more)) };
+};
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const press = async (name: string | RegExp) => act(async () => void fireEvent.press(button(name)));
+const type = (label: string, text: string) => fireEvent.changeText(screen.getByLabelText(label), text);
+const submit = async (label: string) =>
+  act(async () => void fireEvent(screen.getByLabelText(label), 'submitEditing'));
+const back = () => act(() => void dispatchAndroidBack());
+
+test('a new person confirms their address with the code that was mailed', async () => {
+  const onAuthenticate = jest.fn(async () => 'confirmation' as const);
+  const onConfirmEmail = jest.fn(async () => {});
+  const onResendEmail = jest.fn(async () => {});
+  open({ onAuthenticate, onConfirmEmail, onResendEmail });
+  await press('Продолжить с email');
+  type('Email', ' Anna@example.com ');
+  type('Пароль', 'seven77');
+  expect(button('Продолжить')).toBeDisabled();
+  type('Пароль', 'eight888');
+  await press('Продолжить');
+  expect(onAuthenticate).toHaveBeenCalledWith('anna@example.com', 'eight888');
+
+  expect(screen.getByText('Введи код из письма на Anna@example.com.')).toBeVisible();
+  expect(button('Отправить ещё раз · 60 с')).toBeDisabled();
+  for (let second = 1; second < 60; second += 1) act(() => jest.advanceTimersByTime(1000));
+  expect(button('Отправить ещё раз · 1 с')).toBeDisabled();
+  act(() => jest.advanceTimersByTime(1000));
+  await press('Отправить код ещё раз');
+  expect(onResendEmail).toHaveBeenCalledTimes(1);
+  expect(button(/· 60 с/)).toBeDisabled();
+
+  type('Код из письма', '12-34 5');
+  expect(button('Подтвердить email')).toBeDisabled();
+  type('Код из письма', '12-34 56');
+  await press('Подтвердить email');
+  expect(onConfirmEmail).toHaveBeenCalledWith(' Anna@example.com ', '123456');
+});
+
+test('what was refused is said in words, and the person tries again', async () => {
+  const onAuthenticate = jest.fn().mockRejectedValue({ code: 'invalid_credentials' });
+  open({ login: true, initialPage: 'email', onAuthenticate });
+  type('Email', 'anna');
+  type('Пароль', 'secret');
+  await submit('Пароль');
+  expect(screen.getByText('Проверь адрес электронной почты.')).toBeVisible();
+  type('Email', 'anna@example.com');
+  expect(screen.queryByRole('alert')).toBeNull();
+  await press('Войти');
+  expect(screen.getByText('Email или пароль не подошли.')).toBeVisible();
+  expect(onAuthenticate).toHaveBeenCalledTimes(1);
+  expect(button('Войти')).toBeEnabled();
+});
+
+test('nobody leaves while something runs, and nothing runs twice', async () => {
+  let finish = () => {};
+  const onSocialAuthenticate = jest.fn(
+    () =>
+      new Promise<void>((resolve) => {
+        finish = resolve;
+      }),
+  );
+  const { onBack } = open({ login: true, onSocialAuthenticate });
+  const google = button('Продолжить с Google');
+  await act(async () => {
+    fireEvent.press(google);
+    fireEvent.press(google);
+  });
+  back();
+  expect(onSocialAuthenticate).toHaveBeenCalledTimes(1);
+  expect(onBack).not.toHaveBeenCalled();
+  await act(async () => finish());
+  back();
+  expect(onBack).toHaveBeenCalledTimes(1);
+});
+
+test('a forgotten password is replaced, and the new one asked for', async () => {
+  const onCancelRecovery = jest.fn();
+  const { change } = open({
+    initialPage: 'email',
+    email: 'anna@example.com',
+    onRequestRecovery: async () => {},
+    onCancelRecovery,
+    // The host knows from here on that the person has an account.
+    onResetPassword: async () => change({ login: true, initialPage: 'email' }),
+  });
+  await press('Забыли пароль?');
+  await press('Восстановить пароль');
+  type('Код из письма', '123456');
+  type('Новый пароль', 'eight888');
+  await press('Сохранить пароль');
+  expect(screen.getByText('Пароль изменён. Войди с новым паролем.')).toBeVisible();
+  expect(screen.getByLabelText('Email')).toHaveProp('value', 'anna@example.com');
+  expect(screen.getByLabelText('Пароль')).toHaveProp('value', '');
+  expect(onCancelRecovery).not.toHaveBeenCalled();
+  screen.unmount();
+  expect(onCancelRecovery).toHaveBeenCalledTimes(1);
+});
+
+test('the way back leads past every page', async () => {
+  const { onBack } = open({ login: true, initialPage: 'reset-password' });
+  const titles = ['Новый пароль', 'Забыли пароль?', 'Войти по email', 'С возвращением.'];
+  for (const title of titles) {
+    expect(screen.getByRole('heading', { name: title })).toBeVisible();
+    expect(onBack).not.toHaveBeenCalled();
+    await press('Назад');
+  }
+  expect(onBack).toHaveBeenCalledTimes(1);
+});

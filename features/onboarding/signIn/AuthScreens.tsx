@@ -1,0 +1,58 @@
+import { StyleSheet } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { LoadingOverlay } from '../../../ui/brand/LoadingOverlay';
+import { Row } from '../../../ui/kit/Row';
+import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
+import type { AuthScreensProps } from '../pageProps';
+import { BackButton, OnboardingProgressHeader } from '../pages/OnboardingProgressHeader';
+import { RegistrationFrame } from '../pages/RegistrationFrame';
+import { AuthPageBody } from './AuthPageBody';
+import { AuthPageFooter } from './AuthPageFooter';
+import { useAuthPages } from './useAuthPages';
+
+/** Signing in, or creating an account: the ways to do it, and the pages of the one with an address. */
+export function AuthScreens(props: AuthScreensProps) {
+  const { progress, notice, onToggle } = props;
+  const auth = useAuthPages(props);
+  const { busy, back, changing, opacity } = auth;
+  useBrowserBack(true, back);
+  const fade = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  const part = [fade, changing && styles.untouchable];
+  const isStep = progress !== undefined;
+
+  return (
+    <LoadingOverlay visible={busy}>
+      <RegistrationFrame
+        bottom
+        header={
+          isStep ? <OnboardingProgressHeader step={progress} onBack={back} /> : <Header onBack={back} />
+        }
+        minTop={isStep ? 16 : 18}
+        topGap={30}
+        scrollKey={auth.shown}
+        footer={
+          <Animated.View style={part}>
+            <AuthPageFooter auth={auth} notice={notice} onToggle={onToggle} />
+          </Animated.View>
+        }
+      >
+        <Animated.View style={[styles.content, part]}>
+          <AuthPageBody auth={auth} />
+        </Animated.View>
+      </RegistrationFrame>
+    </LoadingOverlay>
+  );
+}
+
+function Header({ onBack }: { onBack: () => void }) {
+  return (
+    <Row>
+      <BackButton onPress={onBack} />
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, justifyContent: 'flex-end' },
+  untouchable: { pointerEvents: 'none' },
+});

@@ -1,0 +1,21 @@
+import { useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { mascotArt } from '../../../ui/icons/mascotArt';
+
+/** Less than this would only look like something that went wrong. */
+const LEAST = 110;
+
+/** Waves to whoever comes in, in the room that the page leaves. */
+export function Greeting() {
+  const [room, setRoom] = useState(0);
+  return (
+    <View aria-hidden onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)} style={styles.room}>
+      {room >= LEAST && <Image source={mascotArt.hand} resizeMode="contain" style={styles.picture} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  room: { flexGrow: 1, flexBasis: 0, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  picture: { flex: 1, width: '100%', maxHeight: 240 },
+});

@@ -1,0 +1,208 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { accountError, type ErrorContext } from '../../../cloud/accountErrors';
+import { keyboard } from '../../../platform/keyboard';
+import type { AuthPage, AuthScreensProps } from '../pageProps';
+import { useAuthStage } from '../pages/useAuthStage';
+import {
+  codeValid,
+  emailValid,
+  LONGEST_CODE,
+  newPasswordValid,
+  onboardingPasswordValid,
+} from './credentials';
+import { useCooldown } from './useCooldown';
+
+type Mode = 'login' | 'signup';
+
+/** Where the arrow leads. From the first page it leads out. */
+const before: Partial<Record<AuthPage, AuthPage>> = {
+  email: 'choice',
+  recovery: 'email',
+  'signup-code': 'email',
+  'reset-password': 'recovery',
+};
+
+const RESEND_AFTER = 60_000;
+
+export type AuthPages = ReturnType<typeof useAuthPages>;
+
+/** What is typed on the sign-in pages, and everything that can be done there: one thing at a time. */
+export function useAuthPages(props: AuthScreensProps) {
+  const { login, initialPage = 'choice' } = props;
+  const [page, setPage] = useState(initialPage);
+  const [email, setEmail] = useState(props.email ?? '');
+  const [password, setPassword] = useState('');
+  const [code, setCode] = useState('');
+  const [error, setError] = useState('');
+  const [info, setInfo] = useState('');
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const resending = useCooldown(RESEND_AFTER);
+
+  const [mode, setMode] = useState(login);
+  if (mode !== login) {
+    setMode(login);
+    setPage(initialPage);
+    setPassword('');
+    setError('');
+  }
+
+  const stage = useAuthStage<`${Mode}:${AuthPage}`>(
+    `${login ? 'login' : 'signup'}:${page}`,
+    page === 'email',
+  );
+  const [shownMode, shownPage] = stage.shown.split(':') as [Mode, AuthPage];
+
+  const tellProgress = useEffectEvent((...progress: [AuthPage, string]) => props.onProgress?.(...progress));
+  useEffect(() => tellProgress(page, email), [page, email]);
+
+  const cancelRecovery = useEffectEvent(() => props.onCancelRecovery?.());
+  useEffect(() => () => cancelRecovery(), []);
+
+  async function run(work: () => Promise<void>, context?: ErrorContext) {
+    if (running.current || stage.changing) return;
+    running.current = true;
+    setBusy(true);
+    setError('');
+    keyboard.dismiss();
+    try {
+      await work();
+    } catch (failure) {
+      setError(accountError(failure, context));
+    } finally {
+      running.current = false;
+      setBusy(false);
+    }
+  }
+
+  /** With mails and their codes. */
+  const runMail = (work: () => Promise<void>) =>
+    run(() => {
+      setInfo('');
+      return work();
+    });
+
+  function goTo(next: AuthPage) {
+    setPassword('');
+    setCode('');
+    setPage(next);
+  }
+
+  function requireAddress(): boolean {
+    const valid = emailValid(email);
+    if (!valid) setError('Проверь адрес электронной почты.');
+    return valid;
+  }
+
+  const passwordFits = login ? onboardingPasswordValid(password) : newPasswordValid(password);
+  const context = login ? 'login' : 'signup';
+
+  return {
+    shown: stage.shown,
+    shownPage,
+    shownLogin: shownMode === 'login',
+    opacity: stage.opacity,
+    changing: stage.changing,
+    atRest: !stage.changing && shownPage === page,
+    busy,
+
+    email,
+    password,
+    code,
+    error,
+    info,
+    resendIn: resending.seconds,
+    canSignIn: !busy && Boolean(email.trim()) && passwordFits,
+    canRequestRecovery: !busy && Boolean(email.trim()),
+    canConfirm: !busy && codeValid(code),
+    canReset: !busy && codeValid(code) && newPasswordValid(password),
+    canResend: !busy && resending.seconds === 0,
+
+    typeEmail(text: string) {
+      setEmail(text);
+      setError('');
+    },
+    typePassword(text: string) {
+      setPassword(text);
+      setError('');
+    },
+    typeCode(text: string) {
+      setCode(text.replace(/\D/g, '').slice(0, LONGEST_CODE));
+      setError('');
+    },
+
+    openEmail() {
+      setError('');
+      setPage('email');
+    },
+    openRecovery() {
+      setError('');
+      setPassword('');
+      setPage('recovery');
+    },
+
+    back() {
+      if (running.current) return;
+      setError('');
+      setInfo('');
+      setCode('');
+      setPassword('');
+      props.onCancelRecovery?.();
+      keyboard.dismiss();
+      const previous = before[page];
+      if (previous) setPage(previous);
+      else props.onBack();
+    },
+
+    signInWithGoogle: () =>
+      run(async () => {
+        if (!props.onSocialAuthenticate) throw new Error('PROVIDER_UNAVAILABLE');
+        await props.onSocialAuthenticate('google');
+      }, context),
+
+    async signInWithEmail() {
+      if (!requireAddress() || !passwordFits) return;
+      await run(async () => {
+        const answer = await props.onAuthenticate(email.trim().toLowerCase(), password);
+        if (answer !== 'confirmation') return;
+        resending.start();
+        goTo('signup-code');
+      }, context);
+    },
+
+    async requestRecovery() {
+      if (!requireAddress()) return;
+      await runMail(async () => {
+        await required(props.onRequestRecovery)(email);
+        resending.start();
+        goTo('reset-password');
+      });
+    },
+
+    async confirmEmail() {
+      if (codeValid(code)) await runMail(() => required(props.onConfirmEmail)(email, code));
+    },
+
+    async resetPassword() {
+      if (!codeValid(code) || !newPasswordValid(password)) return;
+      await runMail(async () => {
+        await required(props.onResetPassword)(email, code, password);
+        goTo('email');
+        setInfo('Пароль изменён. Войди с новым паролем.');
+      });
+    },
+
+    resendCode: () =>
+      runMail(async () => {
+        await required(page === 'signup-code' ? props.onResendEmail : props.onRequestRecovery)(email);
+        resending.start();
+        setInfo('Новый код отправлен. Проверь почту.');
+      }),
+  };
+}
+
+/** Where this host can't do it, there is another way to sign in. */
+function required<Action>(action: Action | undefined): Action {
+  if (!action) throw new Error('PROVIDER_UNAVAILABLE');
+  return action;
+}

@@ -1,0 +1,21 @@
+import { useEffect, useState } from 'react';
+
+/** Counts the seconds until something may be done again. */
+export function useCooldown(milliseconds: number) {
+  const [end, setEnd] = useState(0);
+  const [now, setNow] = useState(0);
+  const left = Math.max(0, end - now);
+
+  useEffect(() => {
+    if (left === 0) return;
+    const timer = setTimeout(() => setNow(Date.now()), Math.min(1000, left));
+    return () => clearTimeout(timer);
+  }, [left]);
+
+  const start = () => {
+    const time = Date.now();
+    setNow(time);
+    setEnd(time + milliseconds);
+  };
+  return { seconds: Math.ceil(left / 1000), start };
+}
