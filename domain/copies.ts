@@ -51,10 +51,14 @@ export function withEntries<Value>(
   map: Record<string, Value>,
   entries: Record<string, Value>,
 ): Record<string, Value> {
-  if (!own?.has(map)) return made({ ...map, ...entries });
-  for (const [name, value] of Object.entries(entries)) {
-    // Assigning to "__proto__" would do something else.
-    Object.defineProperty(map, name, { value, enumerable: true, configurable: true, writable: true });
-  }
-  return map;
+  // The one name that can't be assigned to.
+  if ([map, entries].some((each) => Object.hasOwn(each, '__proto__'))) return { ...map, ...entries };
+  return Object.assign(own?.has(map) ? map : made(copyOf(map)), entries);
+}
+
+/** In browsers, with many entries, this takes less than half as long as spreading. */
+function copyOf<Value>(map: Record<string, Value>): Record<string, Value> {
+  const copy: Record<string, Value> = {};
+  for (const name in map) copy[name] = map[name] as Value;
+  return copy;
 }

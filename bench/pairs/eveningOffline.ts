@@ -1,11 +1,11 @@
-import { catalogueMaterials, materialCards } from '../../domain/catalogue/liveCatalogue';
+import { materialCards } from '../../domain/catalogue/liveCatalogue';
 import { derivedId } from '../../domain/hash';
 import { addDays, dayStamp } from '../../domain/localTime';
 import { moodDayStamp } from '../../domain/moodRules';
 import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../../store/actions';
 import { chatReadVersions } from '../../store/dialogue/readMarks';
-import { textOf } from './twoYears';
+import { questionOf, textOf } from './twoYears';
 
 /**
  * What a phone has in its queue after an evening without a connection: a hundred actions, mostly messages. The
@@ -14,14 +14,9 @@ import { textOf } from './twoYears';
 export function eveningOffline(state: PairState, now: number): StoreAction[] {
   const { activePerson: person, messages, notes, wishes, memories } = state;
   const theirs = messages.filter(({ from }) => from !== person && from !== 'system').slice(-40);
-  const card = catalogueMaterials.find((material) => !material.cards && !material.options) as never;
-  const session = {
-    id: 'evening',
-    gameId: 'question',
-    title: 'Вопрос',
-    cards: materialCards(card),
-    createdAt: now,
-  };
+  const question = questionOf(0);
+  const cards = materialCards(question);
+  const session = { id: 'evening', gameId: question.id, title: question.title, cards, createdAt: now };
   const message = (index: number, fields: object) => ({
     id: derivedId(now, ['evening', index]),
     from: person,
@@ -49,7 +44,7 @@ export function eveningOffline(state: PairState, now: number): StoreAction[] {
     { type: 'WISH_TOGGLE', id: wishes[4]?.id },
     { type: 'WISH_BOARD_PLACE', wishId: wishes[7]?.id, x: 0.4, y: 0.6 },
     { type: 'SCENARIO_START', session },
-    { type: 'SCENARIO_ANSWER', id: session.id, cardId: session.cards[0]?.id, person, answer: 'Чай' },
+    { type: 'SCENARIO_ANSWER', id: session.id, cardId: cards[0]?.id, person, answer: 'Чай' },
     {
       type: 'EVENT_SAVE',
       event: { id: 'trip', title: 'Поход', date: '', isoDate: addDays(dayStamp(now), 9) },

@@ -40,6 +40,8 @@ export const textOf = (index: number): string => texts[index % texts.length] ?? 
 const fileOf = (name: string) => `brenta-file:remote/0f3c9a52-6b1d-4c7e-9d8a-2f4b5c6d7e8f/${name}`;
 
 const questions = catalogueMaterials.filter(({ cards, interaction }) => !cards && !interaction);
+export const questionOf = (index: number) =>
+  questions[index % questions.length] as (typeof questions)[number];
 
 /** Whether the day has one of so many things that are spread over all days. */
 const hasOneOf = (count: number, day: number) => (day * count) % DAYS < count;
@@ -70,7 +72,8 @@ export function twoYearsTogether(now: number): PairState {
     if (hasOneOf(QUESTIONS, day)) ask(day, time);
     if (hasOneOf(NOTES, day)) write(day, time);
     while (state.messages.length < left) talk(earlier.length + state.messages.length, time);
-    for (const person of ['me', 'partner'] as const) {
+    // Nobody has read yet what was written last.
+    for (const person of day < DAYS - 1 ? (['me', 'partner'] as const) : []) {
       turnTo(person);
       act(time, { type: 'CHAT_READ', person });
     }
@@ -102,11 +105,11 @@ export function twoYearsTogether(now: number): PairState {
   }
 
   function ask(day: number, time: number) {
-    const material = questions[day % questions.length] as (typeof questions)[number];
+    const material = questionOf(day);
     const id = derivedId(time, ['question']);
     const cards = materialCards(material);
-    const { title } = material;
-    const session = { id, gameId: material.id, title, cards, activityKind: 'question', createdAt: time };
+    const { id: gameId, title } = material;
+    const session = { id, gameId, title, cards, activityKind: 'question', createdAt: time };
     act(time, { type: 'QUESTION_SEND', session });
     const answer = cards[0]?.options?.[0] ?? textOf(day);
     for (const person of ['me', 'partner'] as const) {

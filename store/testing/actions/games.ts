@@ -14,7 +14,7 @@ import { canPlayTable } from '../../games/tableGameRules';
 import { isLocalGameAction } from '../../localGames';
 import { reducer } from '../../reducer';
 import { type Chances, idAmong, type Makers, makeAction, seldom } from '../chances';
-import { idOf, title } from './contents';
+import { title } from './contents';
 
 const wager = 'Завтрак в постель';
 /** The first two can be played on two phones as well. */
@@ -54,7 +54,7 @@ function wishCardMove({ draw }: Chances, { wish: game }: TableGame): WishCardMov
   if (draw.chance(0.1)) return { move: 'set-points', target: person, points: draw.whole(100) };
   if (draw.chance(0.1)) return { move: 'transfer', from: person, amount: 1 + draw.whole(5) };
   if (game.current === null) {
-    const cardId = game.part === 2 && draw.chance(0.5) ? idOf({ draw } as Chances, game.cards) : undefined;
+    const cardId = game.part === 2 && draw.chance(0.5) ? draw.one(game.cards)?.id : undefined;
     return cardId ? { move: 'purchase', cardId } : { move: 'draw' };
   }
   if (game.phase === 'offer') return { move: 'offer' };
