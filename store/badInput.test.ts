@@ -7,6 +7,7 @@ import type { StoreAction } from './actions';
 import { favoriteKey } from './favourites';
 import { hydrate } from './hydrate';
 import { reducer } from './reducer';
+import { reducer as rootReducer } from './rootReducer';
 import { drawFrom, mangled } from './testing/chances';
 import { livedInState } from './testing/livedInState';
 import { pairState } from './testing/pairState';
@@ -75,7 +76,7 @@ function faultsOf(state: PairState): string[] {
 test.each([null, undefined, 5, 'MESSAGE', [], {}, { type: null }, { type: 'constructor' }])(
   '%j is no action',
   (action) => {
-    expect(reducer(empty, action as StoreAction)).toBe(empty);
+    for (const reduce of [reducer, rootReducer]) expect(reduce(empty, action as StoreAction)).toBe(empty);
   },
 );
 
