@@ -1,0 +1,168 @@
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AvatarCropEditor } from '../../../media/crop/AvatarCropEditor';
+import type { AvatarCrop, AvatarPhotoDraft } from '../../../media/crop/avatarCrop';
+import { Button } from '../../../ui/kit/Button';
+import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
+import { Row } from '../../../ui/kit/Row';
+import { Txt } from '../../../ui/kit/Txt';
+import { C } from '../../../ui/tokens';
+import { PhotoButton, ProfilePhoto } from './ProfilePhoto';
+import { usePhotoForm } from './usePhotoForm';
+
+export type PhotoActions = {
+  /** Makes the picture that is being cut the photo. Answers whether there is a photo then. */
+  confirm: () => Promise<boolean>;
+};
+
+type Props = {
+  name?: string;
+  photo?: string;
+  onSave: (name: string, photo?: string) => void;
+  /** The caller is saving. */
+  busy?: boolean;
+  /** With an empty text as soon as something new begins. */
+  onError: (text: string) => void;
+  submitLabel?: string;
+  hideSubmit?: boolean;
+  mode?: 'name' | 'photo' | 'both';
+  onDraftChange?: (name: string, photo?: string) => void;
+  /** A photo is being picked or saved. */
+  onPickingChange?: (picking: boolean) => void;
+  /** A picture is being cut. */
+  onEditingChange?: (editing: boolean) => void;
+  photoActionsRef?: Ref<PhotoActions>;
+  photoDraft?: AvatarPhotoDraft;
+  onPhotoDraftChange?: (draft: AvatarPhotoDraft) => void;
+};
+
+/** What the partner sees of a person: a name and a photo. */
+export function NicknameForm(props: Props) {
+  const { mode = 'both', busy = false, submitLabel = 'Продолжить' } = props;
+  const [name, setName] = useState(props.name ?? '');
+  const { photo, image, working, pick, saveCrop, crop } = usePhotoForm({
+    photo: props.photo,
+    photoDraft: props.photoDraft,
+    crops: mode === 'photo',
+    busy,
+    onError: props.onError,
+    onSaved: (saved) => props.onDraftChange?.(name, saved),
+    onPhotoDraftChange: props.onPhotoDraftChange,
+  });
+  useImperativeHandle(props.photoActionsRef, () => ({ confirm: saveCrop }));
+  useReports(props, { name, photo, working, editing: image !== undefined });
+  const follow = useCallback(
+    (next: AvatarCrop, side: number) => {
+      crop.current = { crop: next, side };
+    },
+    [crop],
+  );
+
+  const waits = busy || working;
+  const ready = name.trim() !== '' && !waits;
+  const submit = () => {
+    if (ready) props.onSave(name.trim(), photo);
+  };
+  const large = !photo && !image;
+  return (
+    <View style={styles.form}>
+      {mode === 'photo' && (
+        <>
+          {image ? (
+            <AvatarCropEditor
+              key={image.uri}
+              uri={image.uri}
+              image={image}
+              initialDraft={props.photoDraft}
+              busy={waits}
+              onChange={follow}
+              onCommit={(next, side) => props.onPhotoDraftChange?.({ ...image, crop: next, side })}
+            />
+          ) : (
+            photo && <ProfilePhoto photo={photo} size={128} fallback="user" label="Фото профиля" />
+          )}
+          <Row style={styles.sources}>
+            <PhotoButton
+              icon="camera"
+              label="Сделать фото"
+              large={large}
+              disabled={waits}
+              onPress={() => pick('camera')}
+            />
+            <PhotoButton
+              icon="image"
+              label="Выбрать фото из галереи"
+              large={large}
+              disabled={waits}
+              onPress={() => pick()}
+            />
+          </Row>
+        </>
+      )}
+      {mode === 'both' && (
+        <>
+          <PhotoButton
+            icon="camera"
+            label={photo ? 'Изменить фото профиля' : 'Добавить фото профиля'}
+            photo={photo}
+            large
+            disabled={waits}
+            onPress={() => pick()}
+          />
+          <Txt size={13} color={C.muted}>
+            Только между вами
+          </Txt>
+        </>
+      )}
+      {mode !== 'photo' && (
+        <GlassInput
+          aria-label="Как тебя называет твой партнёр?"
+          placeholder="Имя"
+          value={name}
+          onChangeText={setName}
+          maxLength={40}
+          autoCapitalize="words"
+          autoComplete="off"
+          readOnly={busy}
+          enterKeyHint="done"
+          onSubmitEditing={submit}
+          style={[inputStyle, styles.name]}
+        />
+      )}
+      {!props.hideSubmit && (
+        <Button
+          title={busy ? 'Сохраняем…' : submitLabel}
+          disabled={!ready}
+          onPress={submit}
+          style={styles.name}
+        />
+      )}
+    </View>
+  );
+}
+
+type Reported = { name: string; photo?: string; working: boolean; editing: boolean };
+
+/** Keeps the page informed, from the beginning to the end. */
+function useReports(props: Props, { name, photo, working, editing }: Reported) {
+  const latest = useRef(props);
+  useEffect(() => {
+    latest.current = props;
+  });
+  useEffect(() => latest.current.onDraftChange?.(name, photo), [name, photo]);
+  useEffect(() => latest.current.onPickingChange?.(working), [working]);
+  useEffect(() => latest.current.onEditingChange?.(editing), [editing]);
+  useEffect(
+    () => () => {
+      latest.current.onPickingChange?.(false);
+      latest.current.onEditingChange?.(false);
+    },
+    [],
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { alignItems: 'center', gap: 16 },
+  sources: { justifyContent: 'center', gap: 20 },
+  name: { alignSelf: 'stretch' },
+});

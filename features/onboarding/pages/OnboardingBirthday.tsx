@@ -1,0 +1,103 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { dayStamp } from '../../../domain/localTime';
+import type { DayStamp } from '../../../domain/records/common';
+import { C } from '../../../ui/tokens';
+import { type Day, dayOf, daysInMonth, fittingDay, stampOf } from './birthdayDays';
+import { WHEEL_HEIGHT, WHEEL_ROW, Wheel } from './Wheel';
+
+/** What the wheels show before anybody has turned them. */
+export const FIRST_BIRTHDAY: DayStamp = '2000-01-01';
+
+const FIRST_YEAR = 1900;
+const months = [
+  'Январь',
+  'Февраль',
+  'Март',
+  'Апрель',
+  'Май',
+  'Июнь',
+  'Июль',
+  'Август',
+  'Сентябрь',
+  'Октябрь',
+  'Ноябрь',
+  'Декабрь',
+];
+
+const upTo = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
+
+type Props = {
+  value?: DayStamp;
+  /** After every turn. */
+  onChange: (birthday: DayStamp) => void;
+};
+
+/** Three wheels for a date of birth. They begin at `value`, and from then on only fingers turn them. */
+export function OnboardingBirthday({ value = FIRST_BIRTHDAY, onChange }: Props) {
+  const [shown, setShown] = useState(() => fittingDay(dayOf(value)));
+  const turn = (part: Partial<Day>) => {
+    const next = fittingDay({ ...shown, ...part });
+    setShown(next);
+    onChange(stampOf(next));
+  };
+  const thisYear = dayOf(dayStamp()).year;
+  return (
+    <View style={styles.picker}>
+      <View style={styles.band} />
+      <View style={styles.wheels}>
+        <View style={styles.number}>
+          <Wheel
+            label="День"
+            size={22}
+            values={upTo(1, daysInMonth(shown.year, shown.month))}
+            index={shown.day - 1}
+            onChange={(row) => turn({ day: row + 1 })}
+          />
+        </View>
+        <View style={styles.month}>
+          <Wheel
+            label="Месяц"
+            size={18}
+            values={months}
+            index={shown.month - 1}
+            onChange={(row) => turn({ month: row + 1 })}
+          />
+        </View>
+        <View style={styles.number}>
+          <Wheel
+            label="Год"
+            size={22}
+            values={upTo(FIRST_YEAR, thisYear)}
+            index={shown.year - FIRST_YEAR}
+            onChange={(row) => turn({ year: FIRST_YEAR + row })}
+          />
+        </View>
+      </View>
+      <LinearGradient colors={[C.paper, CLEAR]} style={[styles.edge, { top: 0 }]} />
+      <LinearGradient colors={[CLEAR, C.paper]} style={[styles.edge, { bottom: 0 }]} />
+    </View>
+  );
+}
+
+/** The colour of the page, without any of it. */
+const CLEAR = `${C.paper}00`;
+
+const styles = StyleSheet.create({
+  picker: { height: WHEEL_HEIGHT },
+  band: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    top: 2 * WHEEL_ROW,
+    height: WHEEL_ROW,
+    borderRadius: 14,
+    backgroundColor: C.cardRaised,
+  },
+  wheels: { flexDirection: 'row', gap: 4 },
+  number: { flex: 1 },
+  month: { flex: 1.8 },
+  edge: { position: 'absolute', left: 0, right: 0, height: 1.6 * WHEEL_ROW, pointerEvents: 'none' },
+});

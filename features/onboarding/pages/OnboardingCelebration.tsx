@@ -1,0 +1,56 @@
+import { useContext } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { CelebrationConfetti } from '../../../ui/icons/CelebrationConfetti';
+import { mascotArt } from '../../../ui/icons/mascotArt';
+import { Txt } from '../../../ui/kit/Txt';
+import { C } from '../../../ui/tokens';
+import { BrowserBackActive, useBrowserBack } from '../../../ui/viewport/useBrowserBack';
+import type { OnboardingCelebrationProps } from '../pageProps';
+import { onboardingProgress } from '../steps';
+import { OnboardingButton } from './OnboardingButton';
+import { OnboardingProgressHeader } from './OnboardingProgressHeader';
+import { RegistrationFrame } from './RegistrationFrame';
+
+/** The questions are over. */
+export function OnboardingCelebration({ onContinue, onBack, problem }: OnboardingCelebrationProps) {
+  useBrowserBack(true, onBack);
+  // The confetti waits until the page has come.
+  const active = useContext(BrowserBackActive);
+  return (
+    <RegistrationFrame
+      topGap={24}
+      header={<OnboardingProgressHeader step={onboardingProgress('celebration')} onBack={onBack} />}
+      effects={<CelebrationConfetti active={active} />}
+      footer={
+        <>
+          {problem}
+          <OnboardingButton title="Создать аккаунт" onPress={onContinue} />
+        </>
+      }
+    >
+      <View style={styles.greeting}>
+        <View aria-hidden style={styles.band}>
+          <Image source={mascotArt.welcome} resizeMode="contain" fadeDuration={0} style={styles.mascot} />
+        </View>
+        <Txt size={15} color={C.muted} style={styles.centred}>
+          Добро пожаловать!
+        </Txt>
+        <Txt role="heading" size={30} weight="serif" style={[styles.centred, styles.heading]}>
+          Здесь всё для вас двоих
+        </Txt>
+        <Txt size={15} color={C.muted} style={styles.centred}>
+          Лучшие практики от психологов, откровенные вопросы, игры и идеи для свиданий.
+        </Txt>
+      </View>
+    </RegistrationFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  greeting: { flexGrow: 1, justifyContent: 'center' },
+  // The picture has air around it: it may reach beyond its band.
+  band: { height: 210, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  mascot: { width: '101%', height: undefined, aspectRatio: 1 },
+  centred: { textAlign: 'center' },
+  heading: { marginTop: 6, marginBottom: 12, lineHeight: 38 },
+});

@@ -1,0 +1,182 @@
+import { memo, useCallback, useEffect, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native';
+import { Txt } from '../../../ui/kit/Txt';
+import { useReducedMotion } from '../../../ui/motion/MotionProvider';
+import { C } from '../../../ui/tokens';
+
+export const WHEEL_ROW = 46;
+export const WHEEL_HEIGHT = 5 * WHEEL_ROW;
+
+/** How long a wheel lies still before it has been let go. */
+const PAUSE = 140;
+
+type Props = {
+  values: readonly string[];
+  index: number;
+  onChange: (index: number) => void;
+  label: string;
+  size?: number;
+};
+
+type Scrolled = NativeSyntheticEvent<NativeScrollEvent>;
+
+/** A list that always comes to rest with one of its rows in the middle. */
+export function Wheel({ values, index, onChange, label, size }: Props) {
+  const reduced = useReducedMotion();
+  const list = useRef<ScrollView>(null);
+  const offset = useRef(index * WHEEL_ROW);
+  const held = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** The row in the middle, also while the wheel turns. */
+  const [middle, setMiddle] = useState(index);
+  const nearest = () => Math.min(values.length - 1, Math.max(0, Math.round(offset.current / WHEEL_ROW)));
+
+  const scrollTo = (row: number, animated: boolean) => {
+    list.current?.scrollTo({ y: row * WHEEL_ROW, animated });
+  };
+  const rest = () => clearTimeout(timer.current);
+  const settle = () => {
+    rest();
+    if (held.current) return;
+    const row = nearest();
+    scrollTo(row, !reduced);
+    if (row !== index) onChange(row);
+  };
+  // The timer must find the wheel as it is when it fires.
+  const latest = useRef({ settle, choose: (_row: number) => {} });
+  const wait = () => {
+    rest();
+    if (!held.current) timer.current = setTimeout(() => latest.current.settle(), PAUSE);
+  };
+  const moved = ({ nativeEvent }: Scrolled) => {
+    offset.current = nativeEvent.contentOffset.y;
+    setMiddle(nearest());
+  };
+  const hold = () => {
+    held.current = true;
+    rest();
+  };
+  const release = () => {
+    held.current = false;
+    wait();
+  };
+  const choose = (row: number) => {
+    rest();
+    offset.current = row * WHEEL_ROW;
+    onChange(row);
+    scrollTo(row, !reduced);
+  };
+  useEffect(() => {
+    latest.current = { settle, choose };
+  });
+  const press = useCallback((row: number) => latest.current.choose(row), []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a turn of the wheel by hand is none of these
+  useEffect(() => {
+    if (nearest() !== index) {
+      offset.current = index * WHEEL_ROW;
+      scrollTo(index, false);
+    }
+    setMiddle(index);
+  }, [index, values.length]);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  return (
+    <ScrollView
+      ref={list}
+      role="radiogroup"
+      aria-label={label}
+      nestedScrollEnabled
+      showsVerticalScrollIndicator={false}
+      overScrollMode="never"
+      snapToInterval={WHEEL_ROW}
+      decelerationRate="fast"
+      scrollEventThrottle={16}
+      onLayout={() => scrollTo(index, false)}
+      onScroll={(event) => {
+        moved(event);
+        wait();
+      }}
+      onTouchStart={hold}
+      onTouchEnd={release}
+      onTouchCancel={release}
+      onScrollBeginDrag={hold}
+      onScrollEndDrag={(event) => {
+        moved(event);
+        release();
+      }}
+      onMomentumScrollBegin={rest}
+      onMomentumScrollEnd={(event) => {
+        moved(event);
+        settle();
+      }}
+      style={snapping.list}
+      contentContainerStyle={styles.rows}
+    >
+      {values.map((value, row) => (
+        <WheelRow
+          key={value}
+          row={row}
+          value={value}
+          label={`${label}: ${value}`}
+          size={size}
+          checked={row === index}
+          inMiddle={row === middle}
+          onPress={press}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+type RowProps = {
+  row: number;
+  value: string;
+  label: string;
+  size?: number;
+  checked: boolean;
+  inMiddle: boolean;
+  onPress: (row: number) => void;
+};
+
+const WheelRow = memo(function WheelRow({ row, value, label, size, checked, inMiddle, onPress }: RowProps) {
+  return (
+    <Pressable
+      role="radio"
+      aria-label={label}
+      aria-checked={checked}
+      onPress={() => onPress(row)}
+      style={snapping.row}
+    >
+      <Txt
+        size={size}
+        weight="medium"
+        color={inMiddle ? '#FFFFFF' : C.muted}
+        maxFontSizeMultiplier={1.3}
+        lines={1}
+      >
+        {value}
+      </Txt>
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({ rows: { paddingVertical: 2 * WHEEL_ROW } });
+
+/** A browser snaps by these alone. */
+const snapping = {
+  list: { height: WHEEL_HEIGHT, scrollSnapType: 'y mandatory' } as ViewStyle,
+  row: {
+    height: WHEEL_ROW,
+    alignItems: 'center',
+    justifyContent: 'center',
+    scrollSnapAlign: 'center',
+  } as ViewStyle,
+};

@@ -1,0 +1,22 @@
+import type { DayStamp } from '../../../domain/records/common';
+
+export type Day = { year: number; month: number; day: number };
+
+export function daysInMonth(year: number, month: number): number {
+  // The day before the first of the next month.
+  return new Date(Date.UTC(year, month, 0)).getUTCDate();
+}
+
+/** A shorter month takes its last day. */
+export function fittingDay({ year, month, day }: Day): Day {
+  return { year, month, day: Math.min(day, daysInMonth(year, month)) };
+}
+
+export function dayOf(stamp: DayStamp): Day {
+  const [year = 2000, month = 1, day = 1] = stamp.split('-').map(Number);
+  return { year, month, day };
+}
+
+export function stampOf({ year, month, day }: Day): DayStamp {
+  return [`${year}`.padStart(4, '0'), ...[month, day].map((part) => `${part}`.padStart(2, '0'))].join('-');
+}

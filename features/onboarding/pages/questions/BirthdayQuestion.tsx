@@ -1,0 +1,49 @@
+import { StyleSheet, View } from 'react-native';
+import { validDate } from '../../../../domain/calendarRules';
+import { dayStamp } from '../../../../domain/localTime';
+import type { OnboardingQuestionsProps } from '../../pageProps';
+import { nextOnboardingStep, onboardingProgress } from '../../steps';
+import { FIRST_BIRTHDAY, OnboardingBirthday } from '../OnboardingBirthday';
+import { OnboardingButton } from '../OnboardingButton';
+import { OnboardingPage } from '../OnboardingPage';
+
+export function BirthdayQuestion(props: OnboardingQuestionsProps) {
+  const { step, birthday, setBirthday } = props;
+  const goOn = () => props.setStep(nextOnboardingStep(step));
+  return (
+    <OnboardingPage
+      question="Когда твой день рождения?"
+      step={onboardingProgress(step)}
+      onBack={props.back}
+      footer={
+        <>
+          <OnboardingButton
+            title="Дальше"
+            disabled={birthday !== undefined && (!validDate(birthday) || birthday > dayStamp())}
+            onPress={() => {
+              if (!birthday) setBirthday(FIRST_BIRTHDAY);
+              goOn();
+            }}
+          />
+          <OnboardingButton
+            variant="ghost"
+            title="Пропустить"
+            onPress={() => {
+              setBirthday();
+              goOn();
+            }}
+          />
+        </>
+      }
+    >
+      <View style={styles.wheels}>
+        <OnboardingBirthday value={birthday} onChange={setBirthday} />
+      </View>
+      {props.problem}
+    </OnboardingPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  wheels: { flexGrow: 1, justifyContent: 'center', paddingVertical: 24 },
+});

@@ -1,0 +1,76 @@
+import { StyleSheet, View } from 'react-native';
+import { Txt } from '../../../../ui/kit/Txt';
+import { C } from '../../../../ui/tokens';
+import type { Gender, OnboardingQuestionsProps } from '../../pageProps';
+import { partnerNamePromise } from '../../smallTexts';
+import { nextOnboardingStep, onboardingProgress } from '../../steps';
+import { NicknameForm } from '../NicknameForm';
+import { OnboardingButton } from '../OnboardingButton';
+import { OnboardingChoice } from '../OnboardingChoice';
+import { OnboardingPage } from '../OnboardingPage';
+
+const genders: readonly { value: Gender; title: string }[] = [
+  { value: 'male', title: 'Мужской' },
+  { value: 'female', title: 'Женский' },
+];
+
+export function ProfileQuestion(props: OnboardingQuestionsProps) {
+  const { step, name, avatar, gender, profilePicking, setName, setAvatar, setGender } = props;
+  const store = (nextName: string, photo?: string) => {
+    setName(nextName);
+    // Telling that there is none would also remove one that isn't known here yet.
+    if (photo !== (avatar ?? undefined)) setAvatar(photo);
+  };
+  const goOn = () => props.setStep(nextOnboardingStep(step));
+  return (
+    <OnboardingPage
+      question={`Как тебя называет твой партнёр? ${partnerNamePromise}`}
+      step={onboardingProgress(step)}
+      onBack={props.back}
+      footer={
+        <OnboardingButton
+          title="Продолжить"
+          disabled={!name.trim() || !gender || profilePicking}
+          onPress={() => {
+            setName(name.trim());
+            goOn();
+          }}
+        />
+      }
+    >
+      <View style={styles.name}>
+        <NicknameForm
+          mode="name"
+          hideSubmit
+          name={name}
+          photo={avatar ?? undefined}
+          onSave={(nextName, photo) => {
+            store(nextName, photo);
+            if (gender) goOn();
+          }}
+          onDraftChange={store}
+          onPickingChange={props.setProfilePicking}
+          onError={props.setError}
+        />
+      </View>
+      <Txt size={13} color={C.muted} style={styles.caption}>
+        Пол
+      </Txt>
+      <View role="radiogroup" aria-label="Пол" style={styles.choices}>
+        {genders.map(({ value, title }) => (
+          <View key={value} style={styles.choice}>
+            <OnboardingChoice title={title} selected={value === gender} onPress={() => setGender(value)} />
+          </View>
+        ))}
+      </View>
+      {props.problem}
+    </OnboardingPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  name: { marginTop: 28 },
+  caption: { marginTop: 24, marginBottom: 8 },
+  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  choice: { flexGrow: 1, flexBasis: 140 },
+});

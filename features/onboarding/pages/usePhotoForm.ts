@@ -1,0 +1,113 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import type { AvatarCrop, AvatarPhotoDraft } from '../../../media/crop/avatarCrop';
+import { INITIAL_AVATAR_CROP } from '../../../media/crop/avatarCrop';
+import { saveAvatarCrop } from '../../../media/crop/saveAvatarCrop';
+import { keepPhoto } from '../../../media/photoKeeping';
+import { photoPicker } from '../../../platform/photoPicker';
+import { withPicture } from '../../../platform/pictures';
+import { BrowserBackActive } from '../../../ui/viewport/useBrowserBack';
+
+/** The window in which a picture is cut, before it has been drawn. */
+const SIDE = 240;
+
+/** A picture that is being cut. */
+export type CropImage = Pick<AvatarPhotoDraft, 'uri' | 'width' | 'height'>;
+
+type Options = {
+  photo: string | undefined;
+  photoDraft?: AvatarPhotoDraft;
+  /** Pictures are cut on the page. Elsewhere the system does that before it hands them over. */
+  crops: boolean;
+  /** The caller is saving: nothing starts now. */
+  busy: boolean;
+  onError: (text: string) => void;
+  onSaved: (photo: string) => void;
+  onPhotoDraftChange?: (draft: AvatarPhotoDraft) => void;
+};
+
+/**
+ * Picks a photo and cuts it. One thing at a time; whatever arrives after its page has gone, or after something
+ * newer, is dropped without a word.
+ */
+export function usePhotoForm(options: Options) {
+  const { crops, busy, photoDraft } = options;
+  const [photo, setPhoto] = useState(options.photo);
+  const [image, setImage] = useState<CropImage | undefined>(crops ? photoDraft : undefined);
+  const [working, setWorking] = useState(false);
+  const crop = useRef<{ crop: AvatarCrop; side: number }>({ crop: INITIAL_AVATAR_CROP, side: SIDE });
+
+  const active = useContext(BrowserBackActive);
+  const latest = useRef({ ...options, active });
+  useEffect(() => {
+    latest.current = { ...options, active };
+  });
+  const operation = useRef({ number: 0, running: false });
+  useEffect(
+    () => () => {
+      operation.current.number += 1;
+    },
+    [],
+  );
+
+  /** Does the work unless something is running already. `current` tells it whether its result is still wanted. */
+  async function alone<T>(failure: string, work: (current: () => boolean) => Promise<T>) {
+    const run = operation.current;
+    if (run.running) return undefined;
+    run.running = true;
+    run.number += 1;
+    const { number } = run;
+    const current = () => run.number === number && latest.current.active;
+    setWorking(true);
+    options.onError('');
+    try {
+      return await work(current);
+    } catch {
+      if (current()) latest.current.onError(failure);
+      return undefined;
+    } finally {
+      run.running = false;
+      if (run.number === number) setWorking(false);
+    }
+  }
+
+  async function pick(source: 'camera' | 'library' = 'library') {
+    if (busy) return;
+    await alone('Не получилось добавить фото. Можно продолжить без него.', async (current) => {
+      if (source === 'camera') {
+        const allowed = await photoPicker.allowCamera();
+        if (!current()) return;
+        if (!allowed) {
+          latest.current.onError('Разреши доступ к камере в настройках, чтобы сделать фото.');
+          return;
+        }
+      }
+      const picked = await photoPicker.pick(source, { square: !crops, front: true });
+      if (!picked || !current()) return;
+      const uri = await keepPhoto(picked);
+      if (!crops) {
+        if (current()) setPhoto(uri);
+        return;
+      }
+      const size = await withPicture(uri, async ({ width, height }) => ({ width, height }));
+      if (!current()) return;
+      crop.current = { crop: INITIAL_AVATAR_CROP, side: SIDE };
+      setImage({ uri, ...size });
+      latest.current.onPhotoDraftChange?.({ uri, ...size, ...crop.current });
+    });
+  }
+
+  /** Whether there is a photo now. */
+  async function saveCrop(): Promise<boolean> {
+    if (!image) return Boolean(photo);
+    const saved = await alone('Не получилось сохранить фото. Попробуй ещё раз.', async (current) => {
+      const address = await saveAvatarCrop(image.uri, crop.current.crop, crop.current.side);
+      if (!current()) return false;
+      setPhoto(address);
+      latest.current.onSaved(address);
+      return true;
+    });
+    return saved ?? false;
+  }
+
+  return { photo, image, working, crop, pick, saveCrop };
+}
