@@ -6,7 +6,7 @@ import { C } from '../../../ui/tokens';
 import { AddressField } from './AddressField';
 import { AuthProviderButton } from './AuthProviderButton';
 import { CodeField } from './CodeField';
-import { Greeting } from './Greeting';
+import { HeartPicture } from './HeartPicture';
 import { PasswordField } from './PasswordField';
 import { ProviderMark } from './ProviderMark';
 import { TextLink } from './TextLink';
@@ -19,9 +19,9 @@ export function AuthPageBody({ auth }: Props) {
   const { title, subtitle } = wordsOf(auth);
   return (
     <>
-      {auth.shownPage === 'choice' && <Greeting />}
+      {auth.shownPage === 'choice' && <HeartPicture pose="hand" />}
       <View style={styles.page}>
-        <Txt role="heading" size={28} weight="serif">
+        <Txt role="heading" size={28} weight="serif" maxFontSizeMultiplier={1.3}>
           {title}
         </Txt>
         {subtitle && (

@@ -35,7 +35,7 @@ export function PasswordField({ ref, label, value, onChange, onSubmit, disabled,
         autoCapitalize="none"
         autoCorrect={false}
         spellCheck={false}
-        style={[inputStyle, styles.field]}
+        style={fieldStyle}
       />
       <MotionPressable
         role="button"
@@ -50,8 +50,10 @@ export function PasswordField({ ref, label, value, onChange, onSubmit, disabled,
   );
 }
 
+/** The eye stands in it. */
+const fieldStyle = { ...inputStyle, paddingRight: 58 };
+
 const styles = StyleSheet.create({
-  field: { paddingRight: 58 },
   eye: {
     position: 'absolute',
     right: 7,

@@ -5,12 +5,12 @@ import { mascotArt } from '../../../ui/icons/mascotArt';
 /** Less than this would only look like something that went wrong. */
 const LEAST = 110;
 
-/** Waves to whoever comes in, in the room that the page leaves. */
-export function Greeting() {
+/** The heart, as large as the room that a page leaves. */
+export function HeartPicture({ pose }: { pose: 'hand' | 'flirt' }) {
   const [room, setRoom] = useState(0);
   return (
     <View aria-hidden onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)} style={styles.room}>
-      {room >= LEAST && <Image source={mascotArt.hand} resizeMode="contain" style={styles.picture} />}
+      {room >= LEAST && <Image source={mascotArt[pose]} resizeMode="contain" style={styles.picture} />}
     </View>
   );
 }

@@ -1,0 +1,131 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Icon } from '../../../ui/icons/Icon';
+import { Avatar } from '../../../ui/kit/Avatar';
+import { Card } from '../../../ui/kit/Card';
+import { Row } from '../../../ui/kit/Row';
+import { Txt } from '../../../ui/kit/Txt';
+import { C } from '../../../ui/tokens';
+import { OnboardingButton } from '../pages/OnboardingButton';
+import { OnboardingChoice } from '../pages/OnboardingChoice';
+import { HeartPicture } from '../signIn/HeartPicture';
+import { InvitationField } from './InvitationField';
+import { PairTabs } from './PairTabs';
+import type { Pairing } from './usePairing';
+
+type Props = { pairing: Pairing };
+
+export function PairBody({ pairing, problem }: Props & { problem?: ReactNode }) {
+  return (
+    <View style={styles.body}>
+      {!pairing.isStep && pairing.scene !== 'preview' && <PairTabs pairing={pairing} />}
+      <Content pairing={pairing} />
+      {pairing.error ? (
+        <Txt role="alert" size={12} color={C.orange}>
+          {pairing.error}
+        </Txt>
+      ) : null}
+      {problem}
+    </View>
+  );
+}
+
+function Content({ pairing }: Props) {
+  switch (pairing.scene) {
+    case 'choose':
+      return <Choices pairing={pairing} />;
+    case 'invite':
+      if (pairing.deferred) return <Promised />;
+      return pairing.invitation ? (
+        <Invitation pairing={pairing} code={pairing.invitation} />
+      ) : (
+        <HeartPicture pose="flirt" />
+      );
+    case 'join':
+      return <InvitationField pairing={pairing} />;
+    case 'preview':
+      return <Inviter name={pairing.partnerName} />;
+  }
+}
+
+function Choices({ pairing }: Props) {
+  const { choice, choose, busy } = pairing;
+  return (
+    <View role="radiogroup" style={styles.choices}>
+      <OnboardingChoice
+        title="Да, у меня есть пригласительный код"
+        icon="link"
+        selected={choice === 'join'}
+        disabled={busy}
+        onPress={() => choose('join')}
+      />
+      {choice === 'join' && <InvitationField pairing={pairing} />}
+      <OnboardingChoice
+        title="Нет, я отправлю приглашение"
+        icon="user-plus"
+        selected={choice === 'invite'}
+        disabled={busy}
+        onPress={() => choose('invite')}
+      />
+    </View>
+  );
+}
+
+function Promised() {
+  return (
+    <Card style={styles.card}>
+      <Txt>Приглашение будет готово после создания аккаунта.</Txt>
+    </Card>
+  );
+}
+
+function Invitation({ pairing, code }: Props & { code: string }) {
+  const { expired, copied, busy, copyLink } = pairing;
+  return (
+    <Card style={[styles.card, styles.centred]}>
+      <Row style={styles.caption}>
+        <Icon name={expired ? 'clock' : 'link'} size={18} color={C.sageDark} />
+        <Txt size={13} color={C.muted}>
+          {expired ? 'Приглашение истекло' : 'Код приглашения'}
+        </Txt>
+      </Row>
+      <Txt selectable size={30} weight="medium" maxFontSizeMultiplier={1.4} style={styles.code}>
+        {code}
+      </Txt>
+      {!expired && (
+        <OnboardingButton
+          variant="ghost"
+          title={copied ? 'Ссылка скопирована' : 'Скопировать ссылку'}
+          disabled={busy}
+          onPress={() => copyLink(code)}
+        />
+      )}
+    </Card>
+  );
+}
+
+function Inviter({ name }: { name: string }) {
+  return (
+    <Card style={[styles.card, styles.centred, styles.inviter]}>
+      <Avatar name={name} size={80} />
+      <Txt size={12} color={C.muted}>
+        Тебя приглашает
+      </Txt>
+      <Txt size={28} weight="serif" style={styles.name}>
+        {name}
+      </Txt>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { flexGrow: 1, gap: 16, marginTop: 26 },
+  choices: { gap: 12 },
+  card: { gap: 8, padding: 20 },
+  centred: { alignItems: 'center' },
+  caption: { gap: 8 },
+  // The last letter is followed by a gap as well.
+  code: { letterSpacing: 5, marginRight: -5, textAlign: 'center' },
+  inviter: { paddingVertical: 30 },
+  name: { textAlign: 'center' },
+});

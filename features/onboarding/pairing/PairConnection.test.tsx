@@ -1,0 +1,98 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { Share } from 'react-native';
+import { invitationCode } from '../../../domain/invitationCode';
+import type { PairConnectionProps } from '../pageProps';
+import { PairConnection } from './PairConnection';
+
+const DAY = 86_400_000;
+
+/** Keeps what it is told, as every host does. */
+function Host({ pair: first, ...props }: Omit<PairConnectionProps, 'onChange'>) {
+  const [pair, setPair] = useState(first);
+  return <PairConnection {...props} pair={pair} onChange={setPair} />;
+}
+
+function open(props: Partial<PairConnectionProps> = {}) {
+  const transport = {
+    normalize: invitationCode,
+    error: (failure: unknown) => (failure as Error).message,
+    create: jest.fn(async () => ({ status: 'waiting', code: 'K7M2QX', createdAt: Date.now() }) as const),
+    preview: jest.fn(async () => ({ nickname: 'Гриша' })),
+    accept: jest.fn(async () => {}),
+  };
+  const leave = { onContinue: jest.fn(), onClose: jest.fn() };
+  const people = { name: 'Соня', partnerName: 'Партнёр', pair: { status: 'solo' } } as const;
+  render(<Host {...people} transport={transport} {...leave} {...props} />);
+  return { ...transport, ...leave };
+}
+const press = async (name: string, role: 'button' | 'radio' | 'tab' = 'button') =>
+  act(async () => void fireEvent.press(screen.getByRole(role, { name })));
+const type = (text: string) => fireEvent.changeText(screen.getByLabelText('Код приглашения'), text);
+const back = () => press('Назад');
+
+test('somebody invites, and sends the code with its link', async () => {
+  const share = jest.spyOn(Share, 'share').mockResolvedValue({ action: 'sharedAction' });
+  const { onClose, onContinue } = open({ progress: '7 / 8' });
+  await press('Нет, я отправлю приглашение', 'radio');
+  await press('Пригласить партнёра');
+  expect(screen.getByText('K7M2QX')).toBeVisible();
+  await press('Поделиться приглашением');
+  const [{ message }] = share.mock.calls[0] as [{ message: string }];
+  expect(message).toMatch(/^Соня приглашает тебя в «Kerno». http\S+\/\?code=K7M2QX\nКод: K7M2QX$/);
+  await back();
+  await back();
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(onContinue).not.toHaveBeenCalled();
+});
+
+test('somebody sees who invites them, accepts, and goes on once', async () => {
+  const { preview, accept, onContinue } = open({ progress: '7 / 8' });
+  await press('Да, у меня есть пригласительный код', 'radio');
+  type('K7M 20X');
+  await press('Проверить приглашение');
+  expect(screen.getByRole('alert')).toHaveTextContent('INVITATION_UNAVAILABLE');
+  expect(preview).not.toHaveBeenCalled();
+  type('k7m-2qx');
+  expect(screen.queryByRole('alert')).toBeNull();
+  await press('Проверить приглашение');
+  expect(screen.getByText('Гриша')).toBeVisible();
+  accept.mockRejectedValueOnce(new Error('PAIR_SYNC_PENDING'));
+  await press('Подключиться');
+  expect(screen.getByRole('alert')).toHaveTextContent('PAIR_SYNC_PENDING');
+  expect(onContinue).not.toHaveBeenCalled();
+  await press('Подключиться');
+  expect(accept).toHaveBeenLastCalledWith('K7M2QX');
+  expect(onContinue).toHaveBeenCalledTimes(1);
+  await press('Продолжить');
+  expect(onContinue).toHaveBeenCalledTimes(2);
+});
+
+test('an invitation that has run out is replaced by a new one', async () => {
+  const { create } = open({ pair: { status: 'waiting', code: 'ABCDEF', createdAt: Date.now() - 8 * DAY } });
+  expect(screen.getByText('Приглашение истекло')).toBeVisible();
+  expect(screen.queryByRole('button', { name: 'Скопировать ссылку' })).toBeNull();
+  await press('Получить код приглашения');
+  expect(create).toHaveBeenCalledTimes(1);
+  expect(screen.getByText('K7M2QX')).toBeVisible();
+  expect(screen.getByRole('button', { name: 'Скопировать ссылку' })).toBeVisible();
+});
+
+test('a link that opened the screen leads to its code, and back out', async () => {
+  const { onClose } = open({ initialCode: 'https://kerno.example/?code=k7m2qx' });
+  expect(screen.getByRole('tab', { name: 'Ввести код' })).toBeSelected();
+  await press('Проверить приглашение');
+  expect(screen.getByRole('heading', { name: 'Это твой человек?' })).toBeVisible();
+  await back();
+  expect(onClose).not.toHaveBeenCalled();
+  await press('Пригласить', 'tab');
+  await back();
+  expect(onClose).toHaveBeenCalledTimes(1);
+});
+
+test('before there is an account, a code only leads on', async () => {
+  const transport = { deferred: true, normalize: invitationCode } as PairConnectionProps['transport'];
+  const { onContinue } = open({ progress: '7 / 8', initialCode: 'K7M2QX', transport });
+  await press('Проверить приглашение');
+  expect(onContinue).toHaveBeenCalledTimes(1);
+});

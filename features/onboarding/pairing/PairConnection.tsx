@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import type { PairConnectionProps, PairScene } from '../pageProps';
+import { OnboardingPage } from '../pages/OnboardingPage';
+import { PageTransition } from '../pages/PageTransition';
+import { PairBody } from './PairBody';
+import { PairFooter } from './PairFooter';
+import { RegistrationPage } from './RegistrationPage';
+import { type Pairing, usePairing } from './usePairing';
+
+const scenes: PairScene[] = ['choose', 'invite', 'join', 'preview'];
+
+/** Where two people find each other: one sends an invitation, the other sees who it is from and accepts. */
+export function PairConnection(props: PairConnectionProps) {
+  const { progress, onContinue, problem } = props;
+  const pairing = usePairing(props);
+  const { scene, busy, back } = pairing;
+  const footer = <PairFooter pairing={pairing} onContinue={onContinue} />;
+  const body = <PairBody pairing={pairing} problem={problem} />;
+  const [step = 0, total] = progress?.split('/').map(Number) ?? [];
+
+  return (
+    <View aria-busy={busy} style={styles.fill}>
+      <PageTransition sceneKey={scene} order={scenes.indexOf(scene)}>
+        {progress === undefined ? (
+          <RegistrationPage {...titleOf(pairing)} onBack={back} footer={footer}>
+            {body}
+          </RegistrationPage>
+        ) : (
+          <OnboardingPage
+            question={questionOf(pairing)}
+            step={step}
+            total={total}
+            onBack={back}
+            footer={footer}
+          >
+            {body}
+          </OnboardingPage>
+        )}
+      </PageTransition>
+    </View>
+  );
+}
+
+const whoInvites = 'Это твой человек?';
+
+function titleOf({ scene }: Pairing): { title: string; subtitle?: string } {
+  if (scene === 'preview') return { title: whoInvites };
+  return {
+    title: 'Подключить партнёра',
+    subtitle: 'Отправь своё приглашение или прими приглашение партнёра.',
+  };
+}
+
+function questionOf({ scene, deferred }: Pairing): string {
+  if (scene === 'preview') return whoInvites;
+  if (scene === 'choose') return 'Твой партнёр уже зарегистрирован в этом приложении?';
+  return deferred ? 'Пригласим твоего партнёра' : 'Ждём твоего партнёра.';
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,84 @@
+import type { ReactNode } from 'react';
+import { OnboardingButton } from '../pages/OnboardingButton';
+import type { Pairing } from './usePairing';
+
+type Props = { pairing: Pairing; onContinue: () => void };
+
+export function PairFooter({ pairing, onContinue }: Props) {
+  return (
+    <>
+      {pairing.scene === 'invite' && !pairing.deferred && <InviteButton pairing={pairing} />}
+      <Ways pairing={pairing} onContinue={onContinue} />
+    </>
+  );
+}
+
+function InviteButton({ pairing }: { pairing: Pairing }) {
+  const { invitation, expired, busy, invite, share } = pairing;
+  const open = invitation && !expired ? invitation : undefined;
+  const title = open ? 'Поделиться приглашением' : 'Получить код приглашения';
+  return (
+    <OnboardingButton
+      variant="secondary"
+      icon={expired ? undefined : 'share-2'}
+      title={busy ? 'Готовим…' : title}
+      disabled={busy}
+      onPress={() => (open ? share(open) : invite())}
+    />
+  );
+}
+
+/** What leads on from here. */
+function Ways({ pairing, onContinue }: Props): ReactNode {
+  const { scene, choice, code, busy, isStep } = pairing;
+  const continues = (title: string) => (
+    <OnboardingButton title={title} disabled={busy} onPress={onContinue} />
+  );
+  if (pairing.connected) return continues('Продолжить');
+
+  const nothingTyped = !code.trim();
+  switch (scene) {
+    case 'choose': {
+      const joins = choice === 'join';
+      const title = joins ? 'Проверить приглашение' : 'Пригласить партнёра';
+      return (
+        <>
+          {!joins && (
+            <OnboardingButton variant="ghost" title="Приглашу позже" disabled={busy} onPress={onContinue} />
+          )}
+          <OnboardingButton
+            title={busy ? 'Готовим…' : title}
+            disabled={busy || !choice || (joins && nothingTyped)}
+            onPress={joins ? pairing.lookUp : pairing.invite}
+          />
+        </>
+      );
+    }
+    case 'join':
+      return (
+        <OnboardingButton
+          title={busy ? 'Проверяем…' : 'Проверить приглашение'}
+          disabled={busy || nothingTyped}
+          onPress={pairing.lookUp}
+        />
+      );
+    case 'preview':
+      return (
+        <>
+          <OnboardingButton
+            title={busy ? 'Подключаем…' : 'Подключиться'}
+            disabled={busy}
+            onPress={pairing.accept}
+          />
+          <OnboardingButton
+            variant="ghost"
+            title="Другой код"
+            disabled={busy}
+            onPress={pairing.tryAnotherCode}
+          />
+        </>
+      );
+    case 'invite':
+      return continues(isStep ? 'Продолжить' : 'К активностям');
+  }
+}

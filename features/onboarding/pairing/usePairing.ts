@@ -1,0 +1,149 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { invitationLink } from '../../../cloud/invitations';
+import { invitationLifetime, validInvitationCode } from '../../../domain/invitationCode';
+import { copyText } from '../../../platform/clipboard';
+import { shareText } from '../../../platform/shareText';
+import type { PairChoice, PairConnectionProps, PairScene } from '../pageProps';
+
+export type Pairing = ReturnType<typeof usePairing>;
+
+/** Where somebody stands on the pairing screen, and everything that can be done there: one thing at a time. */
+export function usePairing(props: PairConnectionProps) {
+  const { pair, transport, initialPage, initialCode = '' } = props;
+  const isStep = props.progress !== undefined;
+  const [scene, setScene] = useState(() => firstScene(props));
+  const [choice, setChoice] = useState<PairChoice | undefined>(
+    props.initialChoice ?? (initialCode || initialPage === 'join' ? 'join' : undefined),
+  );
+  const [code, setCode] = useState(initialCode);
+  const [inviter, setInviter] = useState<string>();
+  const [copied, setCopied] = useState(false);
+  const [accepted, setAccepted] = useState(false);
+  const [error, setError] = useState('');
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const partnerName = inviter ?? props.partnerName;
+
+  const tellProgress = useEffectEvent((...progress: [PairScene, PairChoice | undefined, string]) =>
+    props.onProgress?.(...progress),
+  );
+  useEffect(() => tellProgress(scene, choice, code), [scene, choice, code]);
+
+  const connected = accepted || pair.status === 'connected' || initialPage === 'connected';
+  const goOn = useEffectEvent(() => props.onContinue());
+  // Once: where the host stays, the person goes on by a button.
+  useEffect(() => {
+    if (connected) goOn();
+  }, [connected]);
+
+  async function run(work: () => Promise<void>) {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    setError('');
+    try {
+      await work();
+    } catch (failure) {
+      const copying = failure instanceof Error && failure.message === 'COPY_FAILED';
+      setError(
+        copying
+          ? 'Не удалось скопировать ссылку. Попробуй ещё раз.'
+          : transport.error(failure) || 'Не получилось сохранить. Попробуй ещё раз.',
+      );
+    } finally {
+      running.current = false;
+      setBusy(false);
+    }
+  }
+
+  function goTo(next: PairScene) {
+    setError('');
+    setScene(next);
+  }
+
+  return {
+    isStep,
+    scene,
+    choice,
+    code,
+    partnerName,
+    copied,
+    error,
+    busy,
+    deferred: Boolean(transport.deferred),
+    connected: pair.status === 'connected',
+    invitation: pair.code,
+    expired: pair.createdAt !== undefined && Date.now() - pair.createdAt > invitationLifetime,
+
+    open: goTo,
+    choose(next: PairChoice) {
+      setError('');
+      setChoice(next);
+    },
+    typeCode(text: string) {
+      setError('');
+      setCode(text);
+    },
+    tryAnotherCode() {
+      setChoice('join');
+      goTo(isStep ? 'choose' : 'join');
+    },
+
+    back() {
+      if (running.current) return;
+      const leaves = isStep
+        ? scene === 'choose' || (scene === 'invite' && props.closeOnInviteBack)
+        : scene !== 'preview';
+      if (leaves) {
+        setError('');
+        props.onClose();
+      } else {
+        goTo(isStep ? 'choose' : 'join');
+      }
+    },
+
+    invite: () =>
+      run(async () => {
+        await props.onChange(transport.deferred ? { status: 'solo' } : await transport.create());
+        setCopied(false);
+        setScene('invite');
+      }),
+
+    lookUp: () =>
+      run(async () => {
+        const wanted = transport.normalize(code);
+        if (!validInvitationCode(wanted)) throw new Error('INVITATION_UNAVAILABLE');
+        if (transport.deferred) return props.onContinue();
+        const { nickname } = await transport.preview(wanted);
+        setInviter(nickname);
+        setScene('preview');
+      }),
+
+    accept: () =>
+      run(async () => {
+        await transport.accept(transport.normalize(code));
+        await props.onChange({ status: 'connected', partnerName });
+        setAccepted(true);
+      }),
+
+    share: (invitation: string) =>
+      run(async () => {
+        const link = invitationLink(invitation);
+        const done = await shareText(`${props.name} приглашает тебя в «Kerno». ${link}\nКод: ${invitation}`);
+        if (done === 'copied') setCopied(true);
+      }),
+
+    copyLink: (invitation: string) =>
+      run(async () => {
+        if (!(await copyText(invitationLink(invitation)))) throw new Error('COPY_FAILED');
+        setCopied(true);
+      }),
+  };
+}
+
+function firstScene({ progress, initialPage, initialCode, pair }: PairConnectionProps): PairScene {
+  if (progress === undefined) return initialCode ? 'join' : 'invite';
+  // A typed code stands on the first page, and whoever is connected goes on from there.
+  if (initialPage === 'join' || initialPage === 'connected') return 'choose';
+  return initialPage ?? (pair.status === 'waiting' ? 'invite' : 'choose');
+}
