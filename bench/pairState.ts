@@ -2,7 +2,6 @@ import { join } from 'node:path';
 import { buildSync } from 'esbuild';
 import { launchBrowser } from '../e2e/browser';
 import type { measurePair } from './pairs/measures';
-import { twoYearsTogether } from './pairs/twoYears';
 import type { Result } from './run';
 
 declare const measures: { measurePair: typeof measurePair };
@@ -14,8 +13,6 @@ declare const measures: { measurePair: typeof measurePair };
  * than 16,000 entries fresh pages of memory, and how long that takes is up to the machine alone.
  */
 export async function run(): Promise<Result[]> {
-  const now = Date.now();
-  const json = JSON.stringify(twoYearsTogether(now));
   const entry = join(__dirname, 'pairs/measures.ts');
   const { outputFiles } = buildSync({
     entryPoints: [entry],
@@ -28,7 +25,7 @@ export async function run(): Promise<Result[]> {
   try {
     const page = await browser.newPage();
     await page.addScriptTag({ content: outputFiles[0]?.text });
-    return await page.evaluate(([text, time]) => measures.measurePair(text, time), [json, now] as const);
+    return await page.evaluate(() => measures.measurePair());
   } finally {
     await browser.close();
   }

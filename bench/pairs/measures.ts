@@ -5,9 +5,12 @@ import { visibleChatMessages } from '../../store/dialogue/visibleMessages';
 import { reducer } from '../../store/reducer';
 import type { Result } from '../run';
 import { eveningOffline } from './eveningOffline';
+import { twoYearsTogether } from './twoYears';
 
 /** Runs in the page that the bench opens. */
-export function measurePair(json: string, now: number): Result[] {
+export function measurePair(): Result[] {
+  const now = Date.now();
+  const json = JSON.stringify(twoYearsTogether(now));
   const state: PairState = JSON.parse(json);
   const queue = eveningOffline(state, now);
   const send = (id: number): StoreAction => {
