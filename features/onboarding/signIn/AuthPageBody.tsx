@@ -3,19 +3,21 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { Icon } from '../../../ui/icons/Icon';
 import { Txt } from '../../../ui/kit/Txt';
 import { C } from '../../../ui/tokens';
+import type { AuthScreensProps } from '../pageProps';
 import { AddressField } from './AddressField';
 import { AuthProviderButton } from './AuthProviderButton';
 import { CodeField } from './CodeField';
 import { HeartPicture } from './HeartPicture';
 import { PasswordField } from './PasswordField';
 import { ProviderMark } from './ProviderMark';
+import { TelegramConnectButton } from './TelegramConnectButton';
 import { TextLink } from './TextLink';
 import type { AuthPages } from './useAuthPages';
 
-type Props = { auth: AuthPages };
+type Props = { auth: AuthPages; onTelegramSession: AuthScreensProps['onTelegramSession'] };
 
 /** A page's own words, and what can be typed or chosen there. */
-export function AuthPageBody({ auth }: Props) {
+export function AuthPageBody({ auth, onTelegramSession }: Props) {
   const { title, subtitle } = wordsOf(auth);
   return (
     <>
@@ -30,7 +32,7 @@ export function AuthPageBody({ auth }: Props) {
           </Txt>
         )}
         <View style={styles.body}>
-          <Fields auth={auth} />
+          <Fields auth={auth} onTelegramSession={onTelegramSession} />
         </View>
       </View>
     </>
@@ -61,10 +63,10 @@ function wordsOf({ shownPage, shownLogin, email }: AuthPages): { title: string; 
   }
 }
 
-function Fields({ auth }: Props) {
+function Fields({ auth, onTelegramSession }: Props) {
   switch (auth.shownPage) {
     case 'choice':
-      return <Providers auth={auth} />;
+      return <Providers auth={auth} onTelegramSession={onTelegramSession} />;
     case 'email':
       return <AddressAndPassword auth={auth} />;
     case 'recovery':
@@ -90,9 +92,10 @@ function Fields({ auth }: Props) {
   }
 }
 
-function Providers({ auth }: Props) {
+function Providers({ auth, onTelegramSession }: Props) {
   return (
     <>
+      <TelegramConnectButton authChoice onBeforeSession={onTelegramSession} disabled={auth.busy} />
       <AuthProviderButton
         title="Продолжить с Google"
         icon={<ProviderMark />}
@@ -109,7 +112,7 @@ function Providers({ auth }: Props) {
   );
 }
 
-function AddressAndPassword({ auth }: Props) {
+function AddressAndPassword({ auth }: Pick<Props, 'auth'>) {
   const { atRest, busy, shownLogin } = auth;
   const address = useRef<TextInput>(null);
   const password = useRef<TextInput>(null);
@@ -141,7 +144,7 @@ function AddressAndPassword({ auth }: Props) {
   );
 }
 
-function CodeAndPassword({ auth }: Props) {
+function CodeAndPassword({ auth }: Pick<Props, 'auth'>) {
   const password = useRef<TextInput>(null);
   return (
     <>

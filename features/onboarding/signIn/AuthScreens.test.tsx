@@ -3,6 +3,9 @@ import { dispatchAndroidBack } from '../../../ui/viewport/backRegistry';
 import type { AuthScreensProps } from '../pageProps';
 import { AuthScreens } from './AuthScreens';
 
+// These tests sign nobody in with Telegram.
+jest.mock('./deviceTelegram', () => ({}));
+
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 

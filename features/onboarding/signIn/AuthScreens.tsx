@@ -12,7 +12,7 @@ import { useAuthPages } from './useAuthPages';
 
 /** Signing in, or creating an account: the ways to do it, and the pages of the one with an address. */
 export function AuthScreens(props: AuthScreensProps) {
-  const { progress, notice, onToggle } = props;
+  const { progress, notice, onToggle, onTelegramSession } = props;
   const auth = useAuthPages(props);
   const { busy, back, changing, opacity } = auth;
   useBrowserBack(true, back);
@@ -37,7 +37,7 @@ export function AuthScreens(props: AuthScreensProps) {
         }
       >
         <Animated.View style={[styles.content, part]}>
-          <AuthPageBody auth={auth} />
+          <AuthPageBody auth={auth} onTelegramSession={onTelegramSession} />
         </Animated.View>
       </RegistrationFrame>
     </LoadingOverlay>

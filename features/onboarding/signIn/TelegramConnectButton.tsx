@@ -1,0 +1,92 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { accountError } from '../../../cloud/accountErrors';
+import { Button } from '../../../ui/kit/Button';
+import { Txt } from '../../../ui/kit/Txt';
+import { C } from '../../../ui/tokens';
+import { AuthProviderButton } from './AuthProviderButton';
+import { deviceTelegram } from './deviceTelegram';
+import { TelegramMark } from './TelegramMark';
+import { tryOpenTelegram } from './telegramBot';
+import { connectTelegram } from './telegramConnection';
+
+type Props = {
+  /** Whose account Telegram is linked to. Without one, the person signs in with it. */
+  owner?: string | null;
+  /** Just before the session begins. */
+  onBeforeSession?: (email: string, created: boolean) => Promise<void>;
+  onDone?: () => void;
+  disabled?: boolean;
+  /** Draws the eye to it. */
+  highlight?: boolean;
+  /** Looks like the other ways to sign in. */
+  authChoice?: boolean;
+};
+
+/** Leads to the bot and waits until the person has answered it. */
+export function TelegramConnectButton(props: Props) {
+  const { owner = null, onBeforeSession, onDone, disabled = false, highlight = false, authChoice } = props;
+  const attempt = useRef<AbortController>(null);
+  const [busy, setBusy] = useState(false);
+  const [link, setLink] = useState('');
+  const [error, setError] = useState('');
+
+  function stop() {
+    attempt.current?.abort();
+    attempt.current = null;
+    setBusy(false);
+    setLink('');
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is signed in now hasn't asked for it
+  useEffect(() => stop, [owner]);
+
+  async function start() {
+    const controller = new AbortController();
+    const { signal } = controller;
+    attempt.current = controller;
+    setBusy(true);
+    setError('');
+    try {
+      await connectTelegram({ owner, signal, onLink: setLink, onBeforeSession }, deviceTelegram);
+      if (!signal.aborted) onDone?.();
+    } catch (failure) {
+      if (!signal.aborted) setError(accountError(failure, owner ? 'load' : 'login'));
+    } finally {
+      if (attempt.current === controller) stop();
+    }
+  }
+
+  function press() {
+    if (link) void tryOpenTelegram(link, deviceTelegram.openLink);
+    else if (!attempt.current) void start();
+  }
+
+  const idleTitle = owner ? 'Подключить Telegram' : 'Продолжить с Telegram';
+  const busyTitle = owner ? 'Подключаем…' : 'Входим…';
+  const title = link ? 'Открыть Telegram' : busy ? busyTitle : idleTitle;
+  const button = { title, disabled: disabled || (busy && !link), onPress: press };
+
+  return (
+    <View style={styles.column}>
+      <View style={highlight && !busy && styles.ring}>
+        {authChoice ? (
+          <AuthProviderButton {...button} primary icon={<TelegramMark color={C.paper} />} />
+        ) : (
+          <Button {...button} variant="secondary" icon={link ? 'external-link' : undefined} />
+        )}
+      </View>
+      {busy && <Button title="Отмена" variant="ghost" onPress={stop} />}
+      {error ? (
+        <Txt role="alert" color={C.orange} style={styles.error}>
+          {error}
+        </Txt>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 8 },
+  error: { textAlign: 'center' },
+  ring: { padding: 3, borderWidth: 2, borderColor: C.action, borderRadius: 30 },
+});

@@ -1,0 +1,17 @@
+import { getCloudClient } from '../../../cloud/deviceCloud';
+import { openLink } from '../../../platform/openLink';
+import { settings } from '../../../platform/settings';
+import { botAddress } from './telegramBot';
+import { createTelegramRequest } from './telegramClient';
+import type { TelegramServices } from './telegramConnection';
+
+const project = settings.cloud;
+
+/** Telegram as this device reaches it. */
+export const telegramRequest = createTelegramRequest({ getCloudClient, project });
+
+export const deviceTelegram: TelegramServices = {
+  telegramRequest,
+  getCloudClient,
+  openLink: (link) => openLink(botAddress(project, link)),
+};

@@ -1,0 +1,74 @@
+import { type CloudProject, withoutSlash } from '../../../cloud/cloudProject';
+import type { TelegramChallenge, TelegramFinish } from './telegramClient';
+
+/** Whether it opens a bot with the code of a challenge, and nothing else. */
+export function isBotLink(url: string): boolean {
+  return /^https:\/\/t\.me\/\w+\?start=a_[\da-f]{32}$/.test(url);
+}
+
+/** Where a link to the bot really leads: a server that stands in for the hosted project also plays the bot. */
+export function botAddress({ address, server }: CloudProject, link: string): string {
+  const standIn = withoutSlash(server);
+  if (standIn === withoutSlash(address)) return link;
+  return `${standIn}/__brenta/telegram${link.slice(link.indexOf('?'))}`;
+}
+
+/** Answers whether the bot has been opened. */
+export async function tryOpenTelegram(
+  url: string,
+  open: (link: string) => Promise<unknown>,
+): Promise<boolean> {
+  if (!isBotLink(url)) return false;
+  return open(url).then(
+    () => true,
+    () => false,
+  );
+}
+
+/** Ends early, with a failure, when the signal fires. */
+export function telegramPause(milliseconds: number, signal: AbortSignal): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const end = () => {
+      clearTimeout(timer);
+      signal.removeEventListener('abort', end);
+      if (signal.aborted) reject(new Error('TELEGRAM_CANCELLED'));
+      else resolve();
+    };
+    const timer = setTimeout(end, milliseconds);
+    if (signal.aborted) end();
+    else signal.addEventListener('abort', end);
+  });
+}
+
+const ASK_EVERY = 2000;
+
+type Waiting = {
+  challenge: Pick<TelegramChallenge, 'expiresAt'>;
+  signal: AbortSignal;
+  /** Asks once. */
+  finish: () => Promise<TelegramFinish>;
+  pause?: typeof telegramPause;
+  now?: () => number;
+};
+
+/** Asks until the person has answered the bot. */
+export async function waitForTelegram(waiting: Waiting): Promise<TelegramFinish> {
+  const { challenge, signal, finish, pause = telegramPause, now = Date.now } = waiting;
+  while (!signal.aborted && now() < challenge.expiresAt) {
+    await pause(ASK_EVERY, signal);
+    const reply = await finish().catch((failure) => {
+      // Whoever answers the bot has left the application, and may have lost the connection meanwhile.
+      if (signal.aborted || isUnanswered(failure)) return { pending: true };
+      throw failure;
+    });
+    if (!signal.aborted && !reply.pending) return reply;
+  }
+  throw new Error(signal.aborted ? 'TELEGRAM_CANCELLED' : 'TELEGRAM_EXPIRED');
+}
+
+function isUnanswered({ name, message }: Error): boolean {
+  return (
+    name === 'AbortError' ||
+    /^(load failed|failed to fetch|network request failed|fetch failed)$/i.test(message)
+  );
+}

@@ -1,0 +1,109 @@
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import { orThrow } from '../../../cloud/authResult';
+import { type CloudProject, serverAddress, withoutSlash } from '../../../cloud/cloudProject';
+import { withAccountDeadline } from '../../../cloud/session';
+import { timeLimit } from '../../../cloud/timeLimit';
+
+/** What somebody who has opened the bot is recognised by there. */
+export type TelegramChallenge = {
+  id: string;
+  /** Stays in memory, and is never shown. */
+  secret: string;
+  /** Opens the bot. */
+  url: string;
+  expiresAt: number;
+};
+
+export type TelegramFinish = {
+  /** The person hasn't answered the bot yet. */
+  pending?: boolean;
+  // Of a sign-in: what begins the session, whose account it is, and whether there was none before.
+  tokenHash?: string;
+  email?: string;
+  created?: boolean;
+};
+
+export type TelegramStatus = {
+  linked: boolean;
+  /** The pair's dialogue goes on in a chat of theirs. */
+  sync: boolean;
+  /** Leads to the bot, which sets up that chat. */
+  botUrl: string;
+};
+
+type ChallengeKey = Pick<TelegramChallenge, 'id' | 'secret'>;
+
+/** What each operation is sent with, and what comes back. */
+type Operations = {
+  begin: [{ purpose: 'login' | 'link' }, TelegramChallenge];
+  finish: [ChallengeKey, TelegramFinish];
+  cancel: [ChallengeKey, object];
+  status: [object, TelegramStatus];
+  setup_notice: [object, object];
+  disconnect: [{ removeAccount: true }, object];
+};
+
+/**
+ * Calls the server's Telegram function for one user, or for nobody: a reply that comes when somebody else is signed
+ * in is never used.
+ */
+export type TelegramRequest = <Operation extends keyof Operations>(
+  operation: Operation,
+  body: Operations[Operation][0],
+  owner: string | null,
+  signal?: AbortSignal,
+) => Promise<Operations[Operation][1]>;
+
+type Services = { getCloudClient(): SupabaseClient | undefined; project: CloudProject };
+
+const LIMIT = 20_000;
+
+export function createTelegramRequest({ getCloudClient, project }: Services): TelegramRequest {
+  return async (operation, body, owner, signal) => {
+    const client = getCloudClient();
+    if (!client) throw new Error('CLOUD_NOT_CONFIGURED');
+    const sessionOfOwner = async (): Promise<Session | null> => {
+      const { session } = (await orThrow(client.auth.getSession())).data;
+      if ((session?.user.id ?? null) !== owner) throw new Error('ACCOUNT_CHANGED');
+      return session;
+    };
+
+    const session = await withAccountDeadline(sessionOfOwner(), LIMIT);
+    const limit = timeLimit(LIMIT, signal);
+    try {
+      const address = `${withoutSlash(project.address)}/functions/v1/telegram`;
+      const response = await fetch(serverAddress(project, address), {
+        method: 'POST',
+        headers: {
+          'Content-Type': 'application/json',
+          apikey: project.key,
+          ...(session && { Authorization: `Bearer ${session.access_token}` }),
+        },
+        body: JSON.stringify({ operation, ...body }),
+        signal: limit.signal,
+      });
+      const reply = await response.json();
+      if (!response.ok) throw new Error(reply?.code || 'TELEGRAM_UNAVAILABLE');
+      if (signal?.aborted) throw new Error('TELEGRAM_CANCELLED');
+      await sessionOfOwner();
+      if (operation === 'disconnect' || (operation === 'finish' && !reply.pending)) tellWatchers();
+      return reply;
+    } finally {
+      limit.clear();
+    }
+  };
+}
+
+const watchers = new Set<() => void>();
+
+/** Hears when a Telegram may have been linked or let go, until the returned function is called. */
+export function watchTelegramStatus(listener: () => void): () => void {
+  watchers.add(listener);
+  return () => {
+    watchers.delete(listener);
+  };
+}
+
+function tellWatchers() {
+  for (const listener of [...watchers]) listener();
+}
