@@ -1,0 +1,62 @@
+import { useContext, useEffect, useMemo, useState } from 'react';
+import { accountError } from '../../../cloud/accountErrors';
+import { currentInvitation, invitationPair } from '../../../cloud/invitations';
+import { hasUnsentChanges } from '../../../cloud/outboxItems';
+import { useAccount } from '../../../cloud/useAccount';
+import { invitationCode } from '../../../domain/invitationCode';
+import { SyncContext } from '../../../ui/sync/syncContext';
+import type { PairStatus, PairTransport } from '../pairTransport';
+import { PairConnection } from './PairConnection';
+
+type Props = { onContinue: () => void; onClose?: () => void; closeOnInviteBack?: boolean };
+
+/** The pairing screen for somebody who is in the application already. */
+export function CloudPairManager({ onContinue, onClose = onContinue, closeOnInviteBack }: Props) {
+  const account = useAccount();
+  const { items, retry } = useContext(SyncContext);
+  const { profile, pair: current, invitation } = account.snapshot ?? {};
+  const partnerName = current?.partner?.nickname ?? undefined;
+  const open = currentInvitation(invitation, current);
+  const known = useMemo<PairStatus | undefined>(() => {
+    if (current?.connected) return { status: 'connected', partnerName };
+    return open && invitationPair(open);
+  }, [current?.connected, partnerName, open]);
+  const [pair, setPair] = useState<PairStatus>(known ?? { status: 'solo' });
+  // An invitation that has run out stays on the screen, which then offers another one.
+  useEffect(() => {
+    if (known) setPair(known);
+  }, [known]);
+
+  const transport: PairTransport = {
+    normalize: invitationCode,
+    error: accountError,
+    async create() {
+      const invitation = await account.invite();
+      if (profile?.setup_step === 'done') account.askNotifications();
+      return invitationPair(invitation);
+    },
+    preview: account.previewInvite,
+    async accept(code) {
+      // Whoever joins another pair leaves the outbox of this one behind.
+      if (hasUnsentChanges(items)) {
+        void retry();
+        throw new Error('PAIR_SYNC_PENDING');
+      }
+      await account.acceptInvite(code);
+    },
+  };
+
+  return (
+    <PairConnection
+      name={profile?.nickname ?? ''}
+      partnerName={partnerName ?? 'Партнёр'}
+      pair={pair}
+      onChange={setPair}
+      onContinue={onContinue}
+      onClose={onClose}
+      initialCode={account.pendingCode}
+      transport={transport}
+      closeOnInviteBack={closeOnInviteBack}
+    />
+  );
+}

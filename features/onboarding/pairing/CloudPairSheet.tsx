@@ -1,0 +1,32 @@
+import { useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import { Sheet } from '../../../ui/sheet/Sheet';
+import type { SheetCloseHandle } from '../../../ui/sheet/useSheetClose';
+import { CloudPairManager } from './CloudPairManager';
+
+type Props = { visible: boolean; onClose: () => void; closeOnInviteBack?: boolean };
+
+/** Connects a partner from anywhere in the application. It closes by itself once there is one. */
+export function CloudPairSheet({ visible, onClose, closeOnInviteBack }: Props) {
+  const sheet = useRef<SheetCloseHandle>(null);
+  const leave = () => sheet.current?.dismiss();
+  return (
+    <Sheet
+      visible={visible}
+      title="Подключить партнёра"
+      onClose={onClose}
+      closeHandle={sheet}
+      full
+      hideHeader
+      scroll={false}
+      contentStyle={styles.content}
+    >
+      <CloudPairManager onContinue={leave} closeOnInviteBack={closeOnInviteBack} />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The pages keep the edges of the screen free by themselves.
+  content: { ...StyleSheet.absoluteFill, paddingHorizontal: 0, paddingBottom: 0 },
+});
