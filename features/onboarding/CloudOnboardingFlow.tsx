@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { type AccountContextValue, useAccount } from '../../cloud/useAccount';
+import { LoadingOverlay } from '../../ui/brand/LoadingOverlay';
+import { AccountFailure, ProfileFailure, RestoreFailure } from './OnboardingFailure';
+import { OnboardingStepPage } from './OnboardingStepPage';
+import type { OnboardingServices } from './onboardingServices';
+import { onboardingView } from './onboardingView';
+import { OnboardingFlowTransition } from './pages/OnboardingFlowTransition';
+import { useOnboarding } from './useOnboarding';
+
+/** Lets nobody into the application who hasn't an account, a pair and a name in it: it asks for them first. */
+export function CloudOnboardingFlow({ children }: { children: ReactNode }) {
+  return <CloudOnboardingController account={useAccount()}>{children}</CloudOnboardingController>;
+}
+
+type Props = {
+  children: ReactNode;
+  account: AccountContextValue;
+  /** In place of the device's own. */
+  services?: Partial<OnboardingServices>;
+};
+
+export function CloudOnboardingController({ children, account, services }: Props) {
+  const { flow, state } = useOnboarding(account, services);
+  const { shows, loading } = onboardingView(state);
+
+  switch (shows) {
+    case 'application':
+      return (
+        <LoadingOverlay visible={loading} startup={!state.opened}>
+          {children}
+        </LoadingOverlay>
+      );
+    case 'restore failed':
+      return <RestoreFailure flow={flow} state={state} />;
+    case 'account failed':
+      return <AccountFailure flow={flow} state={state} />;
+    case 'profile failed':
+      return <ProfileFailure flow={flow} state={state} />;
+    case 'cover':
+      return <LoadingOverlay visible startup />;
+    case 'flow':
+      return (
+        <LoadingOverlay visible={loading || state.busy}>
+          <OnboardingFlowTransition
+            key={state.flowKey}
+            step={state.step}
+            authInFlow={state.signupReady}
+            render={(step) => <OnboardingStepPage step={step} flow={flow} state={state} />}
+          />
+        </LoadingOverlay>
+      );
+  }
+}
