@@ -7,6 +7,8 @@ import { C } from '../../../ui/tokens';
 import { BrowserBackActive, useBrowserBack } from '../../../ui/viewport/useBrowserBack';
 import type { OnboardingCelebrationProps } from '../pageProps';
 import { onboardingProgress } from '../steps';
+import { centredText } from './centredText';
+import { FooterNotice } from './FooterNotice';
 import { OnboardingButton } from './OnboardingButton';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { RegistrationFrame } from './RegistrationFrame';
@@ -23,7 +25,7 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
       effects={<CelebrationConfetti active={active} />}
       footer={
         <>
-          {problem}
+          {problem && <FooterNotice>{problem}</FooterNotice>}
           <OnboardingButton title="Создать аккаунт" onPress={onContinue} />
         </>
       }
@@ -32,13 +34,19 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
         <View aria-hidden style={styles.band}>
           <Image source={mascotArt.welcome} resizeMode="contain" fadeDuration={0} style={styles.mascot} />
         </View>
-        <Txt size={15} color={C.muted} style={styles.centred}>
+        <Txt size={15} color={C.muted} textBreakStrategy="balanced" style={centredText}>
           Добро пожаловать!
         </Txt>
-        <Txt role="heading" size={30} weight="serif" style={[styles.centred, styles.heading]}>
+        <Txt
+          role="heading"
+          size={30}
+          weight="serif"
+          textBreakStrategy="balanced"
+          style={[centredText, styles.heading]}
+        >
           Здесь всё для вас двоих
         </Txt>
-        <Txt size={15} color={C.muted} style={styles.centred}>
+        <Txt size={15} color={C.muted} textBreakStrategy="balanced" style={centredText}>
           Лучшие практики от психологов, откровенные вопросы, игры и идеи для свиданий.
         </Txt>
       </View>
@@ -51,6 +59,5 @@ const styles = StyleSheet.create({
   // The picture has air around it: it may reach beyond its band.
   band: { height: 210, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   mascot: { width: '101%', height: undefined, aspectRatio: 1 },
-  centred: { textAlign: 'center' },
   heading: { marginTop: 6, marginBottom: 12, lineHeight: 38 },
 });

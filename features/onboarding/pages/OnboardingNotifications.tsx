@@ -5,6 +5,8 @@ import { Txt } from '../../../ui/kit/Txt';
 import { C } from '../../../ui/tokens';
 import type { OnboardingNotificationsProps } from '../pageProps';
 import { onboardingProgress } from '../steps';
+import { centredText } from './centredText';
+import { FooterNotice } from './FooterNotice';
 import { OnboardingButton } from './OnboardingButton';
 import { OnboardingPage } from './OnboardingPage';
 import { useNotificationRequest } from './useNotificationRequest';
@@ -35,12 +37,16 @@ export function OnboardingNotifications({ busy, onDone, problem }: OnboardingNot
       }}
       footer={
         <>
-          {result === 'failed' && (
-            <Txt role="alert" size={12} color={C.muted} style={styles.message}>
-              Не удалось включить уведомления. Попробуй ещё раз или пропусти этот шаг.
-            </Txt>
+          {(result === 'failed' || problem) && (
+            <FooterNotice>
+              {result === 'failed' && (
+                <Txt role="alert" size={12} color={C.muted} textBreakStrategy="balanced" style={centredText}>
+                  Не удалось включить уведомления. Попробуй ещё раз или пропусти этот шаг.
+                </Txt>
+              )}
+              {problem}
+            </FooterNotice>
           )}
-          {problem}
           <OnboardingButton
             title={busy ? 'Сохраняем…' : asking ? 'Ждём разрешение…' : 'Включить уведомления'}
             disabled={waits}
@@ -63,7 +69,6 @@ export function OnboardingNotifications({ busy, onDone, problem }: OnboardingNot
 }
 
 const styles = StyleSheet.create({
-  message: { textAlign: 'center' },
   notice: {
     flexDirection: 'row',
     alignItems: 'center',

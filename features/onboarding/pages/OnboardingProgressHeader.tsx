@@ -1,13 +1,16 @@
 import { StyleSheet, View } from 'react-native';
+import Animated, { cubicBezier } from 'react-native-reanimated';
 import { keyboard } from '../../../platform/keyboard';
 import { CircleButton } from '../../../ui/kit/CircleButton';
 import { Row } from '../../../ui/kit/Row';
+import { useReducedMotion } from '../../../ui/motion/MotionProvider';
 import { C } from '../../../ui/tokens';
 import { ONBOARDING_TOTAL, onboardingProgressPercent } from '../steps';
 
 type Props = { step: number; total?: number; onBack?: () => void };
 
 export function OnboardingProgressHeader({ step, total = ONBOARDING_TOTAL, onBack }: Props) {
+  const reduced = useReducedMotion();
   const percent = onboardingProgressPercent(step, total);
   return (
     <Row style={styles.header}>
@@ -20,7 +23,7 @@ export function OnboardingProgressHeader({ step, total = ONBOARDING_TOTAL, onBac
         aria-valuenow={percent}
         style={styles.track}
       >
-        <View style={[styles.fill, { width: `${percent}%` }]} />
+        <Animated.View style={[styles.fill, { width: `${percent}%` }, !reduced && growing]} />
       </View>
     </Row>
   );
@@ -38,6 +41,13 @@ export function BackButton({ onPress }: { onPress: () => void }) {
     />
   );
 }
+
+/** From one step to the next, where the same header shows both. */
+const growing = {
+  transitionProperty: 'width',
+  transitionDuration: 320,
+  transitionTimingFunction: cubicBezier(1 / 3, 1, 2 / 3, 1),
+} as const;
 
 const styles = StyleSheet.create({
   header: { minHeight: 44, gap: 16 },

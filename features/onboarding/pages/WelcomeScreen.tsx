@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, type TextStyle, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { lifecycle, watchLifecycle } from '../../../platform/lifecycle';
 import { ConnectionMark } from '../../../ui/brand/ConnectionMark';
@@ -9,6 +9,7 @@ import { Row } from '../../../ui/kit/Row';
 import { Txt } from '../../../ui/kit/Txt';
 import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
 import type { WelcomeScreenProps } from '../pageProps';
+import { centredText } from './centredText';
 import { WelcomeHero } from './welcome/WelcomeHero';
 
 /** The first page that a person ever sees. */
@@ -60,7 +61,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
             role="heading"
             size={headline.size}
             maxFontSizeMultiplier={1.25}
-            style={[styles.serif, styles.centred, { lineHeight: headline.line }]}
+            style={[styles.serif, centredText, { lineHeight: headline.line }]}
           >
             {'Удовольствие\nбыть вместе'}
           </Txt>
@@ -68,7 +69,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
             size={paragraph.size}
             color={C.muted}
             textBreakStrategy="balanced"
-            style={[styles.centred, styles.paragraph, { lineHeight: paragraph.line }]}
+            style={[centredText, styles.paragraph, { lineHeight: paragraph.line }]}
           >
             Ваше пространство для откровений, нежности и маленьких безумств. Kerno подскажет, как сегодня
             рассмешить, удивить и сблизиться&nbsp;– под желания вас обоих.
@@ -78,7 +79,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
       </View>
       <WelcomeStartButton onPress={onStart} />
       <Pressable role="button" aria-label="Уже есть аккаунт? Войти" onPress={onLogin} style={styles.login}>
-        <Txt size={13} color={C.muted} style={styles.centred}>
+        <Txt size={13} color={C.muted} style={centredText}>
           Уже есть аккаунт?{' '}
           <Txt size={13} weight="semi">
             Войти
@@ -86,7 +87,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
         </Txt>
       </Pressable>
       {error ? (
-        <Txt role="alert" size={12} color={C.orange} style={styles.centred}>
+        <Txt role="alert" size={12} color={C.orange} style={centredText}>
           {error}
         </Txt>
       ) : null}
@@ -108,9 +109,6 @@ function sizesFor(height: number) {
 const SIDES = 24;
 const ABOVE_BUTTON = 24;
 
-/** No last line of one word: a browser's name for `textBreakStrategy`. */
-const balanced = { textWrap: 'balance' } as TextStyle;
-
 const styles = StyleSheet.create({
   screen: {
     flex: 1,
@@ -124,11 +122,10 @@ const styles = StyleSheet.create({
   greeting: { flexGrow: 1, paddingBottom: ABOVE_BUTTON },
   brand: { justifyContent: 'center', gap: 8 },
   serif: { fontFamily: 'Lora_400Regular' },
-  centred: { textAlign: 'center' },
   hero: { flexGrow: 1, flexBasis: 0, minHeight: 100 },
   // The picture must not stretch the room that it is measured by.
   heroPlace: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  paragraph: { maxWidth: 360, alignSelf: 'center', marginTop: 12, ...balanced },
+  paragraph: { maxWidth: 360, alignSelf: 'center', marginTop: 12 },
   start: { minHeight: 60, borderRadius: 30 },
   login: { minHeight: 44, justifyContent: 'center', marginTop: 6 },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Txt } from '../../../../ui/kit/Txt';
 import { C } from '../../../../ui/tokens';
 import type { Gender, OnboardingQuestionsProps } from '../../pageProps';
@@ -21,6 +21,8 @@ export function ProfileQuestion(props: OnboardingQuestionsProps) {
     // Telling that there is none would also remove one that isn't known here yet.
     if (photo !== (avatar ?? undefined)) setAvatar(photo);
   };
+  // Larger letters need the whole width.
+  const flexBasis = useWindowDimensions().fontScale > 1.3 ? '100%' : 140;
   const goOn = () => props.setStep(nextOnboardingStep(step));
   return (
     <OnboardingPage
@@ -58,7 +60,7 @@ export function ProfileQuestion(props: OnboardingQuestionsProps) {
       </Txt>
       <View role="radiogroup" aria-label="Пол" style={styles.choices}>
         {genders.map(({ value, title }) => (
-          <View key={value} style={styles.choice}>
+          <View key={value} style={[styles.choice, { flexBasis }]}>
             <OnboardingChoice title={title} selected={value === gender} onPress={() => setGender(value)} />
           </View>
         ))}
@@ -72,5 +74,5 @@ const styles = StyleSheet.create({
   name: { marginTop: 28 },
   caption: { marginTop: 24, marginBottom: 8 },
   choices: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  choice: { flexGrow: 1, flexBasis: 140 },
+  choice: { flexGrow: 1 },
 });
