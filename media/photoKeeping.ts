@@ -1,7 +1,5 @@
-import { files } from '../platform/files';
 import type { DeviceFiles } from '../platform/filesTypes';
-import type { PictureSize } from '../platform/pictures';
-import * as pictures from '../platform/pictures';
+import type { OpenPicture, PictureSize } from '../platform/pictures';
 import { photoMime } from './mediaNames';
 
 export const PHOTO_MAX_EDGE = 2048;
@@ -23,13 +21,14 @@ export function photoSize(width: number, height: number): PictureSize {
 
 export type PhotoServices = {
   files: Pick<DeviceFiles, 'documents' | 'copy' | 'remove'>;
-  pictures: Pick<typeof pictures, 'withPicture' | 'fileSize'>;
+  withPicture<T>(address: string, work: (picture: OpenPicture) => Promise<T>): Promise<T>;
+  fileSize(address: string): Promise<number>;
 };
 
 type Photo = { uri: string; mimeType?: string };
 
 /** Brings photos to where they stay, one after another: each needs a lot of memory while it is open. */
-export function createPhotoKeeper({ files, pictures }: PhotoServices) {
+export function createPhotoKeeper({ files, withPicture, fileSize }: PhotoServices) {
   let last: Promise<unknown> = Promise.resolve();
 
   async function keep({ uri, mimeType }: Photo): Promise<string> {
@@ -47,11 +46,11 @@ export function createPhotoKeeper({ files, pictures }: PhotoServices) {
 
   /** A new file with the photo as it is to be kept, or null when it can stay as it is. */
   function shrink(uri: string, type: string): Promise<string | null> {
-    return pictures.withPicture(uri, async (picture) => {
+    return withPicture(uri, async (picture) => {
       const size = photoSize(picture.width, picture.height);
       const scales = size.width !== picture.width || size.height !== picture.height;
       const isJpeg = type === 'image/jpeg';
-      const bytes = isJpeg ? await pictures.fileSize(uri).catch(() => 0) : 0;
+      const bytes = isJpeg ? await fileSize(uri).catch(() => 0) : 0;
       if (!scales && bytes <= PHOTO_SMALL_BYTES && (isJpeg || type === 'image/png')) return null;
 
       const encoded = await picture.encode({
@@ -59,7 +58,7 @@ export function createPhotoKeeper({ files, pictures }: PhotoServices) {
         type: type === 'image/png' ? type : 'image/jpeg',
         quality: PHOTO_JPEG_QUALITY,
       });
-      if (scales || !isJpeg || (await pictures.fileSize(encoded)) < bytes) return encoded;
+      if (scales || !isJpeg || (await fileSize(encoded)) < bytes) return encoded;
       await files.remove(encoded);
       return null;
     });
@@ -72,8 +71,6 @@ export function createPhotoKeeper({ files, pictures }: PhotoServices) {
     return kept;
   };
 }
-
-export const keepPhoto = createPhotoKeeper({ files, pictures });
 
 const newName = () => `${Date.now()}-${Math.random().toString(36).slice(2)}`;
 

@@ -2,7 +2,7 @@ import { useContext, useEffect, useRef, useState } from 'react';
 import type { AvatarCrop, AvatarPhotoDraft } from '../../../media/crop/avatarCrop';
 import { INITIAL_AVATAR_CROP } from '../../../media/crop/avatarCrop';
 import { saveAvatarCrop } from '../../../media/crop/saveAvatarCrop';
-import { keepPhoto } from '../../../media/photoKeeping';
+import { keepPhoto } from '../../../media/keepPhoto';
 import { photoPicker } from '../../../platform/photoPicker';
 import { withPicture } from '../../../platform/pictures';
 import { BrowserBackActive } from '../../../ui/viewport/useBrowserBack';

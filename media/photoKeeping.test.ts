@@ -1,0 +1,88 @@
+import type { PictureEdit } from '../platform/pictures';
+import { createPhotoKeeper, photoSize } from './photoKeeping';
+
+type Content = { width: number; height: number; bytes: number; edit?: PictureEdit };
+
+/** A device with one picture. Encoding it gives a file of `encodedBytes`. */
+function openDevice(source: string, picture: Content, encodedBytes = 1) {
+  const contents = new Map([[source, picture]]);
+  const sizeOf = (address: string) => {
+    const content = contents.get(address);
+    if (!content) throw new Error(`no ${address}`);
+    return content;
+  };
+  let decoded = 0;
+  const keepPhoto = createPhotoKeeper({
+    files: {
+      documents: 'file:///documents/',
+      copy: async (from, to) => void contents.set(to, sizeOf(from)),
+      remove: async (address) => void contents.delete(address),
+    },
+    fileSize: async (address) => sizeOf(address).bytes,
+    async withPicture(address, work) {
+      const { width, height } = sizeOf(address);
+      decoded += 1;
+      return work({
+        width,
+        height,
+        async encode(edit) {
+          const made = `file:///cache/made.${edit.type === 'image/png' ? 'png' : 'jpg'}`;
+          contents.set(made, { width, height, ...edit.size, bytes: encodedBytes, edit });
+          return made;
+        },
+      });
+    },
+  });
+  return { keepPhoto, contents, decoded: () => decoded };
+}
+
+const jpeg = { width: 1000, height: 800, bytes: 600_000 };
+
+test.each([
+  ['a large JPEG is made smaller', 'a.jpg', { ...jpeg, width: 4032, height: 3024 }, 'jpg', 2048, 'made'],
+  ['even when the file grows', 'a.jpg', { width: 4032, height: 3024, bytes: 5 }, 'jpg', 2048, 'made'],
+  ['a heavy JPEG is written anew', 'a.jpeg', jpeg, 'jpg', 1000, 'made'],
+  ['but not if that gains nothing', 'a.jpeg', { ...jpeg, bytes: 524_289 }, 'jpeg', 1000, 'copied'],
+  ['a light JPEG stays', 'a.jpg', { ...jpeg, bytes: 524_288 }, 'jpg', 1000, 'copied'],
+  ['so does a heavy PNG', 'a.PNG', jpeg, 'PNG', 1000, 'copied'],
+  ['unless it is too large', 'a.png', { ...jpeg, width: 3000, height: 3000 }, 'png', 2048, 'made'],
+  ['what only some phones can show becomes a JPEG', 'a.heic', jpeg, 'jpg', 1000, 'made'],
+  ['what may move is left alone', 'a.gif', { ...jpeg, width: 5000 }, 'gif', 5000, 'copied'],
+] as const)('%s', async (_, name, picture, extension, width, how) => {
+  const mimeType = name === 'a.heic' ? 'image/heic' : undefined;
+  const { keepPhoto, contents } = openDevice(`file:///cache/${name}`, picture, 524_289);
+  const kept = await keepPhoto({ uri: `file:///cache/${name}`, mimeType });
+  expect(kept).toMatch(new RegExp(`^file:///documents/brenta-photos/\\d+-[a-z\\d]+\\.${extension}$`));
+  expect(contents.get(kept)?.width).toBe(width);
+  expect(contents.get(kept)?.edit ? 'made' : 'copied').toBe(how);
+  // The picked file is there still, and nothing else is left over.
+  expect([...contents.keys()]).toEqual([`file:///cache/${name}`, kept]);
+});
+
+test('what a browser has picked is named after its type', async () => {
+  const { keepPhoto } = openDevice('blob:one', jpeg);
+  expect(await keepPhoto({ uri: 'blob:one', mimeType: 'image/png' })).toMatch(/\.png$/);
+});
+
+test('photos are kept one after another, and one that fails holds up no other', async () => {
+  const { keepPhoto, decoded } = openDevice('file:///cache/a.jpg', { ...jpeg, width: 0 });
+  const [first, second] = [
+    keepPhoto({ uri: 'file:///cache/a.jpg' }),
+    keepPhoto({ uri: 'file:///cache/a.jpg', mimeType: 'image/gif' }),
+  ];
+  const order: string[] = [];
+  first.catch(() => order.push('first'));
+  second.then(() => order.push('second'));
+  await expect(first).rejects.toThrow('Invalid photo dimensions');
+  expect(await second).toMatch(/\.jpg$/);
+  expect(order).toEqual(['first', 'second']);
+  expect(decoded()).toBe(1);
+});
+
+test.each([
+  [3024, 4032, 1536, 2048],
+  [3000, 1000, 2048, 683],
+  [10_000, 1, 2048, 1],
+])('a photo of %i by %i is kept at %i by %i', (width, height, keptWidth, keptHeight) => {
+  expect(photoSize(width, height)).toEqual({ width: keptWidth, height: keptHeight });
+});
