@@ -1,30 +1,43 @@
-import { Lora_400Regular } from '@expo-google-fonts/lora/400Regular';
-import { Lora_500Medium } from '@expo-google-fonts/lora/500Medium';
-import { Lora_500Medium_Italic } from '@expo-google-fonts/lora/500Medium_Italic';
-import { Manrope_400Regular } from '@expo-google-fonts/manrope/400Regular';
-import { Manrope_500Medium } from '@expo-google-fonts/manrope/500Medium';
-import { Manrope_600SemiBold } from '@expo-google-fonts/manrope/600SemiBold';
-import { Manrope_700Bold } from '@expo-google-fonts/manrope/700Bold';
 import { useFonts } from 'expo-font';
 import { StatusBar } from 'expo-status-bar';
-import { FirstPage } from './FirstPage';
+import { AccountProvider } from '../cloud/AccountProvider';
+import { AccountTextGenderProvider } from '../cloud/AccountTextGenderProvider';
+import { KeyboardTracker } from '../platform/keyboardHeight';
+import { LoadingOverlay } from '../ui/brand/LoadingOverlay';
+import { faces } from '../ui/faces';
+import { MotionProvider } from '../ui/motion/MotionProvider';
+import { NoticeProvider } from '../ui/noticeHost/NoticeProvider';
+import { GestureRoot } from '../ui/sheet/GestureRoot';
+import { AppBootstrap } from './AppBootstrap';
+import { AppErrorBoundary } from './AppErrorBoundary';
+import { AppSafeAreaProvider } from './AppSafeAreaProvider';
+import { Experience } from './experience/Experience';
 
-const faces = {
-  Manrope_400Regular,
-  Manrope_500Medium,
-  Manrope_600SemiBold,
-  Manrope_700Bold,
-  Lora_400Regular,
-  Lora_500Medium,
-  Lora_500Medium_Italic,
-};
+const mainScreen = () => <Experience />;
 
 export function App() {
   const [loaded, failed] = useFonts(faces);
   return (
-    <>
+    <AppErrorBoundary>
       <StatusBar style="light" />
-      {(loaded || failed) && <FirstPage />}
-    </>
+      <GestureRoot>
+        <KeyboardTracker>
+          <MotionProvider>
+            <AppSafeAreaProvider>
+              {/* It only covers: the account is loaded meanwhile. */}
+              <LoadingOverlay visible={!loaded && !failed} startup>
+                <NoticeProvider>
+                  <AccountProvider>
+                    <AccountTextGenderProvider>
+                      <AppBootstrap render={mainScreen} />
+                    </AccountTextGenderProvider>
+                  </AccountProvider>
+                </NoticeProvider>
+              </LoadingOverlay>
+            </AppSafeAreaProvider>
+          </MotionProvider>
+        </KeyboardTracker>
+      </GestureRoot>
+    </AppErrorBoundary>
   );
 }

@@ -1,0 +1,44 @@
+import { type ReactNode, useContext, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { takeTelegramLaunchNotice } from '../cloud/deviceTelegramLaunch';
+import { useAccount } from '../cloud/useAccount';
+import { CloudOnboardingFlow } from '../features/onboarding/CloudOnboardingFlow';
+import { storage } from '../platform/storage';
+import { NoticeContext } from '../ui/notices/noticeContext';
+import { C } from '../ui/tokens';
+import { removeLocalArchive } from './localArchive';
+import { RemoteAppProvider } from './RemoteAppProvider';
+
+/** Leads a person to the main screen: by way of the onboarding, as long as that isn't finished. */
+export function AppBootstrap({ render }: { render: () => ReactNode }) {
+  const { restoring, session, snapshot, remote } = useAccount();
+  const notices = useContext(NoticeContext)?.queue;
+  const seed = snapshot?.state;
+
+  useEffect(() => {
+    if (restoring || !notices) return;
+    const text = takeTelegramLaunchNotice();
+    if (text) notices.push(text, { key: 'telegram-launch', duration: 10_000, kind: 'error' });
+  }, [restoring, notices]);
+  useEffect(() => {
+    removeLocalArchive(storage).catch(() => {});
+  }, []);
+
+  return (
+    <View style={styles.page}>
+      <CloudOnboardingFlow>
+        {session && seed && remote && (
+          <RemoteAppProvider
+            key={[session.user.id, remote.pairId, remote.person].join(':')}
+            remote={remote}
+            seed={seed}
+          >
+            {render()}
+          </RemoteAppProvider>
+        )}
+      </CloudOnboardingFlow>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: C.paper } });
