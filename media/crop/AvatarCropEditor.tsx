@@ -100,6 +100,7 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
     <View style={styles.column}>
       <View
         ref={view}
+        accessible
         role="slider"
         aria-label="Выбор области фото"
         aria-valuemin={100}

@@ -16,6 +16,7 @@ export function OnboardingProgressHeader({ step, total = ONBOARDING_TOTAL, onBac
     <Row style={styles.header}>
       {onBack && <BackButton onPress={onBack} />}
       <View
+        accessible
         role="progressbar"
         aria-label="Знакомство"
         aria-valuemin={0}

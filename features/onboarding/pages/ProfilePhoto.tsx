@@ -17,6 +17,7 @@ export function ProfilePhoto({ photo, size, fallback, label }: Props) {
   const shown = useCloudMediaUri(photo);
   return (
     <View
+      accessible={label !== undefined}
       role={label ? 'img' : undefined}
       aria-label={label}
       style={[styles.photo, { width: size, height: size, borderRadius: size / 2 }]}

@@ -1,4 +1,4 @@
-import { memo, useCallback, useEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -78,6 +78,9 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
   });
   const press = useCallback((row: number) => latest.current.choose(row), []);
 
+  // A browser places it before it paints for the first time, the phone by `contentOffset`.
+  const first = useRef({ x: 0, y: index * WHEEL_ROW });
+  useLayoutEffect(() => list.current?.scrollTo({ y: first.current.y, animated: false }), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a turn of the wheel by hand is none of these
   useEffect(() => {
     if (nearest() !== index) {
@@ -99,6 +102,7 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
       snapToInterval={WHEEL_ROW}
       decelerationRate="fast"
       scrollEventThrottle={16}
+      contentOffset={first.current}
       onLayout={() => scrollTo(index, false)}
       onScroll={(event) => {
         moved(event);

@@ -1,6 +1,5 @@
 import { useContext, useEffect, useRef, useState } from 'react';
-import type { AvatarCrop, AvatarPhotoDraft } from '../../../media/crop/avatarCrop';
-import { INITIAL_AVATAR_CROP } from '../../../media/crop/avatarCrop';
+import { type AvatarCrop, type AvatarPhotoDraft, INITIAL_AVATAR_CROP } from '../../../media/crop/avatarCrop';
 import { saveAvatarCrop } from '../../../media/crop/saveAvatarCrop';
 import { keepPhoto } from '../../../media/keepPhoto';
 import { photoPicker } from '../../../platform/photoPicker';

@@ -1,0 +1,50 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { OnboardingBirthday } from './OnboardingBirthday';
+
+const open = (value?: string) => {
+  const onChange = jest.fn();
+  render(<OnboardingBirthday value={value} onChange={onChange} />);
+  return onChange;
+};
+const shown = () =>
+  screen.getAllByRole('radio', { checked: true }).map((row) => row.props.accessibilityLabel);
+const choose = (name: string) => fireEvent.press(screen.getByRole('radio', { name }));
+const wheel = (name: string) => screen.getByLabelText(name);
+const scroll = (name: string, y: number) => {
+  fireEvent.scroll(wheel(name), { nativeEvent: { contentOffset: { y } } });
+};
+const wait = (time: number) => act(() => jest.advanceTimersByTime(time));
+
+beforeEach(() => jest.useFakeTimers());
+
+test('a shorter month and a year without a leap day take their last day', () => {
+  const onChange = open('2024-03-31');
+  choose('Месяц: Апрель');
+  choose('Месяц: Февраль');
+  choose('Год: 2023');
+  expect(onChange.mock.calls.flat()).toEqual(['2024-04-30', '2024-02-29', '2023-02-28']);
+  expect(screen.queryByRole('radio', { name: 'День: 29' })).toBeNull();
+});
+
+test('a wheel chooses once it lies still and no finger holds it', () => {
+  const onChange = open();
+  expect(shown()).toEqual(['День: 1', 'Месяц: Январь', 'Год: 2000']);
+  fireEvent(wheel('Месяц'), 'touchStart');
+  scroll('Месяц', 100);
+  wait(1000);
+  expect(onChange).not.toHaveBeenCalled();
+  fireEvent(wheel('Месяц'), 'touchEnd');
+  wait(139);
+  scroll('Месяц', 120);
+  wait(139);
+  expect(onChange).not.toHaveBeenCalled();
+  wait(1);
+  expect(onChange.mock.calls).toEqual([['2000-04-01']]);
+
+  // Beyond the end, and back to where it was.
+  scroll('День', 9999);
+  wait(140);
+  scroll('Месяц', 3 * 46 + 9);
+  wait(140);
+  expect(onChange.mock.calls).toEqual([['2000-04-01'], ['2000-04-30']]);
+});
