@@ -14,15 +14,18 @@ import { TelegramConnectButton } from './TelegramConnectButton';
 import { TextLink } from './TextLink';
 import type { AuthPages } from './useAuthPages';
 
-type Props = { auth: AuthPages; onTelegramSession: AuthScreensProps['onTelegramSession'] };
+type Props = {
+  auth: AuthPages;
+  onTelegramSession: AuthScreensProps['onTelegramSession'];
+};
 
 /** A page's own words, and what can be typed or chosen there. */
-export function AuthPageBody({ auth, onTelegramSession }: Props) {
+export function AuthPageBody({ auth, onTelegramSession, minHeight }: Props & { minHeight: number }) {
   const { title, subtitle } = wordsOf(auth);
   return (
     <>
       {auth.shownPage === 'choice' && <HeartPicture pose="hand" />}
-      <View style={styles.page}>
+      <View style={{ minHeight }}>
         <Txt role="heading" size={28} weight="serif" maxFontSizeMultiplier={1.3}>
           {title}
         </Txt>
@@ -170,8 +173,6 @@ function CodeAndPassword({ auth }: Pick<Props, 'auth'>) {
 }
 
 const styles = StyleSheet.create({
-  // Pages of one height keep their titles in one place.
-  page: { minHeight: 330 },
   subtitle: { marginTop: 8 },
   body: { marginTop: 26, gap: 12 },
   forgotten: { alignSelf: 'flex-end', marginTop: -6 },

@@ -12,24 +12,30 @@ type Props = {
   notice?: string;
   /** Between signing in and creating an account. */
   onToggle: () => void;
+  /** Of what is said above the buttons. */
+  onMessageHeight: (height: number) => void;
 };
 
 /** What became of the last attempt, and the buttons. */
-export function AuthPageFooter({ auth, notice, onToggle }: Props) {
+export function AuthPageFooter({ auth, notice, onToggle, onMessageHeight }: Props) {
   return (
     <View style={styles.footer}>
-      <AuthErrorNotice message={auth.error || notice} />
-      {auth.info ? (
-        <Txt role="status" size={13} color={C.muted} style={styles.info}>
-          {auth.info}
-        </Txt>
-      ) : null}
-      <Controls auth={auth} onToggle={onToggle} />
+      <View onLayout={({ nativeEvent }) => onMessageHeight(nativeEvent.layout.height)}>
+        <AuthErrorNotice message={auth.error || notice} />
+        {auth.info ? (
+          <Txt role="status" size={13} color={C.muted} style={styles.info}>
+            {auth.info}
+          </Txt>
+        ) : null}
+      </View>
+      <View style={styles.controls}>
+        <Controls auth={auth} onToggle={onToggle} />
+      </View>
     </View>
   );
 }
 
-function Controls({ auth, onToggle }: Omit<Props, 'notice'>) {
+function Controls({ auth, onToggle }: Pick<Props, 'auth' | 'onToggle'>) {
   switch (auth.shownPage) {
     case 'choice':
       return <Toggle auth={auth} onToggle={onToggle} />;
@@ -72,7 +78,7 @@ function Controls({ auth, onToggle }: Omit<Props, 'notice'>) {
   }
 }
 
-function Toggle({ auth, onToggle }: Omit<Props, 'notice'>) {
+function Toggle({ auth, onToggle }: Pick<Props, 'auth' | 'onToggle'>) {
   const words = auth.shownLogin
     ? { question: 'Нет аккаунта?', title: 'Начать' }
     : { question: 'Уже есть аккаунт?', title: 'Войти' };
@@ -92,7 +98,8 @@ function ResendButton({ auth }: { auth: AuthPages }) {
 }
 
 const styles = StyleSheet.create({
-  footer: { minHeight: 52, justifyContent: 'flex-end', gap: 8 },
-  info: { textAlign: 'center', marginBottom: 4 },
+  footer: { minHeight: 52, justifyContent: 'flex-end' },
+  info: { marginBottom: 12, textAlign: 'center' },
+  controls: { gap: 8 },
   toggle: { alignSelf: 'center' },
 });

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { LoadingOverlay } from '../../../ui/brand/LoadingOverlay';
@@ -10,12 +11,16 @@ import { AuthPageBody } from './AuthPageBody';
 import { AuthPageFooter } from './AuthPageFooter';
 import { useAuthPages } from './useAuthPages';
 
+/** Pages of one height keep their titles in one place. */
+const HEIGHT = 330;
+
 /** Signing in, or creating an account: the ways to do it, and the pages of the one with an address. */
 export function AuthScreens(props: AuthScreensProps) {
   const { progress, notice, onToggle, onTelegramSession } = props;
   const auth = useAuthPages(props);
   const { busy, back, changing, opacity } = auth;
   useBrowserBack(true, back);
+  const [messageHeight, setMessageHeight] = useState(0);
   const fade = useAnimatedStyle(() => ({ opacity: opacity.value }));
   const part = [fade, changing && styles.untouchable];
   const isStep = progress !== undefined;
@@ -32,12 +37,22 @@ export function AuthScreens(props: AuthScreensProps) {
         scrollKey={auth.shown}
         footer={
           <Animated.View style={part}>
-            <AuthPageFooter auth={auth} notice={notice} onToggle={onToggle} />
+            <AuthPageFooter
+              auth={auth}
+              notice={notice}
+              onToggle={onToggle}
+              onMessageHeight={setMessageHeight}
+            />
           </Animated.View>
         }
       >
         <Animated.View style={[styles.content, part]}>
-          <AuthPageBody auth={auth} onTelegramSession={onTelegramSession} />
+          <AuthPageBody
+            auth={auth}
+            onTelegramSession={onTelegramSession}
+            // A message takes its room below the fields: they stay where they are.
+            minHeight={HEIGHT - messageHeight}
+          />
         </Animated.View>
       </RegistrationFrame>
     </LoadingOverlay>
