@@ -31,7 +31,7 @@ export function GlassInput({ style, ...rest }: TextInputProps & { ref?: Ref<Text
 }
 
 const styles = StyleSheet.create({
-  // The caret shows where one writes: a browser's frame around the field says nothing more.
-  field: { outlineWidth: 0 },
+  // The caret shows where one writes, so a browser needs no ring around the field: it takes a style to drop it.
+  field: { outlineStyle: 'solid', outlineWidth: 0 },
   filled: { backgroundColor: '#332D34', borderWidth: 0 },
 });
