@@ -9,11 +9,12 @@ function press(event: KeyboardEvent) {
 
 export function watchBackKey(ask: () => boolean): () => void {
   const listener = { ask };
-  if (listeners.length === 0) document.addEventListener('keydown', press);
+  // On the way down: a text field keeps what it hears from everything around it.
+  if (listeners.length === 0) document.addEventListener('keydown', press, true);
   listeners.push(listener);
   return () => {
     const index = listeners.indexOf(listener);
     if (index >= 0) listeners.splice(index, 1);
-    if (listeners.length === 0) document.removeEventListener('keydown', press);
+    if (listeners.length === 0) document.removeEventListener('keydown', press, true);
   };
 }
