@@ -1,6 +1,9 @@
-import { FunctionRegion, FunctionsFetchError, FunctionsRelayError } from '@supabase/supabase-js';
+import { FunctionRegion, FunctionsHttpError } from '@supabase/supabase-js';
 
-/** How the client reports a call: a reply, or one of its three kinds of failure. */
+/**
+ * How the client reports a call: a reply, or what went wrong. A reply that breaks off in its middle comes as a
+ * plain error, and not as one of the client's own.
+ */
 export type FunctionResult = { data: unknown; error: unknown };
 
 const FUNCTION = 'brenta';
@@ -25,7 +28,6 @@ export async function invokeAiFunction(
 ): Promise<FunctionResult> {
   const address = aiFunctionEndpoint(operation, region);
   const result = await call(address);
-  const unreached =
-    result.error instanceof FunctionsRelayError || result.error instanceof FunctionsFetchError;
+  const unreached = result.error && !(result.error instanceof FunctionsHttpError);
   return address === FUNCTION || signal.aborted || !unreached ? result : call(FUNCTION);
 }

@@ -169,6 +169,7 @@ describe('selections are asked for in their region', () => {
   const path = (region: boolean) => `/functions/v1/brenta${region ? '?forceFunctionRegion=eu-west-3' : ''}`;
   test.each<[string, Answer, boolean[]]>([
     ['and elsewhere when it cannot be reached', undefined, [true, false]],
+    ['and elsewhere when its answer breaks off', { body: '{"configured":' }, [true, false]],
     ['and elsewhere when nobody is there', { headers: { 'x-relay-error': 'true' } }, [true, false]],
     ['once, when it refuses', { status: 400, body: { code: 'AI_BUSY' } }, [true]],
   ])('%s', async (_what, reply, regions) => {

@@ -1,3 +1,4 @@
+import { memoryStorage } from '../platform/testing/memoryStorage';
 import type { StoreAction } from '../store/actions';
 import { gate, message, nameOf, outbox, react, refusal, remove, settled } from './testing/outboxHarness';
 
@@ -337,6 +338,34 @@ describe('what an earlier run has left', () => {
     await jest.advanceTimersByTimeAsync(1000);
     expect(after.asked).toEqual(['a', 'b', 'c']);
   });
+});
+
+test('a stopped queue that was putting something aside writes over nothing', async () => {
+  const stored = [
+    { id: 'a', action: message('a'), error: 'LOCAL_MEDIA_MISSING' },
+    { id: 'b', action: remove('a') },
+  ];
+  const memory = memoryStorage({ queue: JSON.stringify(stored) });
+  const slow = gate();
+  const slowly = async (key: string, text: string) => {
+    if (key.endsWith(':cancelled')) await slow.opened;
+    await memory.setItem(key, text);
+  };
+  const before = outbox([], { storage: { ...memory, setItem: slowly } });
+  await before.queue.start();
+  await settled();
+  before.queue.stop();
+
+  const after = outbox([], { storage: memory });
+  after.answer = () => new Promise(() => {});
+  void after.queue.start().then(() => after.queue.enqueue(message('c')));
+  await settled();
+  slow.open();
+  await settled();
+  expect(JSON.parse((await memory.getItem('queue')) ?? '')).toMatchObject([
+    { id: 'b' },
+    { action: message('c') },
+  ]);
 });
 
 test('a deleted message whose photo is lost is put aside, and the deletion goes on', async () => {

@@ -108,6 +108,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   }
 
   async function write(): Promise<void> {
+    // The next queue may have read by now what this one has left.
+    if (stopped) return;
     await stored.write(leaving.length ? items.filter((item) => !leaving.includes(item)) : items.slice());
     publish();
   }

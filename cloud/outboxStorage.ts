@@ -6,6 +6,15 @@ export type OutboxStorage = Pick<KeyValueStore, 'getItem' | 'setItem'>;
 /** By key. A queue that was just stopped may still be writing when the next one starts to read. */
 const turns = new Map<string, Promise<unknown>>();
 
+function inTurn(key: string, work: () => Promise<void>): Promise<void> {
+  const turn = (turns.get(key) ?? Promise.resolve()).then(work);
+  turns.set(
+    key,
+    turn.catch(() => {}),
+  );
+  return turn;
+}
+
 /** Ends once nothing is being written to the outbox any more. To be awaited before its key is removed. */
 export async function outboxWritten(key: string): Promise<void> {
   await turns.get(key);
@@ -29,20 +38,15 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     async write(items: readonly OutboxItem[]): Promise<void> {
       // As they are now. Putting them together can wait until whoever has just acted sees it on the screen.
       const parts = items.map(itemText);
-      const turn = (turns.get(key) ?? Promise.resolve()).then(async () => {
-        const text = joined(parts);
-        if (text === written) return;
-        // After a failure nobody knows what is there.
-        written = undefined;
-        await storage.setItem(key, text);
-        written = text;
-      });
-      turns.set(
-        key,
-        turn.catch(() => {}),
-      );
       try {
-        await turn;
+        await inTurn(key, async () => {
+          const text = joined(parts);
+          if (text === written) return;
+          // After a failure nobody knows what is there.
+          written = undefined;
+          await storage.setItem(key, text);
+          written = text;
+        });
       } catch {
         throw new Error('OUTBOX_WRITE_FAILED');
       }
@@ -50,12 +54,14 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     },
 
     /** Puts items aside, where nothing sends them any more. */
-    async archive(items: readonly OutboxItem[]): Promise<void> {
-      const archiveKey = `${key}:cancelled`;
-      const archived = readArchive(await storage.getItem(archiveKey));
-      const known = new Set(archived.map(({ id }) => id));
-      const added = items.filter(({ id }) => !known.has(id));
-      await storage.setItem(archiveKey, joined([...archived, ...added].map(itemText)));
+    archive(items: readonly OutboxItem[]): Promise<void> {
+      return inTurn(key, async () => {
+        const archiveKey = `${key}:cancelled`;
+        const archived = readArchive(await storage.getItem(archiveKey));
+        const known = new Set(archived.map(({ id }) => id));
+        const added = items.filter(({ id }) => !known.has(id));
+        await storage.setItem(archiveKey, joined([...archived, ...added].map(itemText)));
+      });
     },
   };
 }
