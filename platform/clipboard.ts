@@ -1,7 +1,4 @@
-import { Clipboard } from 'react-native';
+import { setStringAsync } from 'expo-clipboard';
 
 /** Answers whether the text can be pasted now. */
-export async function copyText(text: string): Promise<boolean> {
-  Clipboard.setString(text);
-  return true;
-}
+export const copyText = (text: string): Promise<boolean> => setStringAsync(text).catch(() => false);
