@@ -46,6 +46,13 @@ describe('reminders of one partner', () => {
       true,
       { reminderLeadMinutes: undefined },
     ],
+    [
+      'not ahead because the entry itself says so',
+      { ...plan(), reminderLeadMinutes: 60 } as SharedEvent,
+      { enabled: true, time: '08:00', from: 5 },
+      true,
+      { reminderTime: '08:00', reminderLeadMinutes: undefined },
+    ],
     ['none once all are off', plan(), { enabled: true, from: 5 }, false, { reminder: false }],
     [
       'of the anniversary in any case',

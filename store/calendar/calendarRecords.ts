@@ -33,7 +33,8 @@ export function personalCalendarEvent(
   return {
     ...event,
     reminderTime: time || event.time || DEFAULT_REMINDER,
-    ...(validReminderLead(leadMinutes) && { reminderLeadMinutes: leadMinutes }),
+    // Named even when there is none: entries keep unknown fields, and a lead among those is nobody's wish.
+    reminderLeadMinutes: validReminderLead(leadMinutes) ? leadMinutes : undefined,
     // Nobody should miss the anniversary or a birthday.
     reminder: canReadEntry(event, person) && (Boolean(event.profileKey) || wanted),
     reminderFrom: Math.max(event.reminderFrom ?? 0, from),
