@@ -31,6 +31,7 @@ test.each([
   [{ type: 'TABLE_GAME_MOVE', id: 'theirs' }, false],
   [{ type: 'TABLE_GAME_MOVE', id: 'apart' }, false],
   [{ type: 'TABLE_GAME_JOIN', id: 'own' }, false],
+  [{ type: 'TABLE_GAME_OF_A_LATER_VERSION', id: 'own' }, true],
   [{ type: 'MESSAGE', id: 'own' }, false],
   [{}, false],
   [undefined, false],

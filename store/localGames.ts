@@ -1,6 +1,6 @@
 import { keepSoFar } from '../domain/copies';
 import type { PairState } from '../domain/records/pairState';
-import type { Reduce, StoreAction } from './actions';
+import type { ActionOf, Reduce, StoreAction } from './actions';
 
 /**
  * A game on one phone is played by both partners in turn, on the phone of whoever started it. Its moves stay
@@ -28,19 +28,16 @@ export function isLocalGameAction(state: PairState, action: StoreAction): boolea
         game && (game.mode ?? 'one-device') === 'one-device' && game.first === state.activePerson,
       );
     }
-    case 'TABLE_GAME_CLOSE':
-    case 'TABLE_GAME_WAGER_DONE':
-    case 'TABLE_GAME_REMATCH':
-    case 'TABLE_GAME_MOVE':
-    case 'TABLE_GAME_DRAW':
-    case 'TABLE_GAME_NEXT':
-    case 'TABLE_GAME_ALIAS':
-    case 'TABLE_GAME_WISH': {
-      const game = state.tableGames.find(({ id }) => id === action.id);
+    // Joining is for games on two phones.
+    case 'TABLE_GAME_JOIN':
+      return false;
+    default: {
+      // A move that only a later version knows does nothing here, but the others sent with it count.
+      if (!type.startsWith('TABLE_GAME_')) return false;
+      const { id: gameId } = action as ActionOf<'TABLE_GAME_MOVE'>;
+      const game = state.tableGames.find(({ id }) => id === gameId);
       return game?.mode === 'one-device' && game.owner === state.activePerson;
     }
-    default:
-      return false;
   }
 }
 
