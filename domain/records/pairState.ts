@@ -126,7 +126,10 @@ export type PairState = {
 
   // Notifications
   notificationsEnabled: boolean;
-  /** Switches by the id of a reminder, a calendar entry or a kind of push notice. A missing one is on when its id begins with "push", else off. */
+  /**
+   * Switches by the id of a reminder, a calendar entry or a kind of push notice. A missing one is on when its id
+   * begins with "push", and off otherwise.
+   */
   reminders: Record<string, boolean>;
 
   // Of features that are gone. Nothing reads these any more; they are kept as they were stored.
