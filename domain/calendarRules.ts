@@ -81,7 +81,7 @@ export function calendarDateLabel(day: DayStamp, now: number = Date.now(), weekd
     month: 'long',
     ...(weekday && { weekday: 'short' }),
     ...(localParts(time).year !== localParts(now).year && { year: 'numeric' }),
-  }).replace(' г.', '');
+  }).replace(/\sг\./, '');
 }
 
 /** The line under an entry: how often, the date, the time. */
