@@ -51,7 +51,7 @@ export function createAccountCore(services: AccountServices) {
   let epoch = 0;
   /** The last whole snapshot of the server, from which the pair's link begins. The cached one won't do. */
   let base: AccountSnapshot | undefined;
-  /** The highest version of the user's membership in a pair that was ever announced. */
+  /** The highest version of the user's membership in a pair that was ever announced or shown. */
   let knownScope = 0;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   let cacheWrites: Promise<void> = Promise.resolve();
@@ -88,6 +88,12 @@ export function createAccountCore(services: AccountServices) {
     });
     loadingAccount = { wanted: wanted(), promise };
     return promise;
+  }
+
+  /** After news of the pair: an answer that is on its way may not hold them yet. */
+  async function refreshOnceMore(): Promise<void> {
+    if (loadingAccount?.wanted()) await loadingAccount.promise.catch(() => {});
+    await refresh();
   }
 
   async function load(userId: string, stillWanted: () => boolean): Promise<void> {
@@ -149,7 +155,7 @@ export function createAccountCore(services: AccountServices) {
   /**
    * The one gate for snapshots, wherever they come from. Tells whether this one was good enough to be shown.
    *
-   * @param full false for one that doesn't come from the server
+   * @param full false for the device's own copy
    * @param mediaUrls more addresses than the snapshot itself has
    */
   function acceptSnapshot(
@@ -161,6 +167,8 @@ export function createAccountCore(services: AccountServices) {
     const next = acceptedSnapshot({ incoming, userId: owner, knownScope, shown });
     if (!next) return false;
     if (full) base = next;
+    // Answers overtake each other: one from before the last change of the pair may still come.
+    knownScope = Math.max(knownScope, Number(next.profile.pair_scope_version) || 0);
     const userId = next.profile.id;
     const media = () => {
       const { messages = [] } = next.state ?? {};
@@ -174,7 +182,7 @@ export function createAccountCore(services: AccountServices) {
     state.change({ snapshot: next });
     // Not before: with another pair the notices begin anew.
     if (shown) tellOfNews(shown, next);
-    if (!sameCachedSnapshot(shown, next)) keep(next);
+    if (full && !sameCachedSnapshot(shown, next)) keep(next);
     return true;
   }
 
@@ -219,6 +227,7 @@ export function createAccountCore(services: AccountServices) {
     drop,
     open,
     refresh,
+    refreshOnceMore,
     reload,
     raiseScope,
     acceptSnapshot,

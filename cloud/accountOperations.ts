@@ -44,6 +44,8 @@ export function createAccountOperations(
 
   const clearNotifications = () => services.clearAccountNotifications().catch(() => {});
 
+  const notForgotten = () => reportDiagnostic('cache_write_failed');
+
   /** Removes what the device keeps of a pair that the user has left, or of a user who is gone. */
   async function forget(userId: string, pairId: string | null | undefined, gone: boolean): Promise<void> {
     const prefixes: string[] = [];
@@ -60,9 +62,7 @@ export function createAccountOperations(
     // The server may have told of the new pair already.
     if (state.get().snapshot?.profile.id !== userId) removed.push(snapshotKey(userId));
 
-    const failed = () => reportDiagnostic('cache_write_failed');
-    await storage.removeItems(removed).catch(failed);
-    await services.clearOfflineAccountMedia(userId).catch(failed);
+    await storage.removeItems(removed).catch(notForgotten);
   }
 
   return {
@@ -122,9 +122,12 @@ export function createAccountOperations(
         core.drop();
         state.change({ promptAsked: false, loading: true });
       }
+      // At once: soon there may be copies that belong to the next pair.
+      const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await clearNotifications();
       await core.cacheWritten();
       await forget(userId, pairId, action === 'delete');
+      await copiesGone;
       if (core.owner() === userId) await core.reload();
     },
 

@@ -48,7 +48,13 @@ test('whoever is setting up sees the partner arrive, and hears of it once', asyn
   const boris = await server.newPhone('Борис');
   // The channel of the pair may just be opening.
   await pause(300);
+  // An answer from before he came arrives after the news of him.
+  const release = vera.holdAnswers();
+  void account.refresh();
+  await pause(200);
   await boris.call('invite_accept', { code: first.code });
+  await pause(200);
+  release();
   await vera.until(({ snapshot }) => snapshot?.pair?.connected);
   await account.refresh();
   expect(noticesOf({ ...vera, account })).toEqual(['Ваш партнёр теперь с вами в «Kerno».']);
@@ -125,6 +131,17 @@ test('another pair gets nothing of what was under way for the one before', async
   await boris.until(({ snapshot, loading }) => snapshot && !loading);
   expect(pairOf(boris)?.connected).toBe(true);
   expect(shown).not.toContain(before);
+});
+
+test('an answer from before the last change of the pair changes nothing back', async () => {
+  const { account } = await accounts.startAs(await server.newPhone('Анна'));
+  const { snapshot: before } = account.state();
+  if (!before?.pair) throw new Error('There is no pair');
+  const { profile, pair } = before;
+  const pair_scope_version = Number(profile.pair_scope_version) + 1;
+  const next = { ...before, profile: { ...profile, pair_scope_version }, pair: { ...pair, id: 'next' } };
+  expect([account.acceptSnapshot(next), account.acceptSnapshot(before)]).toEqual([true, false]);
+  expect(account.state().snapshot?.pair?.id).toBe('next');
 });
 
 test('a pair that the server no longer knows is left, more and more patiently', async () => {

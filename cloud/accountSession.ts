@@ -83,6 +83,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
      */
     async end(whateverHappens = false): Promise<void> {
       signedOut = true;
+      generation += 1;
       try {
         await services.forgetCloudSession();
       } catch (error) {
@@ -91,7 +92,6 @@ export function createAccountSession(core: AccountCore, services: AccountService
           throw error;
         }
       }
-      generation += 1;
       state.change({ session: undefined, authNotice: '' });
     },
   };

@@ -60,7 +60,7 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
     },
     start() {
       const pairId = state.get().snapshot?.pair?.id;
-      const polling = services.foregroundPolling(() => void core.refresh().catch(() => {}), POLLING);
+      const polling = services.foregroundPolling(() => void core.refreshOnceMore().catch(() => {}), POLLING);
       const stopWatching = watchRow({
         name: `setup:${pairId}`,
         table: 'pair_revisions',

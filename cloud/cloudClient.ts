@@ -98,5 +98,10 @@ export function openCloud({ project, secureStorage, watchLifecycle, WebSocket }:
     async readPersistedCloudSession(): Promise<Session | undefined> {
       return configured ? persistedSession(await storage.getItem(storageKey)) : undefined;
     },
+
+    /** Removes that copy, which ends the session here whether or not the server is told. */
+    async forgetCloudSession(): Promise<void> {
+      if (configured) await storage.removeItem(storageKey);
+    },
   };
 }

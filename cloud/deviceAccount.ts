@@ -1,14 +1,10 @@
 import { currentTimeZone } from '../domain/localTime';
 import { incomingLinks } from '../platform/incomingLinks';
 import { lifecycle, watchLifecycle } from '../platform/lifecycle';
-import { secureStorage } from '../platform/secureStorage';
-import { settings } from '../platform/settings';
 import { storage } from '../platform/storage';
 import type { NoticeQueue } from '../ui/notices/noticeQueue';
 import { type Account, createAccount } from './account';
 import { setAnalyticsOwner } from './analytics/deviceAnalytics';
-import { chunkedStorage } from './chunkedStorage';
-import { sessionKey } from './cloudProject';
 import * as cloud from './deviceCloud';
 import { reportDiagnostic, setDiagnosticOwner } from './deviceDiagnostics';
 import { clearOfflineAccountMedia, setCloudMedia } from './media/deviceMedia';
@@ -19,7 +15,7 @@ export function openDeviceAccount(notices?: NoticeQueue): Account {
   return createAccount({
     getCloudClient: cloud.getCloudClient,
     readPersistedCloudSession: cloud.readPersistedCloudSession,
-    forgetCloudSession: () => chunkedStorage(secureStorage).removeItem(sessionKey(settings.cloud)),
+    forgetCloudSession: cloud.forgetCloudSession,
     call: cloud.cloudCall,
     watchRow: cloud.watchRow,
     makeRemoteStore: cloud.makeRemoteStore,

@@ -21,12 +21,13 @@ const project = settings.cloud;
 export const cloudConfigured = isCloudConfigured(project);
 export const cloudBaseUrl = withoutSlash(project.address);
 
-export const { getCloudClient, createTemporaryAuthClient, readPersistedCloudSession } = openCloud({
-  project,
-  secureStorage,
-  watchLifecycle,
-  WebSocket,
-});
+export const { getCloudClient, createTemporaryAuthClient, readPersistedCloudSession, forgetCloudSession } =
+  openCloud({
+    project,
+    secureStorage,
+    watchLifecycle,
+    WebSocket,
+  });
 
 export const cloudCall = createCloudCall(getCloudClient);
 export const watchRow = createRowWatch(getCloudClient);

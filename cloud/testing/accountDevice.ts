@@ -4,10 +4,8 @@ import { memoryNotifications } from '../../platform/memoryNotifications';
 import { memoryStorage } from '../../platform/testing/memoryStorage';
 import { createNoticeQueue } from '../../ui/notices/noticeQueue';
 import { createAccount } from '../account';
-import { chunkedStorage } from '../chunkedStorage';
 import { createCloudCall } from '../cloudCall';
 import { openCloud } from '../cloudClient';
-import { sessionKey } from '../cloudProject';
 import { createDiagnostics } from '../diagnostics';
 import { createForegroundPolling } from '../foregroundPolling';
 import type { CloudCall } from '../functionContract';
@@ -93,7 +91,6 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     ...cloud,
     ...diagnostics,
     ...push,
-    forgetCloudSession: () => chunkedStorage(secureStorage).removeItem(sessionKey(project)),
     call,
     watchRow,
     makeRemoteStore: createRemoteStoreMaker({
