@@ -55,10 +55,18 @@ describe('reminders', () => {
     await scheduleRitualReminders(true, plan);
     expect(takeAsked()).toBe('');
 
-    // After a start only the system knows what is planned.
+    // After a start only the system knows what is planned, also by earlier versions.
+    const earlier = {
+      title: '',
+      body: '',
+      data: {},
+      channel: '',
+      trigger: { kind: 'daily', hour: 9 },
+    } as const;
+    await system.notifications.schedule({ ...earlier, identifier: 'brenta-ritual-earlier' });
     const changed = [plan[0] as Reminder, reminder('date', { eventKind: 'calendar' }, 'Ужин')];
     await createReminders(notifications).scheduleRitualReminders(true, changed);
-    expect(takeAsked()).toBe('-date -mood:1 +date');
+    expect(takeAsked()).toBe('-date -mood:1 -earlier +date');
   });
 
   test('go when they are switched off or the person leaves, and come back after that', async () => {

@@ -43,7 +43,8 @@ export function createReminders(system: DeviceNotifications) {
         );
         const kept = new Set<string>();
         for (const { identifier, content } of await planned()) {
-          if (content.data?.ritualPlan === wanted.get(identifier)) kept.add(identifier);
+          const stays = wanted.has(identifier) && wanted.get(identifier) === content.data?.ritualPlan;
+          if (stays) kept.add(identifier);
           else await system.cancel(identifier);
         }
         for (const reminder of wantedPlan) {
