@@ -48,3 +48,12 @@ test('a wheel chooses once it lies still and no finger holds it', () => {
   wait(140);
   expect(onChange.mock.calls).toEqual([['2000-04-01'], ['2000-04-30']]);
 });
+
+test('a wheel that has gone chooses nothing more', () => {
+  const onChange = open('2000-05-17');
+  const { onScroll } = wheel('Месяц').props;
+  screen.unmount();
+  onScroll({ nativeEvent: { contentOffset: { y: 0 } } });
+  wait(1000);
+  expect(onChange).not.toHaveBeenCalled();
+});

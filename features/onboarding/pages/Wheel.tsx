@@ -89,7 +89,14 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
     }
     setMiddle(index);
   }, [index, values.length]);
-  useEffect(() => () => clearTimeout(timer.current), []);
+  // A browser tells of the last turn once more a moment later. If the wheel has gone by then, it stands at zero.
+  useLayoutEffect(() => {
+    held.current = false;
+    return () => {
+      held.current = true;
+      clearTimeout(timer.current);
+    };
+  }, []);
 
   return (
     <ScrollView
