@@ -1,20 +1,20 @@
-import { existsSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
-import { startServer } from '../server/local/server';
-import { webFiles } from '../server/local/webFiles';
+import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
 import { launchBrowser } from './browser';
 
 const failuresFolder = 'dist/journeys';
 const takesPictures = Boolean(process.env.PICTURES);
 const minutes = 60_000;
 
-export type Journey = {
+export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'passTime'> & {
   /** Opens the application on a phone of its own: nothing is shared but the back end. */
-  openPhone: (options?: BrowserContextOptions & { path?: string }) => Promise<Page>;
+  openPhone: (options?: BrowserContextOptions & { path?: string; line?: Line }) => Promise<Page>;
+  /** A connection for a phone that is going to lose it. */
+  newLine: () => Promise<Line>;
   /** Errors in a phone's console end a journey, but for those that it brings about on purpose. */
   expectError: (pattern: RegExp) => void;
   /** Takes the picture `docs/NAME.png`, only when they are asked for: `npm run pictures`. */
@@ -35,25 +35,25 @@ export function journey(name: string, walk: (journey: Journey) => Promise<void>,
     }
     const browser = await launchBrowser();
     t.after(() => browser.close());
-    const dataFolder = mkdtempSync(join(tmpdir(), 'brenta-journey-'));
-    const server = await startServer(
-      { port: 0, host: '127.0.0.1', dataFolder },
-      { app: webFiles(webFolder) },
-    );
-    t.after(async () => {
-      await server.close();
-      rmSync(dataFolder, { recursive: true });
-    });
+    const backEnd = await startBackEnd(webFolder);
+    t.after(backEnd.close);
 
     const phones: Phone[] = [];
     const expected: RegExp[] = [];
     try {
       const walked = walk({
-        openPhone: async ({ path = '/', ...options } = {}) => {
+        ...backEnd,
+        openPhone: async ({ path = '/', line = backEnd, ...options } = {}) => {
           const phone = await newPhone(browser, options);
           phones.push(phone);
-          await phone.page.goto(server.url + path);
+          await phone.page.goto(line.url + path);
           return phone.page;
+        },
+        newLine: async () => {
+          const line = await openLine(backEnd.url);
+          t.after(line.close);
+          expected.push(/net::ERR_|Failed to fetch|^WebSocket connection/);
+          return line;
         },
         expectError: (pattern) => expected.push(pattern),
         picture: async (phone, title) => {

@@ -43,8 +43,7 @@ export async function openBackEnd(settings: ServerSettings): Promise<BackEnd> {
 }
 
 async function openAround(database: OpenDatabase, settings: ServerSettings): Promise<BackEnd> {
-  const { dataFolder, host, log = console.log } = settings;
-  const now = Date.now;
+  const { dataFolder, host, log = console.log, now = Date.now } = settings;
   await catchUpWithClock(database, now());
   const signers = openSigners(join(dataFolder, 'key'));
   // Pages that believe whoever comes are for the person at this computer.

@@ -11,6 +11,8 @@ export type ServerSettings = {
   functions?: Partial<FunctionSettings>;
   /** Where the server writes what happens, mails included. */
   log?: (text: string) => void;
+  /** The time in milliseconds since 1970, for tests in which some of it has to go by. */
+  now?: () => number;
 };
 
 /** The server's own settings. Each has a default that works on a developer's machine. */

@@ -67,9 +67,13 @@ export async function startTestServer(settings: Partial<ServerSettings> = {}): P
 }
 
 /** @param log what the server has written so far, or goes on writing */
-export async function newPhone(url: string, log: string[], nickname: string): Promise<Phone> {
+export async function newPhone(
+  url: string,
+  log: string[],
+  nickname: string,
+  email = `${crypto.randomUUID()}@example.com`,
+): Promise<Phone> {
   const client = openClient(url);
-  const email = `${crypto.randomUUID()}@example.com`;
   await client.auth.signUp({ email, password: 'correct horse' });
   const token = await mailedCode(log, email);
   const { data, error } = await client.auth.verifyOtp({ type: 'signup', email, token });

@@ -1,0 +1,159 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import type { Journey } from './journey';
+
+export type Person = { name: string; gender: string; birthday: string[]; email: string };
+
+export const anna: Person = {
+  name: 'Анна',
+  gender: 'Женский',
+  birthday: ['День: 17', 'Месяц: Май'],
+  email: 'anna@example.com',
+};
+export const boris: Person = {
+  name: 'Борис',
+  gender: 'Мужской',
+  birthday: ['День: 3', 'Год: 1999'],
+  email: 'boris@example.com',
+};
+const PASSWORD = 'correct horse';
+
+// --- What people do and see
+
+export const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).click();
+export const write = (phone: Page, name: string, text: string) => field(phone, name).fill(text);
+export const reads = (phone: Page, text: string) => phone.getByText(text).waitFor();
+/** The page with this heading, or with one that begins so. */
+export const sees = (phone: Page, heading: string) => phone.getByRole('heading', { name: heading }).waitFor();
+
+const field = (phone: Page, name: string) => phone.getByRole('textbox', { name });
+const choice = (phone: Page, name: string, state = {}) =>
+  phone.getByRole('radio', { name, exact: true, ...state });
+
+/** The application is closed and opened again, though not before the phone has written down what was said last. */
+export async function reopen(phone: Page) {
+  // A transaction waits for the earlier ones. Written things may lead to others.
+  await phone.evaluate(`(async () => {
+    const database = await new Promise((open) => {
+      indexedDB.open('brenta').onsuccess = ({ target }) => open(target.result);
+    });
+    for (let turn = 0; turn < 3; turn++) {
+      await new Promise(requestIdleCallback);
+      await new Promise((written) => {
+        database.transaction('values', 'readwrite').oncomplete = written;
+      });
+    }
+    database.close();
+  })()`);
+  await phone.reload();
+}
+
+// --- The way into the application
+
+/** One of its pages: the heading, what somebody says there, and the button that leads on. */
+export type Stop = {
+  heading: string;
+  choices?: string[];
+  texts?: Record<string, string>;
+  /** A field that the phone doesn't remember. */
+  secret?: [name: string, text: () => string];
+  next: string;
+  /** The button needs the server. */
+  online?: boolean;
+};
+
+export const welcome: Stop = { heading: 'Удовольствие быть вместе', next: 'Начать' };
+
+export const questions = ({ name, gender, birthday }: Person): Stop[] => [
+  {
+    heading: 'Как тебя называет твой партнёр?',
+    texts: { 'Как тебя называет твой партнёр?': name },
+    choices: [gender],
+    next: 'Продолжить',
+  },
+  { heading: 'Добавь своё фото', next: 'Пропустить' },
+  { heading: 'Когда твой день рождения?', choices: birthday, next: 'Дальше' },
+  { heading: 'Как изменятся отношения между вами?', next: 'Дальше' },
+];
+
+export const celebration: Stop = { heading: 'Здесь всё для вас двоих', next: 'Создать аккаунт' };
+
+export const registration = ({ email }: Person, mailedCode: Journey['mailedCode']): Stop[] => [
+  { heading: 'Давай знакомиться.', next: 'Продолжить с email' },
+  {
+    heading: 'Создать аккаунт',
+    texts: { Email: email },
+    secret: ['Пароль', () => PASSWORD],
+    next: 'Продолжить',
+    online: true,
+  },
+  {
+    heading: 'Подтверди email',
+    secret: ['Код из письма', () => mailedCode(email)],
+    next: 'Подтвердить email',
+    online: true,
+  },
+];
+
+/** All of it up to the account. */
+export const signingUp = (person: Person, mailedCode: Journey['mailedCode']): Stop[] => [
+  welcome,
+  ...questions(person),
+  celebration,
+  ...registration(person, mailedCode),
+];
+
+export const inviting: Stop = {
+  heading: 'Твой партнёр уже зарегистрирован',
+  choices: ['Нет, я отправлю приглашение'],
+  next: 'Пригласить партнёра',
+  online: true,
+};
+export const invitation: Stop = { heading: 'Ждём твоего партнёра.', next: 'Продолжить', online: true };
+
+export const joining = (code: string): Stop => ({
+  heading: 'Твой партнёр уже зарегистрирован',
+  choices: ['Да, у меня есть пригласительный код'],
+  texts: { 'Код приглашения': code },
+  next: 'Проверить приглашение',
+  online: true,
+});
+export const accepting: Stop = { heading: 'Это твой человек?', next: 'Подключиться', online: true };
+
+export const notifications: Stop = { heading: 'Включите уведомления', next: 'Включить уведомления' };
+
+// --- Walking it
+
+export async function walk(phone: Page, way: Stop[]) {
+  for (const stop of way) {
+    await arrive(phone, stop);
+    await goOn(phone, stop);
+  }
+}
+
+export async function arrive(phone: Page, { heading, choices = [], texts = {} }: Stop) {
+  await sees(phone, heading);
+  for (const name of choices) await choice(phone, name).click();
+  for (const [name, text] of Object.entries(texts)) await write(phone, name, text);
+}
+
+export async function goOn(phone: Page, { secret, next }: Stop) {
+  if (secret) {
+    const [name, text] = secret;
+    await field(phone, name).waitFor();
+    await write(phone, name, text());
+  }
+  await press(phone, next);
+}
+
+/** The page shows again what was said there. */
+export async function remembers(phone: Page, { heading, choices = [], texts = {} }: Stop) {
+  await sees(phone, heading);
+  for (const name of choices) await choice(phone, name, { checked: true }).waitFor();
+  for (const [name, text] of Object.entries(texts)) assert.equal(await field(phone, name).inputValue(), text);
+}
+
+export async function invitationCode(phone: Page): Promise<string> {
+  await sees(phone, invitation.heading);
+  return phone.getByText(/^[2-9A-HJ-NP-Z]{6}$/).innerText();
+}
