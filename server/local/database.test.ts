@@ -14,14 +14,20 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-test('a signal is heard once its transaction has ended well, with counters as numbers', async () => {
-  const heard: string[] = [];
-  const stop = await database.listen('realtime', (payload) => heard.push(payload));
+/** A pair without anybody in it, and how to count a change of it. */
+async function newPair() {
   const id = crypto.randomUUID();
   const now = Date.now();
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [id, now]);
   await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [id, now]);
   const raise = 'UPDATE pair_revisions SET revision = revision + 1 WHERE pair_id = $1 RETURNING revision';
+  return { id, now, raise };
+}
+
+test('a signal is heard once its transaction has ended well, with counters as numbers', async () => {
+  const heard: string[] = [];
+  const stop = await database.listen('realtime', (payload) => heard.push(payload));
+  const { id, now, raise } = await newPair();
 
   const failed = database.transaction(async (db) => {
     await db.transaction((inner) => inner.query(raise, [id]));
@@ -35,4 +41,13 @@ test('a signal is heard once its transaction has ended well, with counters as nu
   expect(heard.map((payload) => JSON.parse(payload))).toEqual([
     { table: 'pair_revisions', record: { pair_id: id, revision: now + 1 } },
   ]);
+});
+
+test('what a failed transaction was still busy with is not written after its end', async () => {
+  const { id, now, raise } = await newPair();
+  const failed = database.transaction((db) =>
+    Promise.all([db.query('SELECT 1').then(() => db.query(raise, [id])), Promise.reject(new Error('half'))]),
+  );
+  await expect(failed).rejects.toThrow('half');
+  expect(await database.query(raise, [id])).toEqual([{ revision: now + 1 }]);
 });

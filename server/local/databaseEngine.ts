@@ -20,13 +20,25 @@ export async function inTransaction<Result>(
   connection: Connection,
   work: (connection: Connection) => Promise<Result>,
 ): Promise<Result> {
+  // When one part of the work fails, others may still be busy. What they ask for after the end would stay.
+  let over = false;
+  const untilTheEnd =
+    <Asked extends unknown[], Answer>(ask: (...asked: Asked) => Promise<Answer>) =>
+    async (...asked: Asked) => {
+      if (over) throw new Error('The transaction has ended');
+      return ask(...asked);
+    };
+  const within = { query: untilTheEnd(connection.query), exec: untilTheEnd(connection.exec) };
+
   // Statements are carried out in the order in which they come, so the work can begin right away.
   const begun = connection.exec('BEGIN');
   try {
-    const [result] = await Promise.all([work(connection), begun]);
+    const [result] = await Promise.all([work(within), begun]);
+    over = true;
     await connection.exec('COMMIT');
     return result;
   } catch (error) {
+    over = true;
     await connection.exec('ROLLBACK');
     throw error;
   }
