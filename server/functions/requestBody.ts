@@ -1,3 +1,4 @@
+import { isRecord } from '../../domain/shapes';
 import { Refusal } from './refusal';
 
 export type Body = Record<string, unknown>;
@@ -26,7 +27,7 @@ async function readStream(request: Request, limit: number): Promise<string> {
 function objectIn(text: string): Body {
   try {
     const body: unknown = JSON.parse(text);
-    if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as Body;
+    if (isRecord(body)) return body;
   } catch {
     // Not JSON at all.
   }

@@ -1,7 +1,9 @@
 import { withTimeZone } from '../../domain/localTime';
 import type { ChatScope } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
+import { isRecord } from '../../domain/shapes';
 import type { Account, Membership } from './accounts';
+import { uploadedPath } from './mediaReferences';
 import { type PairTurn, perspectiveOf } from './pairs/changePair';
 import { cutPage, type PageRequest } from './pairs/chatPage';
 import { hashOf, sectionOf } from './pairs/sections';
@@ -95,12 +97,12 @@ export function invitationOf({ pairId, invitation }: Membership) {
   return { pair_id: pairId, code, expires_at: new Date(expiresAt).toISOString() };
 }
 
-const REFERENCE = 'brenta-file:remote/';
-
 function addresses({ media }: Services, references: (string | null | undefined)[]): Record<string, string> {
-  const uploaded = references.filter((reference) => reference?.startsWith(REFERENCE)) as string[];
   return Object.fromEntries(
-    uploaded.map((reference) => [reference, media.address(reference.slice(REFERENCE.length))]),
+    references.flatMap((reference) => {
+      const path = reference && uploadedPath(reference);
+      return path ? [[reference, media.address(path)]] : [];
+    }),
   );
 }
 
@@ -115,8 +117,6 @@ type SnapshotRequest = {
 
 const HELD = 500;
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const isTextOrAbsent = (value: unknown) => value === undefined || typeof value === 'string';
 
 /** Refuses a request that can't be answered. What changes something has to ask before it does. */

@@ -1,4 +1,5 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+import { isRecord, isText } from '../../domain/shapes';
 import { answer } from './answer';
 import { Refusal } from './refusal';
 import { type Body, readBody } from './requestBody';
@@ -221,9 +222,6 @@ async function launch({ services, caller, body: { data } }: Call) {
 }
 
 function readFields(data: unknown): LaunchFields {
-  const isRecord = typeof data === 'object' && data !== null && !Array.isArray(data);
-  if (!isRecord || !Object.values(data).every((value) => typeof value === 'string')) {
-    throw new Refusal('TELEGRAM_INVALID');
-  }
+  if (!isRecord(data) || !Object.values(data).every(isText)) throw new Refusal('TELEGRAM_INVALID');
   return data as LaunchFields;
 }

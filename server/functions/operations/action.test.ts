@@ -89,6 +89,16 @@ test.each(refused)('%s is refused with a code, and the server goes on', async (_
   expect((await anna.call('state')).revision).toBe(revision);
 });
 
+test('a file of strangers stays closed to whoever writes down its name', async () => {
+  const eva = await server.newPhone('Ева');
+  const { uri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  expect((await anna.send(message({ imageUri: uri }))).mediaUrls).toHaveProperty([uri]);
+  const answer = `activity-media:${JSON.stringify({ kind: 'photo', mimeType: 'image/png', uri })}`;
+  for (const text of [uri, answer]) expect((await eva.send(message({ text }))).mediaUrls).toEqual({});
+  expect((await eva.call('profile', { nickname: uri })).mediaUrls).toEqual({});
+  await expect(eva.send(message({ imageUri: uri }))).rejects.toThrow('INVALID_MEDIA');
+});
+
 test('requests that are no requests get a 4xx with a code', async () => {
   const { data } = await anna.client.auth.getSession();
   const post = async (body: string, token = data.session?.access_token) => {

@@ -1,5 +1,6 @@
 import { reducer } from '../../../store/reducer';
 import type { Operation } from '../brenta';
+import { referenceTo, uploadedPath } from '../mediaReferences';
 import { type PairTurn, reduceFor, storeChange } from '../pairs/changePair';
 import { completeAction, type IncomingAction, readAction } from '../pairs/incomingAction';
 import { sectionOf } from '../pairs/sections';
@@ -66,14 +67,13 @@ async function checkMedia(
   media: string[],
 ) {
   if (media.length === 0) return;
-  const paths = media.map((reference) => reference.slice(reference.indexOf('/') + 1));
   const uploaded = await database.query<{ path: string }>(
     'SELECT path FROM media WHERE path = ANY($1::text[]) AND owner_id IN ($2, $3)',
-    [paths, account.id, membership.partner?.id ?? account.id],
+    [media.map(uploadedPath), account.id, membership.partner?.id ?? account.id],
   );
-  if (uploaded.length === new Set(paths).size) return;
-  const known = new Set(uploaded.map(({ path }) => path));
+  if (uploaded.length === media.length) return;
+  const known = new Set(uploaded.map(({ path }) => referenceTo(path)));
   const shown = new Set(Object.values(stored.state).flatMap((value) => sectionOf(value).media));
-  const foreign = media.some((reference, index) => !known.has(paths[index] ?? '') && !shown.has(reference));
-  if (foreign) throw new Refusal('INVALID_MEDIA');
+  const isForeign = (reference: string) => !known.has(reference) && !shown.has(reference);
+  if (media.some(isForeign)) throw new Refusal('INVALID_MEDIA');
 }

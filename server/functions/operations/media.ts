@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { callerAccount } from '../accounts';
 import type { Operation } from '../brenta';
+import { referenceTo } from '../mediaReferences';
 import { Refusal } from '../refusal';
-
-const REFERENCE = 'brenta-file:remote/';
 
 const mediaType = /^\s*([\w.+-]+\/[\w.+-]+)\s*(;.*)?$/;
 const base64Text = /^[a-z\d+/]+={0,2}$/i;
@@ -32,7 +31,7 @@ export const media: Operation = async ({ services, caller, body: { base64, mimeT
     'INSERT INTO media (path, owner_id, mime_type, size, created_at) VALUES ($1, $2, $3, $4, $5)',
     [path, caller.id, type, content.length, now()],
   );
-  return { uri: `${REFERENCE}${path}` };
+  return { uri: referenceTo(path) };
 };
 
 function endingOf(type: string): string {

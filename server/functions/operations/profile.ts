@@ -1,4 +1,5 @@
 import type { Operation } from '../brenta';
+import { uploadedPath } from '../mediaReferences';
 import { signalPair, withPair } from '../pairs/changePair';
 import { ensurePair } from '../pairs/membership';
 import { changeProfile, looksDifferent, type Profile, readProfile } from '../profiles';
@@ -35,13 +36,10 @@ async function saveProfile(database: Database, userId: string, body: Body) {
   await database.query('UPDATE profiles SET content = $2 WHERE user_id = $1', [userId, content]);
 }
 
-const REFERENCE = 'brenta-file:remote/';
-
 async function checkAvatar(database: Database, userId: string, { avatar }: Profile) {
   if (!avatar) return;
-  const path = avatar.startsWith(REFERENCE) ? avatar.slice(REFERENCE.length) : '';
   const uploaded = await database.query('SELECT FROM media WHERE path = $1 AND owner_id = $2', [
-    path,
+    uploadedPath(avatar),
     userId,
   ]);
   if (uploaded.length === 0) throw new Refusal('INVALID_MEDIA');

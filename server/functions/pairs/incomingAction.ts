@@ -5,10 +5,12 @@ import type {
   SharedWishSnapshot,
 } from '../../../domain/records/dialogue';
 import type { PairState, Person } from '../../../domain/records/pairState';
+import { isRecord } from '../../../domain/shapes';
 import { wishDescription } from '../../../domain/wishes';
 import type { ActionOf, StoreAction } from '../../../store/actions';
 import { chatReadVersions } from '../../../store/dialogue/readMarks';
 import { sharedNoteView } from '../../../store/notes/sharedNotes';
+import { addressIn, uploadedPath } from '../mediaReferences';
 import { Refusal } from '../refusal';
 import { isSentType } from './actionTypes';
 import type { Dialogue } from './dialogue';
@@ -16,21 +18,15 @@ import type { Dialogue } from './dialogue';
 /** An action as a phone has sent it, with what it refers to. */
 export type IncomingAction = {
   action: StoreAction;
-  /** The uploaded files that it names. */
+  /** References to the uploaded files that it shows. */
   media: string[];
 };
-
-type Fields = Record<string, unknown>;
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Clocks of phones are a little wrong. What lies further ahead than this would stay on top for good. */
 const AHEAD = 60_000;
 /** No action is nested half as deep. */
 const DEEPEST = 50;
 
-const MEDIA_ANSWER = 'activity-media:';
-const REFERENCE = 'brenta-file:remote/';
 const onThePhoneOnly = /^(?:file|content|blob|data|brenta-file):/i;
 
 /**
@@ -54,29 +50,14 @@ export function readAction(value: unknown, sender: Person, now: number): Incomin
       return part > now + AHEAD ? now : part;
     }
     if (typeof part !== 'string') return part;
-    if (field === 'uri' || field === 'imageUri' || field === 'avatar') noteAddress(part, media);
-    else if (field !== 'text' && part.startsWith(MEDIA_ANSWER)) noteAddress(addressIn(part), media);
+    const address = addressIn(part, field) ?? '';
+    if (uploadedPath(address) !== undefined) media.add(address);
+    else if (onThePhoneOnly.test(address)) throw new Refusal('INVALID_MEDIA');
     return part;
   };
   const action = read(withoutCopies(value), '', 0) as StoreAction;
   if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') checkMessage(action.message, sender);
   return { action, media: [...media] };
-}
-
-function noteAddress(address: string, media: Set<string>) {
-  if (address.startsWith(REFERENCE)) media.add(address);
-  else if (onThePhoneOnly.test(address)) throw new Refusal('INVALID_MEDIA');
-}
-
-/** The address in an answer with a photo or recording. */
-function addressIn(answer: string): string {
-  try {
-    const content: unknown = JSON.parse(answer.slice(MEDIA_ANSWER.length));
-    if (isRecord(content) && typeof content.uri === 'string') return content.uri;
-  } catch {
-    // Not an answer that anything could show.
-  }
-  throw new Refusal('INVALID_MEDIA');
 }
 
 // --- Messages
@@ -98,7 +79,7 @@ function checkMessage(message: unknown, sender: Person) {
 }
 
 /** Of a note or wish in a message only its ids count: the copy is made here, from what the sender may read. */
-function withoutCopies(action: Fields): Fields {
+function withoutCopies(action: Record<string, unknown>): Record<string, unknown> {
   const { message } = action;
   if (!isRecord(message) || !(message.sharedNote || message.sharedWish)) return action;
   const idsOf = (copy: unknown) => {

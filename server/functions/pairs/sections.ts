@@ -1,15 +1,15 @@
 import { createHash } from 'node:crypto';
+import { mayShowFiles, referencesIn } from '../mediaReferences';
 
 /** What is known of one field of a state as it goes to a phone. */
 export type Section = {
   /** The same text means the same content. */
   tag: string;
-  /** The uploaded files that occur in it. */
+  /** References to the uploaded files that it shows. */
   media: string[];
 };
 
 const LONGEST_TAG = 22;
-const MEDIA = /brenta-file:remote\/[\w/.-]+/g;
 
 /** Objects in a state never change, so what was found out about one holds for as long as it lives. */
 const known = new WeakMap<object, Section>();
@@ -26,7 +26,8 @@ export function sectionOf(value: unknown): Section {
 
 function describe(value: unknown): Section {
   const json = JSON.stringify(value) ?? '';
-  return { tag: json.length > LONGEST_TAG ? hashOf(json) : json, media: [...new Set(json.match(MEDIA))] };
+  const media = mayShowFiles(json) ? [...new Set(referencesIn(value))] : [];
+  return { tag: json.length > LONGEST_TAG ? hashOf(json) : json, media };
 }
 
 export const hashOf = (text: string): string =>
