@@ -139,6 +139,15 @@ test('texts of any kind come back as they were sent', async () => {
   expect(pair.partner.nickname).toBe('Бо\0рис');
 });
 
+test('a message is stored and read under whatever id the phone has given it', async () => {
+  for (const id of ['constructor', '__proto__']) {
+    await anna.send(message({ id }));
+    const { state } = await boris.send({ type: 'CHAT_READ', person: 'partner' });
+    expect(Object.entries(state.chatRead.partner)).toContainEqual([id, 'legacy']);
+    expect(Object.keys(state.chatRead.me)).not.toContain(id);
+  }
+});
+
 test('a note in a message is copied from what the sender may read, never from what the message says', async () => {
   const note = (id: string, visibility: Note['visibility']): Note => ({
     id,

@@ -9,7 +9,7 @@ import type { PairState, Person } from '../../../domain/records/pairState';
 import { chatPins } from '../../../store/dialogue/pins';
 import { unreadChatCount } from '../../../store/dialogue/readMarks';
 import { showMessages, visibleChatMessages } from '../../../store/dialogue/visibleMessages';
-import type { Dialogue, Line } from './dialogue';
+import { type Dialogue, type Line, seenVersion } from './dialogue';
 import { type Projections, project } from './viewerState';
 
 /** The part of the dialogue that a phone asks for, and what it already has. */
@@ -92,7 +92,12 @@ const idsOf = (lines: Line[]): string[] => lines.map(({ message }) => message.id
 
 function marksOf({ chatRead }: PairState, person: Person, lines: Line[]): ReadMarks {
   const marks = chatRead[person];
-  return Object.fromEntries(idsOf(lines).flatMap((id) => (marks[id] ? [[id, marks[id]]] : [])));
+  return Object.fromEntries(
+    lines.flatMap(({ message }) => {
+      const version = seenVersion(marks, message);
+      return version ? [[message.id, version]] : [];
+    }),
+  );
 }
 
 // --- Pages

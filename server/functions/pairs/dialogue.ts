@@ -1,5 +1,5 @@
 import { dialogueEventKey, dialogueMessages, notificationVersion } from '../../../domain/dialogueEvents';
-import type { ChatMessage } from '../../../domain/records/dialogue';
+import type { ChatMessage, ReadMarks } from '../../../domain/records/dialogue';
 import type { PairState, Person } from '../../../domain/records/pairState';
 import { isMoodMessage } from '../../../store/dialogue/messageTexts';
 
@@ -16,6 +16,10 @@ export type Line = {
 export type DialogueChange = { start: number; removed: Line[]; added: Line[]; revision: number };
 
 const people: Person[] = ['me', 'partner'];
+
+/** The version of a message that somebody has seen. Phones make up ids, and one may be "constructor". */
+export const seenVersion = (marks: ReadMarks, { id }: ChatMessage): string | undefined =>
+  Object.hasOwn(marks, id) ? marks[id] : undefined;
 
 /**
  * The dialogue of a pair as the server keeps it in memory. It may have many thousands of messages and gets one
@@ -115,7 +119,8 @@ export class Dialogue {
       }
     }
     for (const person of people) {
-      const isUnread = ({ message }: Line) => chatRead[person][message.id] !== notificationVersion(message);
+      const isUnread = ({ message }: Line) =>
+        seenVersion(chatRead[person], message) !== notificationVersion(message);
       this.unread[person] = this.unread[person].filter(isUnread);
     }
   }

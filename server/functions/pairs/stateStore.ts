@@ -1,7 +1,7 @@
 import type { ChatMessage, ReadMarks } from '../../../domain/records/dialogue';
 import type { PairState, Person } from '../../../domain/records/pairState';
 import type { Database } from '../services';
-import { Dialogue, type DialogueChange, type Line } from './dialogue';
+import { Dialogue, type DialogueChange, type Line, seenVersion } from './dialogue';
 import { nextDueTime } from './dueWork';
 import type { SharedState } from './sharedState';
 import type { Projections } from './viewerState';
@@ -61,12 +61,12 @@ export async function loadState(database: Database, stateId: string): Promise<St
 type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];
 
 function seenVersions(messages: ChatMessage[], marks: Mark[], column: 2 | 3): ReadMarks {
-  const versions: ReadMarks = {};
-  messages.forEach(({ id }, place) => {
-    const version = marks[place]?.[column];
-    if (version) versions[id] = version;
-  });
-  return versions;
+  return Object.fromEntries(
+    messages.flatMap(({ id }, place) => {
+      const version = marks[place]?.[column];
+      return version ? [[id, version]] : [];
+    }),
+  );
 }
 
 /** Puts a new state beside those that the pair may already have. It isn't in use before the pair says so. */
@@ -172,7 +172,7 @@ async function saveMessages(
     if (before.chatRead[person] === chatRead[person]) continue;
     // Nobody can read again what they have read.
     for (const line of dialogue.unread[person]) {
-      if (chatRead[person][line.message.id] && !old.has(line)) changed.add(line);
+      if (seenVersion(chatRead[person], line.message) && !old.has(line)) changed.add(line);
     }
   }
   if (changed.size === 0) return;
@@ -187,8 +187,8 @@ async function saveMessages(
       column(({ position }) => position),
       column(({ message }) => JSON.stringify(message)),
       column(({ written }) => written),
-      column(({ message }) => chatRead.me[message.id] ?? null),
-      column(({ message }) => chatRead.partner[message.id] ?? null),
+      column(({ message }) => seenVersion(chatRead.me, message) ?? null),
+      column(({ message }) => seenVersion(chatRead.partner, message) ?? null),
     ],
   );
 }
