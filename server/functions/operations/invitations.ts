@@ -27,9 +27,10 @@ export const inviteCreate: Operation = async ({ services, caller }) => {
 
   return withPair(services, caller.id, async (account, turn) => {
     if (!turn) throw new Refusal('INVALID_REQUEST');
-    if (turn.membership.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
-    const invitation =
-      turn.membership.invitation ?? (await invite(services, account, turn.membership.pairId));
+    // While this phone waited for its turn, another may have invited. That is no change of the pair.
+    const { membership: current } = await callerAccount(database, caller.id, now());
+    if (current?.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
+    const invitation = current?.invitation ?? (await invite(services, account, turn.membership.pairId));
     const invited = { ...turn, membership: { ...turn.membership, invitation } };
     return { ...invitationOf(invited.membership), snapshot: snapshot(services, account, invited) };
   });
@@ -59,10 +60,8 @@ export const invitePreview: Operation = async (call) => {
 
 export const inviteAccept: Operation = async (call) => {
   const { services, caller } = call;
-  const { account, invitation } = await openInvitation(call);
-  // The answer got lost, and the phone asks again.
-  const joined = invitation.acceptedBy === caller.id && account.membership?.pairId === invitation.pairId;
-  if (!joined) await untilUpToDate(() => joinPair(services, caller.id, invitation));
+  const { invitation } = await openInvitation(call);
+  await untilUpToDate(() => joinPair(services, caller.id, invitation));
   return withPair(services, caller.id, async (current, turn) => snapshot(services, current, turn));
 };
 
@@ -86,8 +85,7 @@ async function openInvitation({ services, caller, body }: Call) {
   const mine = row?.invited_by === caller.id;
   const open = row && (row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id);
   if (!open || mine) throw new Refusal('INVITATION_UNAVAILABLE');
-  const { pair_id: pairId, invited_by: invitedBy, accepted_by: acceptedBy } = row;
-  return { account, invitation: { code, pairId, invitedBy, acceptedBy } };
+  return { account, invitation: { code, pairId: row.pair_id, invitedBy: row.invited_by } };
 }
 
 /** The one who invites may be writing just now. */

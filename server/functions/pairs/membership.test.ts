@@ -105,9 +105,9 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
 test('an invitation lets one person in, once, and only a person without a partner', async () => {
   const [anna, boris, vera, gleb] = await Promise.all(['Анна', 'Борис', 'Вера', 'Глеб'].map(server.newPhone));
   if (!anna || !boris || !vera || !gleb) throw new Error();
-  const invitation = await anna.call('invite_create');
-  expect(await anna.call('invite_create')).toMatchObject({ code: invitation.code });
-  const { code } = invitation;
+  const invitations = await Promise.all([1, 2, 3].map(() => anna.call('invite_create')));
+  const { code } = invitations[0];
+  expect(invitations.map((invitation) => invitation.code)).toEqual([code, code, code]);
   await expect(anna.call('invite_accept', { code })).rejects.toThrow('INVITATION_UNAVAILABLE');
   expect(await boris.call('invite_preview', { code })).toEqual({ nickname: 'Анна' });
 

@@ -8,7 +8,7 @@ import { Refusal } from '../refusal';
 import type { Database, Services } from '../services';
 import { packBelongings, unpackBelongings, withoutBelongings } from './belongings';
 import { type PairTurn, readPair } from './changePair';
-import { nextRevision, raiseRevision, signalPerson } from './revisions';
+import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
 import { createState, loadState, type StoredState, saveState } from './stateStore';
 
@@ -45,11 +45,13 @@ async function enter(
   database: Database,
   { pairId, slot, userId }: { pairId: string; slot: Person; userId: string },
 ) {
-  await database.query('INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, $2, $3)', [
-    pairId,
-    slot,
-    userId,
-  ]);
+  const entered = await database.query(
+    `INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, $2, $3)
+     ON CONFLICT DO NOTHING RETURNING slot`,
+    [pairId, slot, userId],
+  );
+  // Another phone of theirs has accepted another invitation at the same time.
+  if (entered.length === 0) throw new Outdated();
   await database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
 }
 
@@ -71,10 +73,12 @@ async function putToUse(database: Database, pairId: string, stateId: string, rev
 export async function joinPair(
   services: Services,
   userId: string,
-  invitation: { code: string; invitedBy: string },
+  invitation: { code: string; pairId: string; invitedBy: string },
 ): Promise<void> {
   const { database, now } = services;
   const { account, turn: former } = await readPair(services, userId);
+  // The answer got lost, and the phone asks again.
+  if (former?.membership.pairId === invitation.pairId) return;
   const { turn: host } = await readPair(services, invitation.invitedBy);
   if (former?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
   if (!host || host.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
