@@ -13,5 +13,12 @@ export async function clockWork(services: Services): Promise<void> {
      WHERE due_at <= $1`,
     [services.now()],
   );
-  for (const { user_id: userId } of due) await withPair(services, userId, async () => {});
+  for (const { user_id: userId } of due) {
+    try {
+      await withPair(services, userId, async () => {});
+    } catch (error) {
+      // The others must not wait for what ails this pair.
+      services.log(`The due work of a pair failed: ${error instanceof Error ? error.stack : error}`);
+    }
+  }
 }

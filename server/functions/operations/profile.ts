@@ -11,16 +11,17 @@ import { snapshot } from '../snapshot';
 /** Saves what the request brings of the profile. */
 export const profile: Operation = async ({ services, caller, body }) => {
   const { database } = services;
-  const save = (db: Database) => saveProfile(db, caller.id, body);
   await withPair(services, caller.id, async (account, turn) => {
     const changed = changeProfile(account.profile, body);
     if (changed.avatar !== account.profile.avatar) await checkAvatar(database, caller.id, changed);
+    const save = async (db: Database) => {
+      await saveProfile(db, caller.id, body);
+      // Whoever is done with the set-up has a pair.
+      if (!turn && changed.setup_step === 'done') await ensurePair(services, db, caller.id);
+    };
     // How a person looks to the partner belongs to the pair.
     if (turn && looksDifferent(account.profile, changed)) await signalPair(services, turn, save);
     else await database.transaction(save);
-    if (!turn && changed.setup_step === 'done') {
-      await database.transaction((db) => ensurePair(services, db, caller.id));
-    }
   });
   return withPair(services, caller.id, async (account, turn) => snapshot(services, account, turn));
 };
