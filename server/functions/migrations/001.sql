@@ -83,7 +83,7 @@ CREATE TABLE tries (
 
 CREATE TABLE media (
   path text PRIMARY KEY,
-  owner_id uuid REFERENCES users ON DELETE SET NULL,
+  owner_id uuid NOT NULL, -- who may be gone: partners keep what they were sent
   mime_type text NOT NULL,
   size bigint NOT NULL,
   created_at bigint NOT NULL

@@ -154,3 +154,20 @@ test('a deleted account is gone with its private things, and the partner keeps t
   await act(anna, 'delete');
   await expect(anna.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
 });
+
+test('a picture that was sent to two partners stays for the one who still has it', async () => {
+  const [anna, boris] = await server.newPair();
+  const vera = await server.newPhone('Вера');
+  const { uri: imageUri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ imageUri }) });
+  await act(anna, 'leave');
+  await join(vera, anna);
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ from: 'partner', imageUri }) });
+
+  await act(anna, 'delete');
+  await act(vera, 'delete');
+  const { mediaUrls } = await boris.call('bootstrap');
+  expect((await fetch(mediaUrls[imageUri])).status).toBe(200);
+  await act(boris, 'delete');
+  expect((await fetch(mediaUrls[imageUri])).status).toBe(404);
+});

@@ -215,7 +215,12 @@ async function stayWithout(database: Database, turn: PairTurn, now: number) {
   const { stored, membership } = turn;
   const revision = nextRevision(stored.revision, now);
   await raiseRevision(database, membership.pairId, { from: stored.revision, to: revision });
-  await saveState(database, stored, withoutBelongings(stored.state, membership.slot), revision);
+  const state = withoutBelongings(stored.state, membership.slot);
+  // Nobody shall be asked out by somebody who has gone.
+  const dateSurprises = state.dateSurprises.filter(
+    ({ createdBy, notifiedAt }) => createdBy !== membership.slot || notifiedAt !== undefined,
+  );
+  await saveState(database, stored, { ...state, dateSurprises }, revision);
   await leaveSlot(database, turn);
 }
 
@@ -246,20 +251,24 @@ export async function deleteAccount(
        OR ($1 IN (me_id, partner_id) AND pairs.state_id <> pair_states.id)`,
     [userId],
   );
-  const kept = await database.query<{ id: string }>(
-    'SELECT id FROM pair_states WHERE $1 IN (me_id, partner_id) AND id <> ALL($2::uuid[])',
-    [userId, lost.map(({ id }) => id)],
-  );
-  const seen = new Set(await mediaIn(database, kept));
-  const candidates = await database.query<{ path: string }>(
-    `SELECT path FROM media WHERE owner_id = $1 OR (owner_id IS NULL AND path = ANY($2::text[]))`,
+  const lostIds = lost.map(({ id }) => id);
+  const candidates = await database.query<{ path: string; owner_id: string }>(
+    `SELECT path, owner_id FROM media WHERE owner_id = $1
+       OR (path = ANY($2::text[]) AND NOT EXISTS (SELECT FROM users WHERE id = owner_id))`,
     [userId, await mediaIn(database, lost)],
   );
+  // Whoever has sent a picture to one partner may have sent the same to another.
+  const kept = await database.query<{ id: string }>(
+    `SELECT id FROM pair_states
+     WHERE (me_id = ANY($1::uuid[]) OR partner_id = ANY($1::uuid[])) AND id <> ALL($2::uuid[])`,
+    [candidates.map(({ owner_id: ownerId }) => ownerId), lostIds],
+  );
+  const seen = new Set(await mediaIn(database, kept));
   const paths = candidates.map(({ path }) => path).filter((path) => !seen.has(path));
 
   await database.query('DELETE FROM media WHERE path = ANY($1::text[])', [paths]);
   await database.query(`DELETE FROM pairs WHERE id IN (${pairsOfTheirs})`, [userId]);
-  await database.query('DELETE FROM pair_states WHERE id = ANY($1::uuid[])', [lost.map(({ id }) => id)]);
+  await database.query('DELETE FROM pair_states WHERE id = ANY($1::uuid[])', [lostIds]);
   await database.query('DELETE FROM users WHERE id = $1', [userId]);
   return paths;
 }
