@@ -30,7 +30,8 @@ test('nothing that a person keeps to themselves leaves the server for the partne
     plan({}),
     plan({ isoDate: '2030-05-02' }),
     plan({ visibility: 'private', reminder: true }),
-    { type: 'EVENT_PREVIEW', id: 'secret-plan' },
+    { type: 'EVENT_PREVIEW', id: 'secret-plan', now: 1 },
+    { type: 'SUGGESTION_DISMISS', key: 'scheduled-suggestion:calendar-preview:secret-plan:1' },
     {
       type: 'DATE_SURPRISE_CREATE',
       id: 'secret-date',

@@ -46,8 +46,15 @@ export function viewerState(state: PairState, projections: Projections): PairSta
   };
 
   const { calendarPreferences, calendarNotices, dateSurprises, guessGames, tableGames } = state;
+  const { dismissedSuggestions } = state;
   return {
     ...state,
+    // Among the partner's are reminders of entries that nobody else may know of.
+    dismissedSuggestions: from('dismissedSuggestions', [dismissedSuggestions[person]], () => ({
+      me: [],
+      partner: [],
+      [person]: dismissedSuggestions[person],
+    })),
     notes: readable('notes', state.notes),
     wishes: readable('wishes', state.wishes),
     memories: readable('memories', state.memories),
