@@ -4,7 +4,7 @@
 export const partnerNamePromise = 'Это останется между вами.';
 
 /** Stands in the empty address field. */
-export const exampleAddress = 'sonya.i.grisha@example.com';
+export const exampleAddress = 'sonya@example.com';
 
 /** Why a development client gets no messages. */
 export const developmentClientNotice = 'Клиент для разработки Expo Go их не получает.';

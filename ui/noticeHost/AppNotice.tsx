@@ -112,7 +112,7 @@ const floating = { boxShadow: '0 8px 28px rgba(0,0,0,.36)' };
 
 const styles = StyleSheet.create({
   message: { ...floating, borderRadius: 22, padding: 16, gap: 10 },
-  text: { flex: 1, lineHeight: 20 },
+  text: { flex: 1, minWidth: 0, lineHeight: 20 },
   offer: {
     ...floating,
     flexWrap: 'wrap',

@@ -65,6 +65,7 @@ export function SheetHeader(props: Props) {
           role="heading"
           size={full ? 23 : 25}
           weight="serif"
+          maxFontSizeMultiplier={1.5}
           onLayout={({ nativeEvent: { layout } }) => {
             grip.width.value = layout.x + layout.width;
           }}
@@ -107,5 +108,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, flexShrink: 0 },
   screenRow: { paddingTop: 10, paddingBottom: 8 },
   sheetRow: { paddingBottom: 18 },
-  title: { flex: 1 },
+  // A long word breaks before it pushes the controls out of the row.
+  title: { flex: 1, minWidth: 0 },
 });

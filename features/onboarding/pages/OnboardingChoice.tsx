@@ -27,7 +27,7 @@ export function OnboardingChoice({ title, icon, selected = false, disabled = fal
       ]}
     >
       {icon && <Icon name={icon} size={19} color={selected ? C.ink : C.sageDark} />}
-      <Txt size={15} weight="medium" style={styles.title}>
+      <Txt size={15} weight="medium" maxFontSizeMultiplier={1.5} style={styles.title}>
         {title}
       </Txt>
       <Icon name={selected ? 'check-circle' : 'circle'} size={19} color={selected ? C.orange : C.muted} />
@@ -49,5 +49,6 @@ const styles = StyleSheet.create({
     backgroundColor: C.card,
   },
   selected: { borderColor: '#B65F61', backgroundColor: C.orangeLight },
-  title: { flex: 1 },
+  // A long word breaks before it pushes the mark out of the row.
+  title: { flex: 1, minWidth: 0 },
 });

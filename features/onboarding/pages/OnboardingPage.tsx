@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Row } from '../../../ui/kit/Row';
 import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
+import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
 import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
 import { ONBOARDING_TOTAL } from '../steps';
 import { CurrentHeartMascot } from './HeartMascot';
@@ -50,16 +50,24 @@ export function OnboardingPage(props: Props) {
   );
 }
 
+const LETTERS = 19;
+
+/** Whether a word of the question is too long for the bubble beside the heart. */
+function isCramped(question: string, width: number, fontScale: number): boolean {
+  const longest = Math.max(...question.split(' ').map((word) => word.length));
+  return longest * 0.58 * LETTERS * fontScale > Math.min(width, ACTIVITY_WIDTH) - 172;
+}
+
 function Question({ question, subtitle }: Pick<Props, 'question' | 'subtitle'>) {
-  // Beside the heart, large letters would have no room for a word.
-  const large = useWindowDimensions().fontScale > 1.3;
+  const { width, fontScale } = useWindowDimensions();
+  const large = fontScale > 1.3 || isCramped(question, width, fontScale);
   return (
     <View>
       <Row style={large ? styles.stacked : styles.beside}>
         <CurrentHeartMascot size={76} />
         <View style={[styles.bubble, !large && styles.rest]}>
           <View style={[styles.tail, large ? styles.tailUp : styles.tailLeft]} />
-          <Txt role="heading" size={19} weight="medium">
+          <Txt role="heading" size={LETTERS} weight="medium" maxFontSizeMultiplier={1.6}>
             {question}
           </Txt>
         </View>
@@ -79,6 +87,7 @@ const styles = StyleSheet.create({
   beside: { gap: 14 },
   stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: 10 },
   bubble: {
+    maxWidth: '100%',
     paddingHorizontal: 16,
     paddingVertical: 12,
     borderWidth: 1,

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { C, CONTROL } from '../../../ui/tokens';
 import { OnboardingButton } from '../pages/OnboardingButton';
 import type { Pairing } from './usePairing';
 
@@ -44,7 +46,9 @@ function Ways({ pairing, onContinue }: Props): ReactNode {
       return (
         <>
           {!joins && (
-            <OnboardingButton variant="ghost" title="Приглашу позже" disabled={busy} onPress={onContinue} />
+            <View style={styles.backed}>
+              <OnboardingButton variant="ghost" title="Приглашу позже" disabled={busy} onPress={onContinue} />
+            </View>
           )}
           <OnboardingButton
             title={busy ? 'Готовим…' : title}
@@ -82,3 +86,8 @@ function Ways({ pairing, onContinue }: Props): ReactNode {
       return continues(isStep ? 'Продолжить' : 'К активностям');
   }
 }
+
+const styles = StyleSheet.create({
+  // The answers may lie beneath it, and words on words can't be read.
+  backed: { marginBottom: -8, paddingBottom: 8, borderRadius: CONTROL.radius, backgroundColor: C.paper },
+});

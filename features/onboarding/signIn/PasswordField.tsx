@@ -1,9 +1,10 @@
 import { type Ref, useState } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
 import { Icon } from '../../../ui/icons/Icon';
 import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
+import { Txt } from '../../../ui/kit/Txt';
 import { MotionPressable } from '../../../ui/motion/MotionPressable';
-import { C } from '../../../ui/tokens';
+import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
 
 type Props = {
   ref?: Ref<TextInput>;
@@ -19,41 +20,59 @@ type Props = {
 };
 
 /** A password, which the person may look at. */
-export function PasswordField({ ref, label, value, onChange, onSubmit, disabled, ...rest }: Props) {
+export function PasswordField(props: Props) {
+  const { ref, label, placeholder, value, onChange, onSubmit, disabled, ...rest } = props;
   const [shown, setShown] = useState(false);
+  const hintFits = useHintFits(placeholder);
   return (
-    <View>
-      <GlassInput
-        {...rest}
-        ref={ref}
-        aria-label={label}
-        value={value}
-        onChangeText={onChange}
-        onSubmitEditing={onSubmit}
-        readOnly={disabled}
-        secureTextEntry={!shown}
-        autoCapitalize="none"
-        autoCorrect={false}
-        spellCheck={false}
-        style={fieldStyle}
-      />
-      <MotionPressable
-        role="button"
-        aria-label={shown ? 'Скрыть пароль' : 'Показать пароль'}
-        disabled={disabled}
-        onPress={() => setShown(!shown)}
-        style={({ pressed }) => [styles.eye, pressed && styles.pressed]}
-      >
-        <Icon name={shown ? 'eye-off' : 'eye'} size={19} color={C.muted} />
-      </MotionPressable>
+    <View style={styles.column}>
+      <View>
+        <GlassInput
+          {...rest}
+          ref={ref}
+          aria-label={label}
+          placeholder={hintFits ? placeholder : label}
+          value={value}
+          onChangeText={onChange}
+          onSubmitEditing={onSubmit}
+          readOnly={disabled}
+          secureTextEntry={!shown}
+          autoCapitalize="none"
+          autoCorrect={false}
+          spellCheck={false}
+          style={fieldStyle}
+        />
+        <MotionPressable
+          role="button"
+          aria-label={shown ? 'Скрыть пароль' : 'Показать пароль'}
+          disabled={disabled}
+          onPress={() => setShown(!shown)}
+          style={({ pressed }) => [styles.eye, pressed && styles.pressed]}
+        >
+          <Icon name={shown ? 'eye-off' : 'eye'} size={19} color={C.muted} />
+        </MotionPressable>
+      </View>
+      {!hintFits && (
+        <Txt size={13} color={C.muted} style={styles.hint}>
+          {placeholder.replace(`${label}, `, '')}
+        </Txt>
+      )}
     </View>
   );
 }
 
+/** Larger letters leave a long hint no room beside the eye. What it says beyond the label then stands below. */
+function useHintFits(hint: string): boolean {
+  const { width, fontScale } = useWindowDimensions();
+  return hint.length * 7.5 * fontScale <= Math.min(width, ACTIVITY_WIDTH) - 118;
+}
+
 /** The eye stands in it. */
-const fieldStyle = { ...inputStyle, paddingRight: 58 };
+const fieldStyle = { ...inputStyle, paddingRight: 54 };
 
 const styles = StyleSheet.create({
+  column: { gap: 8 },
+  hint: { paddingHorizontal: 16 },
   eye: {
     position: 'absolute',
     right: 7,
