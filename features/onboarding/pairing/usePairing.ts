@@ -31,9 +31,12 @@ export function usePairing(props: PairConnectionProps) {
 
   const connected = accepted || pair.status === 'connected' || initialPage === 'connected';
   const goOn = useEffectEvent(() => props.onContinue());
+  const wentOn = useRef(false);
   // Once: where the host stays, the person goes on by a button.
   useEffect(() => {
-    if (connected) goOn();
+    if (!connected || wentOn.current) return;
+    wentOn.current = true;
+    goOn();
   }, [connected]);
 
   async function run(work: () => Promise<void>) {
