@@ -88,7 +88,9 @@ export function Sheet(props: SheetProps) {
 function OpenSheet(props: SheetProps) {
   const { full = false, embedded = false, scroll = true, interactive = true } = props;
   const { activityCards = false, stableActivity = false, activityChrome = false } = props;
-  const { title, children, footer, footerFade = 0, background, overlay, activityTransitionKey } = props;
+  const { title, children, footerFade = 0, background, overlay, activityTransitionKey } = props;
+  // A condition that doesn't hold gives no footer either.
+  const footer = props.footer || null;
 
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
