@@ -27,12 +27,16 @@ export function Txt({ children, size = 14, color = C.ink, weight, lines, style, 
 }
 
 function written(children: ReactNode): ReactNode {
-  if (Array.isArray(children)) return children.map(written);
+  if (Array.isArray(children)) return together(children.map(written));
   if (typeof children !== 'string') return children;
   const parts = splitAmounts(children.replaceAll('—', '–'));
   if (parts.length === 1) return parts[0];
   // Every second part is an amount.
-  const pieces = parts.flatMap((part, index) => (index % 2 === 0 ? part : [`${part} `, spark]));
+  return together(parts.flatMap((part, index) => (index % 2 === 0 ? part : [`${part} `, spark])));
+}
+
+/** Pieces that keep their places, so that they need no keys. */
+function together(pieces: ReactNode[]): ReactNode {
   return createElement(Fragment, null, ...pieces);
 }
 
