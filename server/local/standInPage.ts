@@ -1,6 +1,17 @@
+import type { MiddlewareHandler } from 'hono';
 import { html } from 'hono/html';
 
 type Html = ReturnType<typeof html>;
+
+/**
+ * These pages believe whoever answers them, and any other site that is open in the browser could do so unseen.
+ * Browsers tell where a request comes from.
+ */
+export const notFromOtherSites: MiddlewareHandler = async (c, next) => {
+  const site = c.req.header('Sec-Fetch-Site') ?? 'none';
+  if (site !== 'none' && site !== 'same-origin') return c.text('Another site has sent this', 403);
+  return next();
+};
 
 /** A page of this server that stands in for a service on the internet, dressed like the application. */
 export function standInPage(title: string, content: Html | Html[]): Html {

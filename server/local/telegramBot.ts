@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { Services } from '../functions/services';
 import { confirmChallenge, signLaunch, telegram } from '../functions/telegram';
-import { standInPage } from './standInPage';
+import { notFromOtherSites, standInPage } from './standInPage';
 
 const PAGE = '/__brenta/telegram';
 
@@ -28,7 +28,7 @@ export function telegramBot(services: Services): Hono {
 
   routes.get(PAGE, (c) => c.html(standInPage('Telegram', form())));
 
-  routes.post(PAGE, async (c) => {
+  routes.post(PAGE, notFromOtherSites, async (c) => {
     const name = String((await c.req.parseBody()).name ?? '')
       .trim()
       .toLowerCase();

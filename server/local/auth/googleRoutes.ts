@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
+import { notFromOtherSites } from '../standInPage';
 import type { SignInDesk } from './desk';
 import { readEmail } from './fields';
 import { googleForm, googleOff } from './googlePage';
@@ -7,6 +8,7 @@ import { malformed } from './problems';
 import { admit } from './users';
 
 const PHONE_ADDRESS = 'brenta://auth/callback';
+const WEB_PATH = '/auth/callback';
 
 /**
  * Stands in for signing in with Google: a page asks for an address and sends the person back with a code. With
@@ -20,7 +22,7 @@ export function googleRoutes({ database, now, grants }: SignInDesk, open: boolea
     return open ? c.html(googleForm()) : c.html(googleOff, 403);
   });
 
-  routes.post('/authorize', bodyLimit({ maxSize: 16 * 1024 }), async (c) => {
+  routes.post('/authorize', notFromOtherSites, bodyLimit({ maxSize: 16 * 1024 }), async (c) => {
     const { back, challenge } = readRequest(c);
     if (!open) return c.html(googleOff, 403);
     const typed = String((await c.req.parseBody()).email ?? '');
@@ -47,6 +49,6 @@ function readRequest(c: Context) {
 
 /** The application on a phone, or the web application on this very server. */
 function isOurs({ protocol, host, pathname }: URL, ownHost: string | undefined): boolean {
-  if (protocol === 'http:' || protocol === 'https:') return host === ownHost;
+  if (protocol === 'http:' || protocol === 'https:') return host === ownHost && pathname === WEB_PATH;
   return `${protocol}//${host}${pathname}` === PHONE_ADDRESS;
 }

@@ -160,8 +160,13 @@ describe('Google', () => {
 
   test('it leads nowhere else', async () => {
     expect((await fetch(await begin(`${server.url}/auth/callback`))).status).toBe(200);
-    for (const stranger of ['https://example.com', 'brenta://other/callback', 'javascript:alert(1)', '']) {
-      expect((await fetch(await begin(stranger))).status).toBe(400);
-    }
+    // Other sites may read what the back end answers, and so the address that it has led to.
+    const readable = `${server.url}/auth/v1/callback`;
+    const strangers = ['https://example.com', 'brenta://other/callback', 'javascript:alert(1)', '', readable];
+    for (const stranger of strangers) expect((await fetch(await begin(stranger))).status).toBe(400);
+
+    const headers = { 'Sec-Fetch-Site': 'cross-site' };
+    const page = await begin('brenta://auth/callback');
+    expect((await fetch(page, { method: 'POST', headers })).status).toBe(403);
   });
 });
