@@ -1,4 +1,4 @@
-import { startTestServer, type TestServer } from '../server/testing/testServer';
+import { hangUp, startTestServer, type TestServer } from '../server/testing/testServer';
 import { createRowWatch } from './rowWatch';
 import type { TestSession } from './testing/cloudDevice';
 import { cloudDevice } from './testing/cloudDevice';
@@ -41,5 +41,6 @@ test('every change of the row is heard, also by who listens again a moment after
   while (!second.heard.length) await new Promise((resolve) => setTimeout(resolve, 10));
   expect([first.heard, second.heard]).toEqual([[], [revision]]);
   second.stop();
-  await device.getCloudClient()?.removeAllChannels();
+  const client = device.getCloudClient();
+  if (client) await hangUp(client);
 });

@@ -1,6 +1,11 @@
 import type { ChatMessage } from '../domain/records/dialogue';
 import type { PairState } from '../domain/records/pairState';
-import { type Phone as ServerPhone, startTestServer, type TestServer } from '../server/testing/testServer';
+import {
+  hangUp,
+  type Phone as ServerPhone,
+  startTestServer,
+  type TestServer,
+} from '../server/testing/testServer';
 import type { StoreAction } from '../store/actions';
 import type { TestSession } from './testing/cloudDevice';
 import { type Disk, newDisk, type Phone, startPhone } from './testing/pairDevice';
@@ -31,6 +36,10 @@ async function startPerson(server: TestServer, account: ServerPhone) {
   const proxy = await startProxy(server.url, fateOf);
   const start = () => startPhone(proxy.url, session, disk, () => troubled && chance(0.03));
   let phone: Phone = await start();
+  const switchOff = () => {
+    const client = phone.switchOff();
+    if (client) void hangUp(client);
+  };
   /** All that must arrive, in this order. */
   let done: StoreAction[] = [];
 
@@ -54,7 +63,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
 
     /** Whatever was on the disk by then has to survive. */
     async restart() {
-      phone.switchOff();
+      switchOff();
       const key = (await disk.keys()).find((name) => name.startsWith('brenta-outbox:')) ?? '';
       const kept: { id: string }[] = JSON.parse((await disk.getItem(key)) ?? '[]');
       const lost = phone.items.filter((item) => !item.localSaved && !kept.some(({ id }) => id === item.id));
@@ -72,7 +81,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
     },
 
     leave() {
-      phone.switchOff();
+      switchOff();
       proxy.close();
     },
   };

@@ -73,12 +73,12 @@ export async function startPhone(
     retry: () => queue.retry(),
     /** The connection is back. */
     recover: () => queue.recover(),
-    /** At any moment, with nothing brought to an end. */
+    /** At any moment, with nothing brought to an end. Whoever does so also ends the client's connection. */
     switchOff() {
       off = true;
       unsubscribe();
       queue.stop();
-      void getCloudClient()?.removeAllChannels();
+      return getCloudClient();
     },
   };
   const queue = createSyncQueue<PairState>({

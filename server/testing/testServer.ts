@@ -127,11 +127,15 @@ export function openClient(url: string): SupabaseClient {
 }
 
 /**
- * Phones go on trying to reach the server, and a test doesn't end meanwhile. The client's own `disconnect`
- * leaves a timer of ten seconds behind.
+ * Ends the connection of a phone, which would go on trying to reach the server. The client's own `disconnect`
+ * leaves a timer of ten seconds behind, and the tests don't end before that.
  */
-async function hangUp({ realtime }: SupabaseClient) {
+export async function hangUp({ realtime }: SupabaseClient): Promise<void> {
   for (const channel of realtime.getChannels()) channel.teardown();
-  while (realtime.connectionState() !== 'closed') await pause(10);
-  realtime.reconnectTimer.reset();
+  const { socketAdapter } = realtime as unknown as { socketAdapter: Connection };
+  await new Promise<void>((closed) => socketAdapter.disconnect(closed, undefined, undefined, 0));
 }
+
+type Connection = {
+  disconnect: (closed: () => void, code?: number, reason?: string, timeout?: number) => void;
+};
