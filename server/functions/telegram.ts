@@ -1,5 +1,6 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
 import { isRecord, isText } from '../../domain/shapes';
+import { callerAccount } from './accounts';
 import { answer } from './answer';
 import { Refusal } from './refusal';
 import { type Body, readBody } from './requestBody';
@@ -60,6 +61,7 @@ async function begin({ services, caller, body: { purpose } }: Call) {
   const { bot } = botOf(services);
   if (purpose !== 'login' && purpose !== 'link') throw new Refusal('INVALID_REQUEST');
   const userId = purpose === 'link' ? signedIn(caller).id : null;
+  if (userId) await callerAccount(database, userId, now());
   const id = randomUUID();
   const secret = randomBytes(32).toString('base64url');
   const startCode = randomBytes(16).toString('hex');

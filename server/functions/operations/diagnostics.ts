@@ -1,3 +1,4 @@
+import { callerAccount } from '../accounts';
 import type { Call } from '../brenta';
 import { Refusal } from '../refusal';
 
@@ -14,6 +15,7 @@ const fields = {
 /** Keeps what phones report about themselves: codes, never anything that a person wrote. */
 export async function diagnostics({ services, caller, body: { events } }: Call) {
   if (!Array.isArray(events) || events.length > MOST_EVENTS) throw new Refusal('INVALID_REQUEST');
+  await callerAccount(services.database, caller.id, services.now());
   // A phone sends its reports until they are taken, so one that is broken must not hold up the others.
   const reports = events.flatMap((event) => readReport(event) ?? []);
   if (reports.length > 0) {

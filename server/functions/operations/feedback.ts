@@ -1,3 +1,4 @@
+import { callerAccount } from '../accounts';
 import type { Call } from '../brenta';
 import { Refusal } from '../refusal';
 
@@ -8,6 +9,7 @@ export async function feedback({ services, caller, body }: Call) {
   const fitsOrAbsent = (value: unknown) => value === undefined || fits(value, 160);
   if (!fits(materialTitle, 2000) || !fits(text, 2000) || !text) throw new Refusal('INVALID_REQUEST');
   if (!fitsOrAbsent(screen) || !fitsOrAbsent(materialId)) throw new Refusal('INVALID_REQUEST');
+  await callerAccount(services.database, caller.id, services.now());
 
   const content = JSON.stringify({ materialTitle, text, screen, materialId });
   await services.database.query('INSERT INTO feedback (user_id, content, created_at) VALUES ($1, $2, $3)', [

@@ -146,7 +146,9 @@ test('a deleted account is gone with its private things, and the partner keeps t
   const request = await act(boris, 'delete');
   // The answer got lost: the token still reads well, but there is nobody any more.
   expect(await boris.call('account_action', request)).toEqual({});
-  await expect(boris.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+  for (const operation of ['bootstrap', 'diagnostics']) {
+    await expect(boris.call(operation, { events: [] })).rejects.toThrow('UNAUTHORIZED');
+  }
 
   const left = await found(anna);
   expect(left).toMatchObject({ connected: false, texts: ['На память'], notes: [] });
