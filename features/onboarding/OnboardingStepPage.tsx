@@ -40,7 +40,6 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
     case 'notifications':
       return (
         <OnboardingNotifications
-          partnerName={partner}
           busy={state.busy || account.loading}
           onDone={flow.finishNotifications}
           problem={problem}

@@ -55,7 +55,6 @@ export type OnboardingCelebrationProps = {
 };
 
 export type OnboardingNotificationsProps = {
-  partnerName?: string;
   busy: boolean;
   onDone(granted: boolean): void;
   problem: ReactNode;

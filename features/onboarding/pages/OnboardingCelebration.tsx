@@ -41,6 +41,7 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
           role="heading"
           size={30}
           weight="serif"
+          maxFontSizeMultiplier={1.5}
           textBreakStrategy="balanced"
           style={[centredText, styles.heading]}
         >
