@@ -1,3 +1,4 @@
+import { catalogueMaterials } from '../../../domain/catalogue/liveCatalogue';
 import type { Note } from '../../../domain/records/notes';
 import type { PairState } from '../../../domain/records/pairState';
 import { chatMessage } from '../../../store/testing/pairState';
@@ -6,9 +7,12 @@ import { type Phone, startTestServer, type TestServer } from '../../testing/test
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);
 
+const HOUR = 3_600_000;
+
 let server: TestServer;
+let ahead = 0;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ now: () => Date.now() + ahead });
 });
 afterAll(() => server.close());
 
@@ -133,6 +137,16 @@ test('a deleted account is gone with its private things, and the partner keeps t
   const [anna, boris] = await server.newPair();
   await write(boris, 'На память');
   await keepNote(boris, 'Заметка Бориса');
+  await boris.send({
+    type: 'DATE_SURPRISE_CREATE',
+    id: 'secret',
+    materialId: catalogueMaterials.find(({ date, adult }) => date && !adult)?.id ?? '',
+    scheduledAt: Date.now() + 24 * HOUR,
+    remindAt: Date.now() + HOUR / 4,
+    leadMinutes: 1440,
+    preparation: '',
+    timezone: 'Europe/Moscow',
+  });
   const plan = await boris.call('account_action_preview');
   expect(plan).toMatchObject({ canLeave: true, deletesShared: false, hasShared: true, hasPartner: true });
   const wrong = { ...plan, action: 'delete', requestId: 'a' };
@@ -150,6 +164,8 @@ test('a deleted account is gone with its private things, and the partner keeps t
     await expect(boris.call(operation, { events: [] })).rejects.toThrow('UNAUTHORIZED');
   }
 
+  // Nor does an invitation come from somebody who has gone.
+  ahead = HOUR / 2;
   const left = await found(anna);
   expect(left).toMatchObject({ connected: false, texts: ['На память'], notes: [] });
   expect(await anna.call('account_action_preview')).toMatchObject({ canLeave: false, deletesShared: true });
