@@ -32,13 +32,13 @@ const choice = (phone: Page, name: string, state = {}) =>
 
 /** The application is closed and opened again, though not before the phone has written down what was said last. */
 export async function reopen(phone: Page) {
-  // A transaction waits for the earlier ones. Written things may lead to others.
+  // A transaction waits for the earlier ones, and what they have written may lead to another.
   await phone.evaluate(`(async () => {
     const database = await new Promise((open) => {
       indexedDB.open('brenta').onsuccess = ({ target }) => open(target.result);
     });
     for (let turn = 0; turn < 3; turn++) {
-      await new Promise(requestIdleCallback);
+      await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
       await new Promise((written) => {
         database.transaction('values', 'readwrite').oncomplete = written;
       });
