@@ -77,6 +77,18 @@ test('a sign-up is confirmed with a mailed code, and an address that is taken si
   expect(await other.user()).toBe(email);
 });
 
+test('nobody loses their account with the answer to the code, and a wrong code stays wrong', async () => {
+  const [device, email] = [await newDevice(), newEmail()];
+  await device.passwordSignUp(email, 'correct horse');
+  const code = mailedCode(email);
+  const wrong = code === '123456' ? '654321' : '123456';
+  await expect(device.confirmSignupEmail(email, wrong)).rejects.toMatchObject({ code: 'otp_expired' });
+  // The server has heard the code, but this device doesn't know.
+  await (await newDevice()).client.auth.verifyOtp({ type: 'signup', email, token: code });
+  await device.confirmSignupEmail(email, code);
+  expect(await device.user()).toBe(email);
+});
+
 test('a mailed code alone signs in as well', async () => {
   const email = newEmail();
   const device = await newDevice();

@@ -43,6 +43,9 @@ export function createSignIn(services: SignInServices) {
     if (data.session) throw new Error('ACCOUNT_CHANGED');
   }
 
+  /** Whose code is on its way. Kept as long as the application is open, and never stored. */
+  let signedUp: { email: string; password: string } | undefined;
+
   async function passwordSignIn(email: string, password: string): Promise<void> {
     const attempt = () => auth().signInWithPassword({ email: cleanEmail(email), password });
     let { error } = await attempt();
@@ -72,12 +75,18 @@ export function createSignIn(services: SignInServices) {
         await passwordSignIn(email, password);
         return undefined;
       }
+      signedUp = { email: cleanEmail(email), password };
       return 'confirmation';
     },
 
     async confirmSignupEmail(email: string, code: string): Promise<void> {
       await requireSignedOut();
-      await orThrow(auth().verifyOtp({ type: 'signup', email: cleanEmail(email), token: code.trim() }));
+      const address = cleanEmail(email);
+      const { error } = await auth().verifyOtp({ type: 'signup', email: address, token: code.trim() });
+      if (!error) return;
+      // A code works once. When the answer to it got lost, the account is there all the same.
+      const mayBeThere = error.code === 'otp_expired' && signedUp?.email === address;
+      if (!signedUp || !mayBeThere || (await auth().signInWithPassword(signedUp)).error) throw error;
     },
 
     async resendSignupEmail(email: string): Promise<void> {
