@@ -1,6 +1,7 @@
 import { collectionFrames } from './collections';
 import { datesOf } from './dates';
 import { type CollectionTexts, readLines, readMaterials } from './entries';
+import { fullProfile } from './fullProfile';
 import { categories, sections } from './sections';
 import { attention } from './texts/attention';
 import { dateCollections } from './texts/dateCollections';
@@ -58,24 +59,11 @@ for (const frame of collectionFrames) {
 }
 
 const retiredProfiles: Partial<Record<QuestionCategoryId, SelectionProfile>> = {
-  habits: profile(['presence', 'words'], { gentle: true }),
-  us: profile(['presence', 'words'], { gentle: true }),
-  humor: profile(['humor', 'distraction'], { energy: 2 }),
-  flirt: profile(['flirt', 'fantasies'], { sexual: true }),
+  habits: fullProfile(1, ['gentle', 'home'], ['presence', 'words']),
+  us: fullProfile(1, ['gentle', 'home'], ['presence', 'words']),
+  humor: fullProfile(2, ['home'], ['humor', 'distraction']),
+  flirt: fullProfile(1, ['sexual', 'home'], ['flirt', 'fantasies']),
 };
-
-function profile(intents: SelectionProfile['intents'], own: Partial<SelectionProfile>): SelectionProfile {
-  return {
-    energy: 1,
-    gentle: false,
-    adventure: false,
-    sexual: false,
-    home: true,
-    preparation: false,
-    ...own,
-    intents,
-  };
-}
 
 /** Retired lines name the kind of question as well: "activity-11-1 text humor | …". */
 function retiredMaterial(cells: string[]): CatalogueMaterial[] {
