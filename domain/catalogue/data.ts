@@ -34,8 +34,9 @@ const texts: Record<string, CollectionTexts> = {
 
 /**
  * The list of all materials starts with the first edition and goes on with what was added later, batch
- * by batch. The task of a day is picked by its place in this list, so new texts go to the end.
+ * by batch. The task of a day is picked by its place in this list, so whatever is new goes to the end.
  */
+const firstEdition = /^(content|check-in-question|activity)-/;
 const laterBatches = [
   /^content-(appreciation|beginning|values)-/,
   /^content-risk-ask-/,
@@ -46,7 +47,10 @@ const laterBatches = [
   /^review-/,
 ];
 
-const batchOf = (id: string) => laterBatches.findIndex((pattern) => pattern.test(id));
+function batchOf(id: string): number {
+  const batch = laterBatches.findIndex((pattern) => pattern.test(id));
+  return batch >= 0 || firstEdition.test(id) ? batch : laterBatches.length;
+}
 
 const collections: CatalogueCollection[] = [];
 const listed: CatalogueMaterial[] = [];
