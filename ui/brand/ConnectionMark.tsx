@@ -1,6 +1,6 @@
 import Svg, { Path, SvgXml } from 'react-native-svg';
-import { BRAND_PATH, BRAND_SVG, BRAND_VIEW_BOX } from '../brand';
 import { useDrawingId } from '../icons/useDrawingId';
+import { BRAND_PATH, BRAND_SVG, BRAND_VIEW_BOX } from './mark';
 
 type Props = {
   /** Without one, the mark shows in its own colours. */

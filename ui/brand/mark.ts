@@ -1,5 +1,5 @@
 /** The mark: a heart drawn in one line. Inside, its two ends cross like arms round somebody. */
-export const BRAND_COLOR = '#F00043';
+const BRAND_COLOR = '#F00043';
 export const BRAND_VIEW_BOX = '150 205 960 850';
 
 /** Fill it by the even-odd rule, so that the crossing stays open. */
