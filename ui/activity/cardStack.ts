@@ -1,6 +1,9 @@
+import { ACTIVITY_WIDTH } from '../tokens';
+
 // Where everything stands on a screen with a stack of cards, from the top: the header, a row with the category and
 // the step, a strip in which the cards behind peek out, the front card, and the band with the answer.
 
+export const STACK_HEADER_HEIGHT = 62;
 /** The row above the cards. */
 export const STACK_META_HEIGHT = 38;
 /** The strip in which the cards behind the front one show. */
@@ -11,8 +14,6 @@ export const STACK_BODY_INSET = 9;
 /** The corners of a card. */
 export const STACK_RADIUS = 25;
 
-const HEADER_HEIGHT = 62;
-const WIDEST = 480;
 /** A card is this much higher than wide. */
 const PROPORTION = 1.16;
 const LOWEST_STACK = 220;
@@ -44,14 +45,14 @@ export function activityStackFrame(
   bottomInset = 0,
   bandHeight?: number,
 ): ActivityStackFrame {
-  const room = height - Math.max(topInset, 8) - HEADER_HEIGHT - GAP;
+  const room = height - Math.max(topInset, 8) - STACK_HEADER_HEIGHT - GAP;
   const band =
     bandHeight === undefined
       ? activityResponseBandHeight(height, bottomInset)
       : Math.min(Math.max(120, bandHeight), Math.max(120, room - LOWEST_STACK));
   const stackHeight = Math.max(LOWEST_STACK, room - band);
   const highest = Math.max(LOWEST_CARD, stackHeight - STACK_META_HEIGHT - STACK_PEEK_SPACE);
-  const cardWidth = Math.min(0.8 * Math.min(width, WIDEST), highest / PROPORTION);
+  const cardWidth = Math.min(0.8 * Math.min(width, ACTIVITY_WIDTH), highest / PROPORTION);
   return {
     height: stackHeight,
     cardWidth,

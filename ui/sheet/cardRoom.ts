@@ -1,4 +1,4 @@
-import { activityResponseBandHeight, STACK_BODY_INSET } from '../activity/cardStack';
+import { activityResponseBandHeight, STACK_BODY_INSET, STACK_HEADER_HEIGHT } from '../activity/cardStack';
 
 type Room = {
   windowHeight: number;
@@ -20,7 +20,7 @@ export function cardRoom(room: Room) {
   const gap = Math.max(insets.bottom, 16);
   const steady = full && stable;
   const band = askedBand ?? activityResponseBandHeight(steady ? windowHeight : room.panelHeight, gap);
-  const header = Math.max(insets.top, 8) + 62;
+  const header = Math.max(insets.top, 8) + STACK_HEADER_HEIGHT;
   const cards = steady && !room.articleOpen ? windowHeight - header - band : room.contentHeight;
   return {
     band,
