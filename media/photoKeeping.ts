@@ -1,5 +1,6 @@
 import type { DeviceFiles } from '../platform/filesTypes';
 import type { OpenPicture, PictureSize } from '../platform/pictures';
+import { uid } from '../store/initialState';
 import { photoMime } from './mediaNames';
 
 export const PHOTO_MAX_EDGE = 2048;
@@ -36,7 +37,7 @@ export function createPhotoKeeper({ files, withPicture, fileSize }: PhotoService
     const smaller = untouched.has(type) ? null : await shrink(uri, type);
     try {
       const source = smaller ?? uri;
-      const kept = `${files.documents}brenta-photos/${newName()}${extensionOf(source, type)}`;
+      const kept = `${files.documents}brenta-photos/${uid()}${extensionOf(source, type)}`;
       await files.copy(source, kept);
       return kept;
     } finally {
@@ -71,8 +72,6 @@ export function createPhotoKeeper({ files, withPicture, fileSize }: PhotoService
     return kept;
   };
 }
-
-const newName = () => `${Date.now()}-${Math.random().toString(36).slice(2)}`;
 
 /** What a browser has picked has no name, only a type. From here on the name alone tells what it is. */
 function extensionOf(address: string, type: string): string {
