@@ -173,7 +173,7 @@ function from(middle: Point, touches: readonly { pageX: number; pageY: number }[
 const ownTouches = { touchAction: 'none', cursor: 'grab' } as object as ViewStyle;
 
 const styles = StyleSheet.create({
-  column: { alignSelf: 'stretch', alignItems: 'center', gap: 16 },
+  column: { alignSelf: 'stretch', alignItems: 'center' },
   // What is touched is always the window.
   picture: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   window: { overflow: 'hidden', borderWidth: 1, borderColor: C.line, backgroundColor: C.cardRaised },

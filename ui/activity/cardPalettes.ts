@@ -36,8 +36,8 @@ function paletteKey(category: string): PaletteKey {
 
 /** The colour of the card at this place of a stack. The category is a key or the label that people read. */
 export function activityCardColor(index: number, category = 'attention'): string {
-  const [first, ...others] = ACTIVITY_CARD_PALETTES[paletteKey(category)];
-  return [first, ...others].at(index % 4) ?? first;
+  const palette = ACTIVITY_CARD_PALETTES[paletteKey(category)];
+  return palette.at(index % palette.length) ?? palette[0];
 }
 
 export { activityCardColor as stackColor };

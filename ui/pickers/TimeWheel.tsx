@@ -1,4 +1,4 @@
-import { memo, useCallback, useRef, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, {
   interpolate,
@@ -44,10 +44,7 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
     offset.value = event.contentOffset.y;
     scheduleOnRN(scrolled, event.contentOffset.y);
   });
-  const jumpTo = useCallback(
-    (value: number) => list.current?.scrollTo({ y: value * ROW, animated: false }),
-    [list],
-  );
+  const jumpTo = (value: number) => list.current?.scrollTo({ y: value * ROW, animated: false });
 
   return (
     <View style={styles.wheel}>
