@@ -3,11 +3,13 @@ import { settings } from '../platform/settings';
 import type { AccountPair, Invitation } from './accountSnapshot';
 import { withoutSlash } from './cloudProject';
 
-/** An invitation as the pairing screens show it. */
+/** Where somebody stands on the way to a partner, as the pairing screens show it. */
 export type PairStatus = {
-  status: 'waiting';
-  code: string;
-  /** Absent when it never ends. */
+  status: 'solo' | 'waiting' | 'connected';
+  partnerName?: string;
+  /** Of the open invitation. */
+  code?: string;
+  /** When the invitation was made. Absent when it never ends. */
   createdAt?: number;
 };
 

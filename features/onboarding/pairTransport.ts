@@ -1,12 +1,6 @@
-/** Where somebody stands on the way to a partner, as the pairing screen shows it. */
-export type PairStatus = {
-  status: 'solo' | 'waiting' | 'connected';
-  partnerName?: string;
-  /** Of the open invitation. */
-  code?: string;
-  /** When the invitation was made. Absent when it never ends. */
-  createdAt?: number;
-};
+import type { PairStatus } from '../../cloud/invitations';
+
+export type { PairStatus };
 
 /** All that the pairing screen can ask for. Whoever shows it says how that is done. */
 export type PairTransport = {
