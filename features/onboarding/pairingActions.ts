@@ -3,7 +3,7 @@ import { invitationPair } from '../../cloud/invitations';
 import { hasUnsentChanges } from '../../cloud/outboxItems';
 import { outboxStorage } from '../../cloud/outboxStorage';
 import { invitationCode } from '../../domain/invitationCode';
-import type { SharedEvent } from '../../domain/records/calendar';
+import { birthdayEvent } from './birthdayEvent';
 import { type OnboardingCore, problemOf } from './onboardingCore';
 import { onboardingOperationId } from './onboardingDraft';
 import type { OnboardingServices } from './onboardingServices';
@@ -67,17 +67,8 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
   async function saveBirthday(owner: string, { pair, state: shared }: AccountSnapshot): Promise<void> {
     const { birthday, name } = state.get().answers;
     if (!birthday || !shared) return;
-    const profileKey = pair?.role === 'me' ? 'birthday:me' : 'birthday:partner';
-    const event: SharedEvent = {
-      id: `pair-date:${profileKey}`,
-      title: `День рождения · ${name.trim()}`,
-      ...shared.sharedEvents.find((each) => each.profileKey === profileKey),
-      isoDate: birthday,
-      date: birthday,
-      kind: 'occasion',
-      profileKey,
-      recurrence: 'yearly',
-    };
+    const person = pair?.role === 'me' ? 'me' : 'partner';
+    const event = birthdayEvent(shared.sharedEvents, person, name.trim(), birthday);
     const operationId = onboardingOperationId();
     await call('action', { operationId, action: { type: 'EVENT_SAVE', event } }, owner);
     requireOwner(owner);

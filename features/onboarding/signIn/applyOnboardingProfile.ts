@@ -3,6 +3,7 @@ import { dayStamp } from '../../../domain/localTime';
 import type { DayStamp, Person } from '../../../domain/records/common';
 import type { PairState } from '../../../domain/records/pairState';
 import { reducer } from '../../../store/reducer';
+import { birthdayEvent } from '../birthdayEvent';
 
 const LONGEST_NAME = 40;
 
@@ -22,16 +23,6 @@ export function applyOnboardingProfile(
   if (!isoDate) return named;
 
   if (!validDate(isoDate) || isoDate > dayStamp(now)) throw new Error('Invalid birthday');
-  const profileKey = `birthday:${person}` as const;
-  const event = {
-    id: `pair-date:${profileKey}`,
-    title: `День рождения · ${name}`,
-    ...named.sharedEvents.find((each) => each.profileKey === profileKey),
-    isoDate,
-    date: isoDate,
-    kind: 'occasion',
-    profileKey,
-    recurrence: 'yearly',
-  } as const;
+  const event = birthdayEvent(named.sharedEvents, person, name, isoDate);
   return reducer(named, { type: 'EVENT_SAVE', event, now });
 }
