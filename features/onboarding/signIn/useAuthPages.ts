@@ -85,6 +85,7 @@ export function useAuthPages(props: AuthScreensProps) {
     });
 
   function goTo(next: AuthPage) {
+    setError('');
     setPassword('');
     setCode('');
     setPage(next);
@@ -133,27 +134,17 @@ export function useAuthPages(props: AuthScreensProps) {
       setError('');
     },
 
-    openEmail() {
-      setError('');
-      setPage('email');
-    },
-    openRecovery() {
-      setError('');
-      setPassword('');
-      setPage('recovery');
-    },
+    openEmail: () => goTo('email'),
+    openRecovery: () => goTo('recovery'),
 
     back() {
       if (running.current) return;
-      setError('');
+      const previous = before[page];
       setInfo('');
-      setCode('');
-      setPassword('');
+      goTo(previous ?? page);
       props.onCancelRecovery?.();
       keyboard.dismiss();
-      const previous = before[page];
-      if (previous) setPage(previous);
-      else props.onBack();
+      if (!previous) props.onBack();
     },
 
     signInWithGoogle: () =>
