@@ -46,8 +46,6 @@ export type PairStoreView = {
   status: SyncStatus;
 };
 
-export type PairStore = ReturnType<typeof createPairStore>;
-
 /** Several signs of a connection come together; one attempt is enough for them. */
 const RECOVERY_DELAY = 150;
 const TICK = 60_000;

@@ -26,8 +26,6 @@ export type SlideSurface = {
   onPhase(phase: SlidePhase): void;
 };
 
-export type DialogueSlide = ReturnType<typeof createDialogueSlide>;
-
 /** How the dialogue comes in from the left, and leaves the same way. */
 export function createDialogueSlide(surface: () => SlideSurface) {
   let phase: SlidePhase = 'hidden';
