@@ -12,6 +12,7 @@ import {
   oneOf,
   optional,
 } from '../../domain/shapes';
+import { restoreRecords } from '../restoreRecords';
 import { normalizeReactions } from './reactions';
 
 /** Messages come from other phones and other versions. Every reader of the dialogue relies on their shape. */
@@ -104,12 +105,6 @@ export function restoreMessage(value: unknown): ChatMessage | undefined {
   return sameContent(reactions, message.reactions) ? message : { ...message, reactions };
 }
 
-/** Every message once, by id. */
 export function restoreMessages(stored: unknown): ChatMessage[] {
-  const messages = new Map<string, ChatMessage>();
-  for (const value of Array.isArray(stored) ? stored : []) {
-    const message = restoreMessage(value);
-    if (message && !messages.has(message.id)) messages.set(message.id, message);
-  }
-  return [...messages.values()];
+  return restoreRecords(stored, restoreMessage);
 }
