@@ -1,4 +1,3 @@
-import { skippedAnswer } from '../../domain/answers';
 import { validDate } from '../../domain/calendarRules';
 import { countedNoun } from '../../domain/countedNoun';
 import { addDays, utcOffset } from '../../domain/localTime';
@@ -8,6 +7,7 @@ import type { DayStamp, PairState } from '../../domain/records/pairState';
 import type { RewardCounts } from '../../domain/records/rewards';
 import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rubies';
 import type { StoreAction } from '../actions';
+import { isRealAnswer } from '../sessions/sessionAnswers';
 import { knownPractice } from './practiceReward';
 import { withCounts } from './rubyAwards';
 
@@ -206,8 +206,6 @@ function hasContent(message: ChatMessage): boolean {
     text?.trim() || imageUri || imageKey || voice || file || location || drawing?.length || sharedNote,
   );
 }
-
-const isRealAnswer = (answer?: string) => Boolean(answer?.trim()) && answer !== skippedAnswer;
 
 const tableGame = (state: PairState, gameId: string) => state.tableGames.find(({ id }) => id === gameId);
 

@@ -1,4 +1,3 @@
-import { skippedAnswer } from '../../domain/answers';
 import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
 import { dailyTaskCatalog } from '../../domain/dailyTasks';
 import { dayStamp } from '../../domain/localTime';
@@ -11,6 +10,7 @@ import { recordActivityAnswer } from '../rewards/activityBonus';
 import { awardedSince, awardRubySession, recordRubyCategory } from '../rewards/rubyAwards';
 import { taskRewardAvailable } from '../tasks/taskReducer';
 import { reduceWish } from '../wishes/wishReducer';
+import { isRealAnswer } from './sessionAnswers';
 
 /**
  * What follows an answer or a skip: it may complete the task of the day or a game, and be paid. Pairs that
@@ -56,8 +56,7 @@ function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
 }
 
 function bothAnswered({ cards, answers }: ScenarioSession): boolean {
-  const isReal = (answer?: string) => Boolean(answer?.trim()) && answer !== skippedAnswer;
-  return cards.every(({ id }) => isReal(answers[id]?.me) && isReal(answers[id]?.partner));
+  return cards.every(({ id }) => isRealAnswer(answers[id]?.me) && isRealAnswer(answers[id]?.partner));
 }
 
 function payPoints(state: PairState, step: Step, reduce: Reduce): PairState {
