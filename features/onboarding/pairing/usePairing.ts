@@ -29,15 +29,16 @@ export function usePairing(props: PairConnectionProps) {
   );
   useEffect(() => tellProgress(scene, choice, code), [scene, choice, code]);
 
-  const connected = accepted || pair.status === 'connected' || initialPage === 'connected';
+  const connected = pair.status === 'connected';
+  const leadsOn = connected || accepted || initialPage === 'connected';
   const goOn = useEffectEvent(() => props.onContinue());
   const wentOn = useRef(false);
   // Once: where the host stays, the person goes on by a button.
   useEffect(() => {
-    if (!connected || wentOn.current) return;
+    if (!leadsOn || wentOn.current) return;
     wentOn.current = true;
     goOn();
-  }, [connected]);
+  }, [leadsOn]);
 
   async function run(work: () => Promise<void>) {
     if (running.current) return;
@@ -74,7 +75,7 @@ export function usePairing(props: PairConnectionProps) {
     error,
     busy,
     deferred: Boolean(transport.deferred),
-    connected: pair.status === 'connected',
+    connected,
     invitation: pair.code,
     expired: pair.createdAt !== undefined && Date.now() - pair.createdAt > invitationLifetime,
 
