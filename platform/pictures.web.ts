@@ -1,5 +1,6 @@
 import { fileDisplay, files } from './files';
 import type { OpenPicture, PictureEdit } from './pictures';
+import { randomUuid } from './randomUuid';
 
 export type { OpenPicture, PictureEdit };
 
@@ -28,7 +29,7 @@ async function encode(image: ImageBitmap, { crop, size, type, quality }: Picture
   context.drawImage(image, originX, originY, width, height, 0, 0, canvas.width, canvas.height);
 
   const made = URL.createObjectURL(await canvas.convertToBlob({ type, quality }));
-  const address = `${files.cache}pictures/${crypto.randomUUID()}.${type === 'image/png' ? 'png' : 'jpg'}`;
+  const address = `${files.cache}pictures/${randomUuid()}.${type === 'image/png' ? 'png' : 'jpg'}`;
   await files.copy(made, address);
   URL.revokeObjectURL(made);
   return address;
