@@ -83,7 +83,7 @@ export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefi
   // Before anything can be refused: an older state may well bring a newer catalogue.
   installCatalogueUpdate(incoming.catalogue);
   const candidate = stableSnapshot(shown, { ...incoming, catalogue: currentCatalogueUpdate() }, now);
-  if (shown && candidate && samePairAndRole(shown, candidate) && isOlder(incoming, shown)) return undefined;
+  if (shown && candidate && sameAccount(shown, candidate) && isOlder(incoming, shown)) return undefined;
   return candidate;
 }
 
@@ -96,10 +96,7 @@ export function stableSnapshot(
   incoming: AccountSnapshot,
   now = Date.now(),
 ): AccountSnapshot | undefined {
-  const known =
-    previous?.profile.id === incoming.profile.id && samePairAndRole(previous, incoming)
-      ? previous
-      : undefined;
+  const known = previous && sameAccount(previous, incoming) ? previous : undefined;
   const { notModified, ...offered } = incoming;
   const whole: AccountSnapshot = {
     ...offered,
@@ -136,8 +133,9 @@ export function mergeInvitationSnapshot(
   return says ? { ...previous, invitation } : undefined;
 }
 
-function samePairAndRole(a: AccountSnapshot, b: AccountSnapshot): boolean {
-  return a.pair?.id === b.pair?.id && a.pair?.role === b.pair?.role;
+/** The same user, in the same pair and role. */
+export function sameAccount(a: AccountSnapshot, b: AccountSnapshot): boolean {
+  return a.profile.id === b.profile.id && a.pair?.id === b.pair?.id && a.pair?.role === b.pair?.role;
 }
 
 /** A missing revision is neither older nor newer. */

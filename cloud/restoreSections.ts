@@ -1,5 +1,5 @@
 import type { PairState } from '../domain/records/pairState';
-import type { AccountSnapshot } from './accountSnapshot';
+import { type AccountSnapshot, sameAccount } from './accountSnapshot';
 import type { PairReply } from './functionContract';
 
 /** The last reply that was accepted, with its whole state. */
@@ -29,8 +29,4 @@ export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountS
     state[name] = kept[name as keyof PairState];
   }
   return { ...snapshot, state: state as PairState };
-}
-
-function sameAccount(a: AccountSnapshot, b: AccountSnapshot): boolean {
-  return a.profile.id === b.profile.id && a.pair?.id === b.pair?.id && a.pair?.role === b.pair?.role;
 }
