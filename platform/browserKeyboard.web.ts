@@ -1,14 +1,11 @@
+import { TEXT_FIELDS } from './focusedField.web';
+
 /** How long the keyboard takes to leave once a field has lost the focus. */
 const LEAVING = 400;
 
 /** No browser says whether its keyboard is open: it is while a field has the focus on a device without a mouse. */
 function typing(): boolean {
-  const field = document.activeElement;
-  return (
-    matchMedia('(pointer: coarse)').matches &&
-    field instanceof HTMLElement &&
-    (field.isContentEditable || field.matches('textarea, input:not([type=checkbox], [type=range])'))
-  );
+  return matchMedia('(pointer: coarse)').matches && Boolean(document.activeElement?.matches(TEXT_FIELDS));
 }
 
 const listeners = new Set<() => void>();

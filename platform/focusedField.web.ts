@@ -3,7 +3,8 @@ import type { FieldPlace } from './focusedField';
 
 export type { FieldPlace };
 
-const FIELDS = 'textarea, input:not([type=checkbox], [type=range]), [contenteditable=true]';
+/** What the person types into. */
+export const TEXT_FIELDS = 'textarea, input:not([type=checkbox], [type=range]), [contenteditable=true]';
 
 /** In a browser the scroll view is the element itself. */
 const elementOf = (scrollView: ScrollView) => scrollView as unknown as HTMLElement;
@@ -11,7 +12,7 @@ const elementOf = (scrollView: ScrollView) => scrollView as unknown as HTMLEleme
 export function focusedField(scrollView: ScrollView): FieldPlace | null {
   const scroller = elementOf(scrollView);
   const field = document.activeElement;
-  if (!field?.matches(FIELDS) || !scroller.contains(field)) return null;
+  if (!field?.matches(TEXT_FIELDS) || !scroller.contains(field)) return null;
   const area = scroller.getBoundingClientRect();
   const { top, height } = field.getBoundingClientRect();
   return {
