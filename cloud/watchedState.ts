@@ -10,8 +10,6 @@ export type Task<State> = {
 
 type Running = { key: string; stop: (() => void) | undefined };
 
-export type WatchedState<State> = ReturnType<typeof createWatchedState<State>>;
-
 export function createWatchedState<State>(initial: State) {
   let state = initial;
   let told = initial;

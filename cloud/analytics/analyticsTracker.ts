@@ -21,8 +21,6 @@ export type AnalyticsSink = {
   identify(userId: string): void;
 };
 
-export type AnalyticsTracker = ReturnType<typeof createAnalyticsTracker>;
-
 const REPEATED_WITHIN = 1000;
 const MOST_MATERIALS = 150;
 const MOST_OCCASIONS = 1000;

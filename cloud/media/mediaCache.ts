@@ -3,8 +3,6 @@ type Shown = string;
 
 export type FetchCopy = (owner: string, reference: string, url?: string) => Promise<Shown | null | undefined>;
 
-export type MediaCache = ReturnType<typeof createMediaCache>;
-
 /** The device fetches copies of what is on the screen, and must not be kept from anything else by them. */
 const AT_ONCE = 2;
 
