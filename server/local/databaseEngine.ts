@@ -15,6 +15,16 @@ export type DatabaseEngine = {
   close: () => Promise<void>;
 };
 
+/** Answers a function that begins each work when the one before has ended, however it went. */
+export function takingTurns() {
+  let turn: Promise<unknown> = Promise.resolve();
+  return <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const result = turn.then(work);
+    turn = result.catch(() => {});
+    return result;
+  };
+}
+
 /** Wraps the work in a transaction of this connection, which nobody else may use meanwhile. */
 export async function inTransaction<Result>(
   connection: Connection,

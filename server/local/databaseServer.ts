@@ -1,5 +1,5 @@
 import { Client, type CustomTypesConfig, Pool, type PoolClient, types } from 'pg';
-import { type Connection, type DatabaseEngine, inTransaction } from './databaseEngine';
+import { type Connection, type DatabaseEngine, inTransaction, takingTurns } from './databaseEngine';
 
 /** A PostgreSQL server at an address. */
 export function openDatabaseServer(address: string): DatabaseEngine {
@@ -45,12 +45,7 @@ const connectionOf = (client: Pool | PoolClient): Connection => ({
 /** Whoever asks need not wait for an answer before the next question, but the driver has to. */
 function oneByOne(client: PoolClient): Connection {
   const { query, exec } = connectionOf(client);
-  let turn: Promise<unknown> = Promise.resolve();
-  const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> => {
-    const result = turn.then(work);
-    turn = result.catch(() => {});
-    return result;
-  };
+  const inTurn = takingTurns();
   return { query: (sql, values) => inTurn(() => query(sql, values)), exec: (sql) => inTurn(() => exec(sql)) };
 }
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { type Connection, type DatabaseEngine, inTransaction } from './databaseEngine';
+import { type Connection, type DatabaseEngine, inTransaction, takingTurns } from './databaseEngine';
 import type { EmbeddedReply, EmbeddedTask } from './embeddedWorker';
 
 type Waiting = { resolve: (reply: { rows: unknown[] }) => void; reject: (error: unknown) => void };
@@ -44,12 +44,7 @@ export function openEmbedded(folder: string): DatabaseEngine {
     });
 
   // There is one connection. Who wants a transaction has it alone until the end.
-  let turn: Promise<unknown> = Promise.resolve();
-  const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> => {
-    const result = turn.then(work);
-    turn = result.catch(() => {});
-    return result;
-  };
+  const inTurn = takingTurns();
   const connection: Connection = {
     query: (sql, values) => ask({ kind: 'query', sql, values }),
     exec: (sql) => ask({ kind: 'exec', sql }),
