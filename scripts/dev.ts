@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { createServer } from 'node:net';
+import { type AddressInfo, createServer } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { devServer } from '../server/local/devServer';
 import { Problem } from '../server/local/problem';
@@ -33,9 +33,12 @@ command(async (stopped) => {
 /** The port that the tools on a phone expect, or any other if somebody uses it. */
 async function freePort(preferred: number): Promise<number> {
   const probe = createServer().listen(preferred);
-  const taken = await Promise.race([once(probe, 'listening').then(() => false), once(probe, 'error')]);
-  if (taken) return freePort(0);
-  const { port } = probe.address() as { port: number };
+  try {
+    await once(probe, 'listening');
+  } catch {
+    return freePort(0);
+  }
+  const { port } = probe.address() as AddressInfo;
   probe.close();
   return port;
 }
