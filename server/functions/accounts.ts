@@ -42,7 +42,8 @@ type Row = {
   expires_at: number;
 };
 
-export async function findAccount(database: Database, userId: string, now: number): Promise<Account | null> {
+/** The caller of an operation. Their token may have outlived them. */
+export async function callerAccount(database: Database, userId: string, now: number): Promise<Account> {
   const [row] = await database.query<Row>(
     `SELECT profiles.content, account_pair_signals.revision AS scope,
        own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
@@ -64,20 +65,13 @@ export async function findAccount(database: Database, userId: string, now: numbe
      WHERE profiles.user_id = $1`,
     [userId, now],
   );
-  if (!row) return null;
+  if (!row) throw new Refusal('UNAUTHORIZED', 401);
   return {
     id: userId,
     profile: readProfile(row.content),
     scopeVersion: row.scope,
     membership: row.pair_id === null ? null : membershipIn(row, row.pair_id),
   };
-}
-
-/** The caller of an operation. Their token may have outlived them. */
-export async function callerAccount(database: Database, userId: string, now: number): Promise<Account> {
-  const account = await findAccount(database, userId, now);
-  if (!account) throw new Refusal('UNAUTHORIZED', 401);
-  return account;
 }
 
 function membershipIn(row: Row, pairId: string): Membership {
