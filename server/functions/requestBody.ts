@@ -3,6 +3,12 @@ import { Refusal } from './refusal';
 
 export type Body = Record<string, unknown>;
 
+/** By this a phone that asks again for the same is known. */
+export function requestIdIn({ requestId }: Body): string {
+  if (typeof requestId === 'string' && /^[\w-]{1,100}$/.test(requestId)) return requestId;
+  throw new Refusal('INVALID_REQUEST');
+}
+
 /** Reads a JSON object, unless it is longer than `limit` bytes. */
 export async function readBody(request: Request, limit: number): Promise<Body> {
   const length = request.headers.get('Content-Length');

@@ -3,6 +3,7 @@ import { readPair, withPair } from '../pairs/changePair';
 import { deleteAccount, leavePair } from '../pairs/membership';
 import type { SharedState } from '../pairs/sharedState';
 import { Refusal } from '../refusal';
+import { requestIdIn } from '../requestBody';
 import type { Database } from '../services';
 
 /** Leaving the pair and deleting the account. Both begin with a look at what they would do. */
@@ -33,9 +34,8 @@ function hasContent(state: SharedState): boolean {
 
 export const accountAction: Operation = async ({ services, caller, body }) => {
   const { database, media, now } = services;
-  const { action, word, pairId, revision, requestId } = body;
-  if (typeof requestId !== 'string' || !/^[\w-]{1,100}$/.test(requestId))
-    throw new Refusal('INVALID_REQUEST');
+  const { action, word, pairId, revision } = body;
+  const requestId = requestIdIn(body);
   if (typeof action !== 'string' || !Object.hasOwn(words, action) || words[action] !== word) {
     throw new Refusal('INVALID_REQUEST');
   }

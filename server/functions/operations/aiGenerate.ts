@@ -3,6 +3,7 @@ import { addCards, checkWanted, orderCards, readAs } from '../ai/pairCards';
 import type { Operation } from '../brenta';
 import { reduceFor, storeChange } from '../pairs/changePair';
 import { Refusal } from '../refusal';
+import { requestIdIn } from '../requestBody';
 import type { Database } from '../services';
 import { snapshot } from '../snapshot';
 import { countTry } from '../tries';
@@ -17,10 +18,7 @@ const ORDERS_A_DAY = { limit: 10, period: 24 * 60 * 60_000 };
  */
 export const aiGenerate: Operation = async (call) => {
   const { services, caller, body } = call;
-  const { requestId } = body;
-  if (typeof requestId !== 'string' || !/^[\w-]{1,100}$/.test(requestId))
-    throw new Refusal('INVALID_REQUEST');
-  const done = [caller.id, `ai:${requestId}`];
+  const done = [caller.id, `ai:${requestIdIn(body)}`];
 
   const order = await withOwnPair(call, async (_, turn) => {
     if (await isDone(services.database, done)) return null;
