@@ -3,7 +3,7 @@ import type { ReminderPreference, SharedEvent } from '../../../domain/records/ca
 import type { Person } from '../../../domain/records/common';
 import type { Note } from '../../../domain/records/notes';
 import type { PairState } from '../../../domain/records/pairState';
-import { newSharedState, type SharedState, type Switches } from './sharedState';
+import { newSwitches, type SharedState, type Switches } from './sharedState';
 
 /** What goes along with a person when they change pairs. Everything else belongs to the pair. */
 export type Belongings = {
@@ -54,7 +54,7 @@ export function withoutBelongings(state: SharedState, slot: Person): SharedState
     calendarNotices: Object.fromEntries(notices),
     activitySpark: { ...state.activitySpark, adult: { ...state.activitySpark.adult, [slot]: 'ask' } },
     aiPreferences,
-    switches: { ...state.switches, [slot]: newSharedState(0).switches[slot] },
+    switches: { ...state.switches, [slot]: newSwitches() },
   };
 }
 
