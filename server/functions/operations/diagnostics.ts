@@ -1,3 +1,4 @@
+import { isRecord } from '../../../domain/shapes';
 import { callerAccount } from '../accounts';
 import type { Call } from '../brenta';
 import { Refusal } from '../refusal';
@@ -28,11 +29,10 @@ export async function diagnostics({ services, caller, body: { events } }: Call) 
 }
 
 function readReport(event: unknown): object | null {
-  if (typeof event !== 'object' || event === null) return null;
-  const values = event as Record<string, unknown>;
+  if (!isRecord(event)) return null;
   const names = Object.keys(fields) as (keyof typeof fields)[];
   const fits = names.every(
-    (name) => typeof values[name] === fields[name] && String(values[name]).length <= 100,
+    (name) => typeof event[name] === fields[name] && String(event[name]).length <= 100,
   );
-  return fits ? Object.fromEntries(names.map((name) => [name, values[name]])) : null;
+  return fits ? Object.fromEntries(names.map((name) => [name, event[name]])) : null;
 }
