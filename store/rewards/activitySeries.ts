@@ -5,6 +5,7 @@ import type { ChatMessage } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
 import type { DayStamp, PairState } from '../../domain/records/pairState';
 import type { RewardCounts } from '../../domain/records/rewards';
+import { remembered } from '../../domain/remembered';
 import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rubies';
 import type { StoreAction } from '../actions';
 import { isRealAnswer } from '../sessions/sessionAnswers';
@@ -99,21 +100,14 @@ function seriesLabel(count: number, broken: boolean): string {
   return broken ? 'Серия прервалась' : 'Начало серии';
 }
 
-const knownDays = new WeakMap<RewardCounts, DayStamp[]>();
-
 /** In order. The mascot asks on every render, and the counts grow for years. */
-function activeDays(counts: RewardCounts): DayStamp[] {
-  let days = knownDays.get(counts);
-  if (!days) {
-    days = Object.entries(counts)
-      .filter(([key, time]) => key.startsWith(DAY_KEY) && time > 0)
-      .map(([key]) => key.slice(DAY_KEY.length))
-      .filter(validDate)
-      .sort();
-    knownDays.set(counts, days);
-  }
-  return days;
-}
+const activeDays = remembered((counts: RewardCounts): DayStamp[] =>
+  Object.entries(counts)
+    .filter(([key, time]) => key.startsWith(DAY_KEY) && time > 0)
+    .map(([key]) => key.slice(DAY_KEY.length))
+    .filter(validDate)
+    .sort(),
+);
 
 // --- Recording a day
 
