@@ -1,3 +1,4 @@
+import { otherPerson } from '../../domain/persons';
 import type { ChatMessage, MessageReactions } from '../../domain/records/dialogue';
 import type { Person } from '../../domain/records/pairState';
 import { fieldsOf, isWritten } from '../../domain/shapes';
@@ -37,7 +38,7 @@ export type GroupedReaction = { emoji: string; people: Person[] };
 /** What shows under a message: nobody reacts to their own. */
 export function groupedReactions(message: Pick<ChatMessage, 'from' | 'reactions'>): GroupedReaction[] {
   if (message.from === 'system') return [];
-  const person: Person = message.from === 'me' ? 'partner' : 'me';
+  const person = otherPerson(message.from);
   return reactionEmojis(message.reactions?.[person]).map((emoji) => ({ emoji, people: [person] }));
 }
 
