@@ -1,5 +1,4 @@
 import type { PairState } from '../domain/records/pairState';
-import type { StoreAction } from './actions';
 import {
   activityRecentLimit,
   isActivityFavorite,
@@ -8,10 +7,7 @@ import {
   restoreActivitySpark,
 } from './favourites';
 import { initialState } from './initialState';
-import { reducer } from './rootReducer';
-
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
+import { run } from './testing/run';
 
 const toggle = (kind: string, id: string) => ({ type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind, id } });
 const date = (id: string) => ({ kind: 'date', id }) as const;

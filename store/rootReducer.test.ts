@@ -1,10 +1,5 @@
-import type { PairState } from '../domain/records/pairState';
-import type { StoreAction } from './actions';
 import { initialState } from './initialState';
-import { reducer } from './rootReducer';
-
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
+import { run } from './testing/run';
 
 const preferences = {
   enabled: true,

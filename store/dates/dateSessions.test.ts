@@ -1,10 +1,9 @@
 import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '../../domain/catalogue/types';
-import type { PairState } from '../../domain/records/pairState';
 import { RUBY_VERSION } from '../../domain/rubies';
 import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
 import { chatMessage, pairState } from '../testing/pairState';
+import { run } from '../testing/run';
 import { dateActionPhase } from './dateActionPhase';
 import { dateDialogueContent, dateSessionFor, restoreDateSessions } from './dateSessions';
 
@@ -20,8 +19,6 @@ const start = (id: string, previousId?: string) => ({
   now,
 });
 const finish = (id: string, time = now + 1) => ({ type: 'DATE_SESSION_FINISH', id, now: time });
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
 
 test('a date is pinned in the dialogue while it is on, and pays once when it is over', () => {
   const started = run(pairState({ rewardCounts: { [RUBY_VERSION]: 1 } }), start('d1'));

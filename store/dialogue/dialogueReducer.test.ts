@@ -1,16 +1,13 @@
 import type { ChatMessage, ChatPage } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
 import { chatMessage, pairState } from '../testing/pairState';
+import { run } from '../testing/run';
 import { chatPins } from './pins';
 
 const DAY = 86_400_000;
 const noon = Date.UTC(2026, 2, 10, 12);
 const rubies = { 'ruby:v1': 1 };
 
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
 const send = (fields: Partial<ChatMessage>, now = noon) => ({
   type: 'MESSAGE',
   message: chatMessage(fields),

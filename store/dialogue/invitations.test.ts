@@ -1,15 +1,12 @@
 import { catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
+import type { Person } from '../../domain/records/pairState';
 import { chatMessage, pairState } from '../testing/pairState';
+import { run } from '../testing/run';
 
 const by = (person: Person, action: object) => [
   { type: 'PERSON', person },
   { now: 5, ...action },
 ];
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
 
 const game = { type: 'INVITE', title: 'Правда или действие', gameId: 'truth' };
 const invited = run(pairState(), ...by('me', game));

@@ -1,8 +1,6 @@
 import type { Memory } from '../../domain/records/moments';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
 import { pairState } from '../testing/pairState';
+import { run } from '../testing/run';
 import { restoreMemories, restoreSavedMoments } from './restoreMoments';
 
 const now = Date.UTC(2026, 2, 10, 12);
@@ -17,9 +15,6 @@ const memory = (fields: Partial<Memory> = {}): Memory => ({
   imageKey: 'city',
   ...fields,
 });
-
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
 
 test('photos go to the dialogue and become memories, which can be deleted and brought back', () => {
   const state = run(

@@ -1,11 +1,6 @@
 import type { Note } from '../../domain/records/notes';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
 import { chatMessage, pairState } from '../testing/pairState';
-
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
+import { run } from '../testing/run';
 
 const note = (fields: Partial<Note> = {}): Note => ({
   id: 'n',

@@ -2,9 +2,8 @@ import { skippedAnswer } from '../../domain/answers';
 import { catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
 import type { PairState } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
 import { chatMessage, pairState } from '../testing/pairState';
+import { run } from '../testing/run';
 import { activityBonusProgress, recordActivityAnswer } from './activityBonus';
 import { calmPractice } from './calmPractice';
 
@@ -14,8 +13,6 @@ const noon = Date.UTC(2026, 2, 10, 12);
 
 const beforeRubies = pairState();
 const withRubies = pairState({ rewardCounts: { 'ruby:v1': noon } });
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
 const start = (minutes: number) => ({
   type: 'ACTIVITY_START',
   kind: 'game',

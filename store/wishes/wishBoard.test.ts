@@ -1,8 +1,7 @@
 import type { PairState } from '../../domain/records/pairState';
 import type { Wish } from '../../domain/records/wishes';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
 import { pairState } from '../testing/pairState';
+import { run } from '../testing/run';
 import { restoreWishBoard } from './wishBoard';
 
 const wish = (id: string, imageKey = 'city'): Wish => ({
@@ -16,8 +15,6 @@ const wish = (id: string, imageKey = 'city'): Wish => ({
 const wishes = [...['a', 'b', 'c', 'd', 'e', 'f'].map((id) => wish(id)), wish('bare', '')];
 const at = (wishId: string, x: number, y: number) => ({ wishId, x, y, scale: 0.9, rotation: 0 });
 
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
 const order = (state: PairState) => state.wishBoard.map(({ wishId }) => wishId).join('');
 
 test('restoring keeps one place for each wish with a cover', () => {

@@ -1,8 +1,8 @@
 import type { PairState } from '../../domain/records/pairState';
 import type { Wish } from '../../domain/records/wishes';
-import type { StoreAction, WishAction } from '../actions';
-import { reducer } from '../rootReducer';
+import type { WishAction } from '../actions';
 import { chatMessage, pairState } from '../testing/pairState';
+import { run } from '../testing/run';
 import { restoreWishes } from './restoreWishes';
 import { reduceWish } from './wishReducer';
 
@@ -19,9 +19,6 @@ const wish = (fields: Partial<Wish> = {}): Wish => ({
 });
 const save = (fields: Partial<Wish> = {}, type = 'WISH_SAVE') => ({ type, wish: wish(fields), now });
 const category = (name: unknown) => ({ type: 'WISH_CATEGORY_CREATE', name });
-
-const run = (state: PairState, ...actions: object[]) =>
-  actions.reduce((current: PairState, action) => reducer(current, action as StoreAction), state);
 
 test('a new wish comes first, is announced and counts as a contribution', () => {
   const state = run(
