@@ -1,6 +1,7 @@
 import type { Person } from '../domain/records/common';
 import type { ChatScope } from '../domain/records/dialogue';
 import type { PairState } from '../domain/records/pairState';
+import { createTurns } from '../platform/turns';
 import type { StoreAction } from '../store/actions';
 import { type ChatStorage, createChatHistoryCache } from '../store/dialogue/chatHistoryCache';
 import { sameChatScope } from '../store/dialogue/chatWindow';
@@ -74,7 +75,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     let scope: ChatScope = {};
     /** Rises with every other scope. */
     let scopeGeneration = 0;
-    let lastCall: Promise<unknown> = Promise.resolve();
+    const inTurn = createTurns();
     let firstSnapshot: Promise<AccountSnapshot> | undefined;
     const appliedOperations = new Set<string>();
     let mediaUrls: Record<string, string> = {};
@@ -152,12 +153,6 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       } finally {
         signals.requestEnds(answered);
       }
-    }
-
-    function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-      const result = lastCall.then(work);
-      lastCall = result.catch(() => {});
-      return result;
     }
 
     const isOver = (signal?: AbortSignal) => stopped || Boolean(signal?.aborted);

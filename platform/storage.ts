@@ -1,17 +1,9 @@
 import database from 'expo-sqlite/kv-store';
 import type { DeviceStorage } from './storageTypes';
+import { createTurns } from './turns';
 
 /** The database works on several threads: left to itself, the later of two writes may be overtaken. */
-let previous: Promise<unknown> = Promise.resolve();
-
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const result = previous.then(work);
-  previous = result.then(
-    () => {},
-    () => {},
-  );
-  return result;
-}
+const inTurn = createTurns();
 
 export const storage: DeviceStorage = {
   getItem: (key) => inTurn(() => database.getItem(key)),

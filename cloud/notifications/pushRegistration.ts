@@ -1,5 +1,6 @@
 import type { DevicePushToken, PushService } from '../../platform/notificationTypes';
 import type { KeyValueStore } from '../../platform/storageTypes';
+import { createTurns } from '../../platform/turns';
 import type { CloudCall } from '../functionContract';
 
 export type PushServices = {
@@ -38,17 +39,11 @@ export function createPushRegistration(services: PushServices) {
   let lastKey: string | undefined;
   let known: { key: string; token: string } | undefined;
   let registered: { owner: string; token: string } | undefined;
-  let turns: Promise<unknown> = Promise.resolve();
+  const inTurn = createTurns();
   const jobs = new Map<string, Job>();
 
   const isValid = (job: Job) => job.epoch === epoch && job.owner !== blocked;
   const storedToken = async () => (await storage.getItem(PUSH_TOKEN_KEY)) || undefined;
-
-  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const result = turns.then(work);
-    turns = result.catch(() => {});
-    return result;
-  }
 
   async function work(job: Job): Promise<PushResult> {
     if (!isValid(job)) return 'denied';

@@ -1,5 +1,6 @@
 import type { OpenTarget } from '../../domain/notifications';
 import type { DeviceNotifications, NoticeRequest, NoticeTrigger } from '../../platform/notificationTypes';
+import { createTurns } from '../../platform/turns';
 
 export type Reminder = {
   /** Unique in its plan. */
@@ -20,13 +21,7 @@ const PREFIX = 'brenta-ritual-';
 export function createReminders(system: DeviceNotifications) {
   /** Of the plan that the system is known to have. Unknown after a start, a failure and a clearing. */
   let applied: string | undefined;
-  let steps: Promise<unknown> = Promise.resolve();
-
-  function inTurn(step: () => Promise<void>): Promise<void> {
-    const result = steps.then(step);
-    steps = result.catch(() => {});
-    return result;
-  }
+  const inTurn = createTurns();
 
   const planned = async () =>
     (await system.scheduled()).filter(({ identifier }) => identifier.startsWith(PREFIX));
