@@ -10,7 +10,7 @@ import { actionPayload } from './actionPayload';
 import { createDialogueWindow } from './dialogueWindow';
 import type { ForegroundPolling, Polling } from './foregroundPolling';
 import type { CloudCall, PairReply, PairRequest } from './functionContract';
-import { mediaAddresses } from './mediaAddresses';
+import { mediaAddresses } from './media/mediaAddresses';
 import { createPairSignals } from './pairSignals';
 import { restoreSections, type SnapshotBase } from './restoreSections';
 import type { WatchRow } from './rowWatch';
