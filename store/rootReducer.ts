@@ -9,8 +9,8 @@ import { reduceDateSurprise } from './dates/dateSurprises';
 import { reduceDialogue } from './dialogue/dialogueReducer';
 import { reduceInvitation } from './dialogue/invitations';
 import { reduceFavourites } from './favourites';
-import { reduceGame } from './games/gameReducer';
 import { reduceGuessGame } from './games/guessGame';
+import { reduceOwnGames } from './games/ownGames';
 import { reduceTableGame } from './games/tableGames';
 import { hydrate } from './hydrate';
 import { freshState } from './initialState';
@@ -199,7 +199,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
       return reduceGuessGame(state, action);
     case 'GAME_CREATE':
     case 'ALIAS_WORDS_SAVE':
-      return reduceGame(state, action);
+      return reduceOwnGames(state, action);
     case 'LOCAL_GAME_ACTIONS':
       return reduceLocalGames(state, action.actions, reducer);
 

@@ -5,7 +5,7 @@ import { restoreCustomGame } from './customGames';
 import { validAliasWords } from './ownAliasWords';
 
 /** What the pair adds to its games: a question of its own, and words to explain. */
-export function reduceGame(
+export function reduceOwnGames(
   state: PairState,
   action: ActionOf<'GAME_CREATE' | 'ALIAS_WORDS_SAVE'>,
 ): PairState {

@@ -1,12 +1,12 @@
 import type { CustomGame } from '../../domain/records/games';
 import type { PairState } from '../../domain/records/pairState';
 import { pairState } from '../testing/pairState';
-import { reduceGame } from './gameReducer';
 import { aliasWordLabel } from './ownAliasWords';
+import { reduceOwnGames } from './ownGames';
 
 const pair = pairState();
 const saveWords = (words: unknown) =>
-  reduceGame(pair, { type: 'ALIAS_WORDS_SAVE', words: words as string[] });
+  reduceOwnGames(pair, { type: 'ALIAS_WORDS_SAVE', words: words as string[] });
 
 test('own words are saved as they were written, or not at all', () => {
   expect(saveWords([' Наш кот ', 'дача']).aliasWords).toEqual([' Наш кот ', 'дача']);
@@ -33,7 +33,7 @@ test('a new game of the pair asks one question', () => {
     questions: ['Чай? | Да | Нет'],
   };
   const create = (state: PairState, fields?: object) =>
-    reduceGame(state, { type: 'GAME_CREATE', game: { ...game, ...fields } });
+    reduceOwnGames(state, { type: 'GAME_CREATE', game: { ...game, ...fields } });
   const created = create(pair);
   expect(created.customGames).toEqual([game]);
   // Sent once more, or under an id that is taken.
