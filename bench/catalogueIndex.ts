@@ -1,9 +1,11 @@
 import { buildCatalogue } from '../domain/catalogue/buildCatalogue';
 import { authoredCatalogue } from '../domain/catalogue/data';
 import type { CatalogueData } from '../domain/catalogue/types';
+import { median } from './median';
+import type { Result } from './run';
 
 /** The index is built while the application starts, so it may cost little more than reading the data. */
-export function run(): Array<{ name: string; ratio: number; limit: number }> {
+export function run(): Result[] {
   const json = JSON.stringify(authoredCatalogue);
   const parse: number[] = [];
   const build: number[] = [];
@@ -17,8 +19,4 @@ export function run(): Array<{ name: string; ratio: number; limit: number }> {
     build.push(performance.now() - parsed);
   }
   return [{ name: 'catalogue index / parsing its data', ratio: median(build) / median(parse), limit: 3 }];
-}
-
-function median(times: number[]): number {
-  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
 }

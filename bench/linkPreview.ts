@@ -1,4 +1,5 @@
 import { parseLinkPreview } from '../domain/linkPreview';
+import type { Result } from './run';
 
 /** Pages that a pattern without care reads again and again from every opening mark. */
 const HOSTILE_PAGES: Record<string, string> = {
@@ -28,7 +29,7 @@ function readingTime(page: string): number {
 }
 
 /** A foreign page is read on the one thread that also draws: three times the page may cost four times at most. */
-export function run(): Array<{ name: string; ratio: number; limit: number }> {
+export function run(): Result[] {
   return Object.entries(HOSTILE_PAGES).map(([name, piece]) => {
     const page = piece.repeat(Math.ceil(300_000 / piece.length));
     let long = Number.POSITIVE_INFINITY;

@@ -11,6 +11,7 @@ import type { StoreAction } from '../store/actions';
 import { CHAT_CACHE_LIMIT } from '../store/dialogue/chatHistoryCache';
 import { reducer } from '../store/reducer';
 import { livedInState } from '../store/testing/livedInState';
+import { median } from './median';
 import type { Result } from './run';
 
 const QUEUED = 100;
@@ -118,8 +119,4 @@ export async function run(): Promise<Result[]> {
   const now = Date.now();
   const state = pairOnAPhone(now);
   return [...(await measureQueuing(state, now)), await measureStart(state)];
-}
-
-function median(times: number[]): number {
-  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
 }

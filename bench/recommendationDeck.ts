@@ -8,6 +8,7 @@ import type { DateSession } from '../domain/records/dates';
 import type { TableGame } from '../domain/records/games';
 import type { PairState, Person } from '../domain/records/pairState';
 import type { ScenarioSession } from '../domain/records/sessions';
+import type { Result } from './run';
 
 const DAY = 86_400_000;
 
@@ -90,7 +91,7 @@ function timeOf(work: () => void, calls: number): number {
 }
 
 /** The deck is asked to update on every change of the pair's state: that has to cost next to nothing. */
-export function run(): Array<{ name: string; ratio: number; limit: number }> {
+export function run(): Result[] {
   const now = Date.now();
   const state = busyPair(now);
   const fresh = prepareRecommendationDeck(state, undefined, now);

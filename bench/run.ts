@@ -9,10 +9,13 @@ export type Result = { name: string; ratio: number; limit: number };
 
 type Bench = { run: () => Result[] | Promise<Result[]> };
 
-/** Runs every module of this folder, or only those named on the command line. */
+/** What stands beside the benches. */
+const helpers = ['run.ts', 'median.ts'];
+
+/** Runs every bench of this folder, or only those named on the command line. */
 async function main(wanted: string[]) {
   const names = readdirSync(__dirname)
-    .filter((file) => file.endsWith('.ts') && file !== 'run.ts')
+    .filter((file) => file.endsWith('.ts') && !helpers.includes(file))
     .map((file) => file.slice(0, -3))
     .filter((name) => wanted.length === 0 || wanted.includes(name))
     .sort();

@@ -7,13 +7,13 @@ import type { ScenarioSession } from '../domain/records/sessions';
 import type { DailyTaskRecord } from '../domain/records/tasks';
 import { type Phone, startTestServer, type TestServer } from '../server/testing/testServer';
 import { livedInState } from '../store/testing/livedInState';
+import { median } from './median';
+import type { Result } from './run';
 
 const MESSAGES = 20_000;
 /** The time from one message to the next. */
 const EVERY = 100 * 60_000;
 const DAY = 24 * 60 * 60_000;
-
-type Result = { name: string; ratio: number; limit: number };
 
 export async function run(): Promise<Result[]> {
   const server = await startTestServer({ functions: { trials: true } });
@@ -166,8 +166,4 @@ function manyYears(now: number): PairState {
     memories: [...memories, ...state.memories],
     dailyTasks: { ...dailyTasks, ...state.dailyTasks },
   };
-}
-
-function median(times: number[]): number {
-  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
 }

@@ -3,11 +3,12 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { launchBrowser } from '../e2e/browser';
 import { frameTimes } from '../e2e/frames';
+import type { Result } from './run';
 
 const gallery = 'http://gallery.test';
 
 /** A sheet stays with the finger at 60 frames a second, whatever lies beneath it. */
-export async function run(): Promise<Array<{ name: string; ratio: number; limit: number }>> {
+export async function run(): Promise<Result[]> {
   const build = spawnSync('npm', ['run', '--silent', 'build:gallery'], {
     stdio: ['ignore', 'ignore', 'inherit'],
   });
@@ -21,7 +22,7 @@ export async function run(): Promise<Array<{ name: string; ratio: number; limit:
       return route.fulfill({ path: join('dist/gallery', path === '/' ? 'index.html' : path) });
     });
     await phone.goto(`${gallery}/#sheets`);
-    const results = [];
+    const results: Result[] = [];
     for (const sheet of ['Меню', 'Список']) {
       const name = `a frame of dragging "${sheet}" over 200 rows / a 60th of a second`;
       results.push({ name, ratio: (await dragFrame(phone, sheet)) / (1000 / 60), limit: 1.1 });

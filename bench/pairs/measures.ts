@@ -3,6 +3,7 @@ import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../../store/actions';
 import { visibleChatMessages } from '../../store/dialogue/visibleMessages';
 import { reducer } from '../../store/reducer';
+import { median } from '../median';
 import type { Result } from '../run';
 import { eveningOffline } from './eveningOffline';
 import { twoYearsTogether } from './twoYears';
@@ -42,8 +43,4 @@ export function measurePair(): Result[] {
     { name: 'replaying 100 actions / reading two years', ratio: ratio(times.replay), limit: 1 },
     { name: 'showing the whole dialogue / reading two years', ratio: ratio(times.show), limit: 2 },
   ];
-}
-
-function median(times: number[]): number {
-  return times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
 }
