@@ -1,6 +1,5 @@
 import { aiPreferences, aiSourceAllowed } from './aiConsent';
-import { mediaAnswer } from './answers';
-import type { MaterialCard } from './catalogue/types';
+import { asksForMedia, mediaAnswer } from './answers';
 import { hashUnits } from './hash';
 import { momentContent } from './moments';
 import { moodDetail, moodLabel } from './moodRules';
@@ -149,9 +148,6 @@ function answerSnippets(
     return snippet('answers', `answer:${session.id}:${card.id}`, text, session.endedAt ?? session.createdAt);
   });
 }
-
-const asksForMedia = ({ answerFormat }: MaterialCard): boolean =>
-  answerFormat === 'photo' || answerFormat === 'voice' || answerFormat === 'photo-or-voice';
 
 function momentOpen(state: PairState, moment: SavedMoment, timeZone?: string | null): boolean {
   if (moment.paired && !persons.every((person) => moment.answers[person])) return false;

@@ -101,6 +101,9 @@ function isMediaAnswer(value: unknown): value is MediaAnswer {
   return kind === 'photo' && typeof caption === 'string' && caption.length <= longestCaption;
 }
 
+export const asksForMedia = ({ answerFormat }: MaterialCard): boolean =>
+  answerFormat === 'photo' || answerFormat === 'voice' || answerFormat === 'photo-or-voice';
+
 /** Whether a card accepts an answer. The session is needed for reactions to the ideas of both. */
 export function validActivityAnswer(
   card: MaterialCard,
@@ -118,10 +121,8 @@ export function validActivityAnswer(
   if (card.optionalMedia && answer === withoutPhoto) return true;
   if (options) return options.includes(answer);
 
-  const takesMedia =
-    answerFormat === 'photo' || answerFormat === 'voice' || answerFormat === 'photo-or-voice';
   const isText = !answer.startsWith(mediaMark);
-  if (!takesMedia || (card.textAlternative && isText)) return isText;
+  if (!asksForMedia(card) || (card.textAlternative && isText)) return isText;
 
   const media = mediaAnswer(answer);
   if (!media || (answerFormat !== 'photo-or-voice' && media.kind !== answerFormat)) return false;
