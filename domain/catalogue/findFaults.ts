@@ -1,3 +1,4 @@
+import { genderText } from '../wording';
 import type { CatalogueData, CatalogueMaterial, GuessCollection } from './types';
 
 /**
@@ -125,11 +126,6 @@ function checkMaterial(material: CatalogueMaterial, report: Report): void {
   }
 }
 
-/** Endings that the application can turn into the reader's gender. */
-const endings = 'а|на|ла|ась|лась|ой|ая|ка|одна|одной|одному|кошкой|хищницей';
-/** Words with "ё" whose female form is known; others would come out as "нашёла". */
-const knownWithYo = ['влюблён', 'подошёл', 'ушёл', 'произнёс'];
-
 function checkPrompt({ id, prompt }: { id: string; prompt: string }, report: Report): void {
   if (prompt.length < 21 || prompt.length > 392) {
     report(id, `the text has ${prompt.length} characters; 21 to 392 fit on a card`);
@@ -142,15 +138,13 @@ function checkPrompt({ id, prompt }: { id: string; prompt: string }, report: Rep
       report(id, `${placeholder} is no placeholder; there are {partner:nom}, :gen, :dat and :acc`);
     }
   }
-  for (const [, word = '', ending = ''] of prompt.matchAll(/([\p{L}]+)\(([^)]*)\)/gu)) {
-    if (!new RegExp(`^(${endings})$`).test(ending)) {
-      report(id, `«${word}(${ending})»: this ending isn't known, readers would see the bracket`);
-    } else if (
-      /^(а|ла|на)$/.test(ending) &&
-      word.includes('ё') &&
-      !knownWithYo.includes(word.toLowerCase())
-    ) {
-      report(id, `«${word}(${ending})» would come out wrong for a woman; take another word`);
+  for (const [written, word = '', ending = ''] of prompt.matchAll(/(\p{L}+)\(([^)]*)\)/gu)) {
+    const read = genderText(written, { gender: 'female', mode: 'answer' });
+    if (read === written) {
+      report(id, `«${written}»: this ending isn't known, readers would see the bracket`);
+    } else if (word.includes('ё') && read === word + ending) {
+      // Such as "нашёла".
+      report(id, `«${written}» would come out wrong for a woman; take another word`);
     }
   }
 }
