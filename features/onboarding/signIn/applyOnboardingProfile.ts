@@ -1,9 +1,9 @@
+import { birthdayEvent } from '../../../domain/birthdayEvent';
 import { validDate } from '../../../domain/calendarRules';
 import { dayStamp } from '../../../domain/localTime';
 import type { DayStamp, Person } from '../../../domain/records/common';
 import type { PairState } from '../../../domain/records/pairState';
 import { reducer } from '../../../store/reducer';
-import { birthdayEvent } from '../birthdayEvent';
 
 const LONGEST_NAME = 40;
 

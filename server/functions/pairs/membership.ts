@@ -1,6 +1,6 @@
+import { birthdayEvent } from '../../../domain/birthdayEvent';
 import { withTimeZone } from '../../../domain/localTime';
 import { otherPerson } from '../../../domain/persons';
-import type { SharedEvent } from '../../../domain/records/calendar';
 import type { Person } from '../../../domain/records/common';
 import { reducer } from '../../../store/reducer';
 import { type Account, callerAccount } from '../accounts';
@@ -165,17 +165,7 @@ function withBirthday(
 ): SharedState {
   const { birthday, nickname, timezone } = profile;
   if (!birthday) return shared;
-  const profileKey = `birthday:${slot}` as const;
-  const event: SharedEvent = {
-    id: `pair-date:${profileKey}`,
-    title: `День рождения · ${nickname?.trim() ?? ''}`,
-    ...shared.sharedEvents.find((each) => each.profileKey === profileKey),
-    isoDate: birthday,
-    date: birthday,
-    kind: 'occasion',
-    profileKey,
-    recurrence: 'yearly',
-  };
+  const event = birthdayEvent(shared.sharedEvents, slot, nickname?.trim() ?? '', birthday);
   return withTimeZone(timezone, () => {
     const perspective = { slot, profiles: { [slot]: profile }, aiSelections: settings.aiSelections };
     const state = stateFor(shared, perspective);

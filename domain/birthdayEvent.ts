@@ -1,5 +1,5 @@
-import type { SharedEvent } from '../../domain/records/calendar';
-import type { DayStamp, Person } from '../../domain/records/common';
+import type { SharedEvent } from './records/calendar';
+import type { DayStamp, Person } from './records/common';
 
 /** A birthday for the pair's calendar. One that stands there already keeps its id and its title. */
 export function birthdayEvent(
