@@ -3,6 +3,7 @@ import { asksForMedia, mediaAnswer } from './answers';
 import { hashUnits } from './hash';
 import { momentContent } from './moments';
 import { moodDetail, moodLabel } from './moodRules';
+import { persons } from './persons';
 import { myNuancesAnswerText } from './questionnaire';
 import { scenarioStepRevealed } from './questionSteps';
 import type { AiSourceKind, AiSourceReference, AiSourceSnippet } from './records/ai';
@@ -19,8 +20,6 @@ import { todaysMood } from './todaysMoods';
  * it has changed since. The server and both phones work them out on their own, so every text here has to come
  * out the same everywhere.
  */
-
-const persons: readonly Person[] = ['me', 'partner'];
 
 const LONGEST_TEXT = 1600;
 const RECENT_MESSAGES = 60;

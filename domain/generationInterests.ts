@@ -8,6 +8,7 @@ import {
   type InterestState,
 } from './interestProfiles';
 import { matchNeeds, type NeedPriorities, recommendationTags } from './needTags';
+import { persons } from './persons';
 import type { Person } from './records/common';
 import { todaysMood } from './todaysMoods';
 
@@ -65,7 +66,7 @@ export function generationDirectionPolicy(
   timeZone?: string | null,
   profiles: InterestProfiles = activityInterestProfiles(state, timeZone),
 ): DirectionPolicy {
-  const moods = (['me', 'partner'] as const)
+  const moods = persons
     .filter((person) => aiPreferences(state, person).enabled)
     .flatMap((person) => todaysMood(state, person, Date.now(), timeZone) ?? []);
   const needs = matchNeeds(moods);

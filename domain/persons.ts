@@ -2,6 +2,9 @@ import type { PairState, Person } from './records/pairState';
 
 export { dayStamp } from './localTime';
 
+/** Both members of a pair. */
+export const persons: readonly Person[] = ['me', 'partner'];
+
 export function otherPerson(person: string): Person {
   return person === 'me' ? 'partner' : 'me';
 }

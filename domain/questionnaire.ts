@@ -1,3 +1,4 @@
+import { persons } from './persons';
 import type { Person } from './records/common';
 import type { MyNuances, MyNuancesAnswer } from './records/preferences';
 import { fieldsOf, isRecord } from './shapes';
@@ -175,7 +176,7 @@ export function myNuancesFrom(revision: unknown, answers: unknown, updatedAt: un
 export function restoreMyNuances(stored: unknown): Partial<Record<Person, MyNuances>> {
   const restored: Partial<Record<Person, MyNuances>> = {};
   if (!isRecord(stored)) return restored;
-  for (const person of ['me', 'partner'] as const) {
+  for (const person of persons) {
     const entry = stored[person];
     if (!isRecord(entry) || entry.version !== 1) continue;
     const questionnaire = myNuancesFrom(entry.revision, entry.answers, entry.updatedAt);

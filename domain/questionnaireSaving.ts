@@ -1,5 +1,5 @@
 import { upsertDialogueEvent } from './dialogueEvents';
-import { memberName, otherPerson } from './persons';
+import { memberName, otherPerson, persons } from './persons';
 import {
   type MyNuancesQuestion,
   myNuancesAnswerText,
@@ -13,8 +13,6 @@ import type { Person } from './records/common';
 import type { PairState } from './records/pairState';
 import type { MyNuancesAnswer } from './records/preferences';
 import type { ScenarioSession } from './records/sessions';
-
-const persons = ['me', 'partner'] as const;
 
 const invitation = 'Ответь на три вопроса «Мои тонкости», чтобы увидеть ответы партнёра.';
 const result = 'Ответы доступны в диалоге.';

@@ -9,6 +9,7 @@ import type {
 } from './catalogue/types';
 import { hashUnits } from './hash';
 import { isLowMood } from './needTags';
+import { persons } from './persons';
 import { myNuancesAnswered, myNuancesOptions, myNuancesQuestions } from './questionnaire';
 import type { MoodRecord } from './records/moods';
 import type { PairState, Person } from './records/pairState';
@@ -16,8 +17,6 @@ import type { MyNuances, MyNuancesAnswer } from './records/preferences';
 import { todaysMood } from './todaysMoods';
 
 /** How the questionnaires of the two partners change which activities are proposed. */
-
-const persons = ['me', 'partner'] as const;
 
 // What an activity is like, in the words of the questionnaire
 

@@ -1,5 +1,6 @@
 import { withTimeZone } from './localTime';
 import { moodDayStamp } from './moodRules';
+import { persons } from './persons';
 import type { MoodRecord } from './records/moods';
 import type { DayStamp, PairState, Person } from './records/pairState';
 
@@ -23,5 +24,5 @@ export function todaysMood(
 
 /** The moods of today, "me" first: none, one or two. */
 export function todaysMoods(state: Moods, now: number = Date.now(), timeZone?: string | null): MoodRecord[] {
-  return (['me', 'partner'] as const).flatMap((person) => todaysMood(state, person, now, timeZone) ?? []);
+  return persons.flatMap((person) => todaysMood(state, person, now, timeZone) ?? []);
 }

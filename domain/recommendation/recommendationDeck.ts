@@ -2,6 +2,7 @@ import { catalogueCollections, catalogueMaterials } from '../catalogue/liveCatal
 import type { CatalogueCollection } from '../catalogue/types';
 import { activityInterestsContext } from '../interestProfiles';
 import { moodDayStamp } from '../moodRules';
+import { persons } from '../persons';
 import { nuanceCatalogueContext, nuancesRecommendationContext } from '../questionnaireWeights';
 import { skippedAnswer } from '../questionSteps';
 import type { DateSession } from '../records/dates';
@@ -44,8 +45,6 @@ export type RecommendationDeck = {
 };
 
 type DeckState = OrderState & Pick<PairState, 'activitySpark'>;
-
-const persons = ['me', 'partner'] as const;
 
 // What a deck depends on
 
