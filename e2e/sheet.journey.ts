@@ -2,10 +2,9 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { frameTimes } from './frames';
 import { galleryJourney } from './journey';
+import { press } from './people';
 
 const sheets = { path: '/#sheets', reducedMotion: 'no-preference' } as const;
-
-const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).click();
 
 /** Waits until so many sheets are open. */
 async function count(phone: Page, expected: number) {
