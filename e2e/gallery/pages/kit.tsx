@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { ActivityCircleAction } from '../../../ui/kit/ActivityCircleAction';
 import { ActivityMeta } from '../../../ui/kit/ActivityMeta';
@@ -103,7 +103,6 @@ export default function Kit() {
           <GlassSwitch aria-label="Показывать 18+" value={!on} onValueChange={() => setOn(!on)} />
         </Row>
       </Exhibit>
-      <View />
     </Showcase>
   );
 }

@@ -3,7 +3,7 @@ import { NicknameForm } from '../../../features/onboarding/pages/NicknameForm';
 import { Txt } from '../../../ui/kit/Txt';
 import { Exhibit, Showcase } from '../Showcase';
 
-export default function Forms() {
+export default function NicknameForms() {
   const [told, setTold] = useState('');
   return (
     <Showcase>
