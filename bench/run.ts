@@ -20,6 +20,9 @@ async function main(wanted: string[]) {
     .filter((name) => wanted.length === 0 || wanted.includes(name))
     .sort();
 
+  const unknown = wanted.filter((name) => !names.includes(name));
+  if (unknown.length > 0) throw new Error(`There is no bench called ${unknown.join(' or ')}.`);
+
   let tooSlow = 0;
   for (const name of names) {
     const bench: Bench = await import(join(__dirname, name));
