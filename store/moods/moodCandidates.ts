@@ -4,14 +4,13 @@ import { catalogueMaterial, catalogueMaterials } from '../../domain/catalogue/li
 import type { SelectionProfile } from '../../domain/catalogue/types';
 import { dayStamp } from '../../domain/localTime';
 import { moodDayStamp, moodProfileFits, moodSelection } from '../../domain/moodRules';
+import { persons } from '../../domain/persons';
 import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '../../domain/records/moods';
 import type { PairState, Person } from '../../domain/records/pairState';
 import { favoriteKey } from '../favourites';
 import { lineText } from '../notes/noteDocument';
 import { currentMood } from './currentMood';
 import { type MoodCandidate, noteChecks, OWN_PRIORITY, resolveMoodMaterial } from './moodMaterials';
-
-const persons = ['me', 'partner'] as const;
 
 /**
  * The situation that proposals and recommendations belong to: another mood of either partner makes another

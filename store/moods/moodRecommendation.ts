@@ -1,6 +1,6 @@
 import { hashCharacters } from '../../domain/hash';
 import { moodRules } from '../../domain/moodVocabulary';
-import { memberName } from '../../domain/persons';
+import { memberName, persons } from '../../domain/persons';
 import type { RandomSource } from '../../domain/recommendation/randomDraws';
 import {
   recommendationOrder,
@@ -35,7 +35,7 @@ export function moodRecommendation(state: PairState, time: number = Date.now()):
 
 /** Moods of older versions have no part in the order by needs. */
 function asksForSomething(state: PairState, time: number): boolean {
-  const current = (['me', 'partner'] as const).every((person) => {
+  const current = persons.every((person) => {
     const mood = currentMood(state, person, time);
     return !mood || moodRules.some(({ value }) => value === mood.value);
   });
