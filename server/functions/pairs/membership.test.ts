@@ -127,10 +127,9 @@ test('an invitation lets one person in, once, and only a person without a partne
   const { code: another } = await gleb.call('invite_create');
   await expect(partner.call('invite_accept', { code: another })).rejects.toThrow('ALREADY_IN_PAIR');
 
-  const guesses = Array.from({ length: 25 }, () =>
-    late.call('invite_preview', { code: 'AAAAAA' }).catch(String),
-  );
-  expect((await Promise.all(guesses)).at(-1)).toContain('TOO_MANY_ATTEMPTS');
+  const guess = () => late.call('invite_preview', { code: 'AAAAAA' });
+  await Promise.allSettled(Array.from({ length: 20 }, guess));
+  await expect(guess()).rejects.toThrow('TOO_MANY_ATTEMPTS');
 });
 
 test('a deleted account is gone with its private things, and the partner keeps the history', async () => {
