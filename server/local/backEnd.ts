@@ -69,10 +69,11 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
     log,
     settings: {
       aiSelections: false,
-      trials: false,
       // No bot can have this name.
       telegram: alone ? { bot: '_this_computer_', token: randomUUID() } : undefined,
       ...settings.functions,
+      // What they open is for nobody but the person at this computer either.
+      trials: trials !== null,
     },
   };
 
