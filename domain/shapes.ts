@@ -17,6 +17,8 @@ export const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(v
 
 export const isText = (value: unknown): value is string => typeof value === 'string';
 export const isId = (value: unknown): value is string => isText(value) && value !== '';
+export const isUuid = (value: unknown): value is string =>
+  isText(value) && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(value);
 /** More than white space. */
 export const isWritten = (value: unknown): value is string => isText(value) && value.trim() !== '';
 export const isFlag = (value: unknown): value is boolean => typeof value === 'boolean';

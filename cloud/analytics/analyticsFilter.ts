@@ -1,3 +1,4 @@
+import { isUuid } from '../../domain/shapes';
 import {
   type CrashException,
   type CrashFrame,
@@ -30,8 +31,6 @@ const LIBRARY = 'posthog-react-native';
 const BROWSER_SCRIPT = 'web:javascript';
 const scriptRuntimes = [BROWSER_SCRIPT, 'node:javascript', 'hermes'] as const;
 
-const isUuid = (value: unknown): value is string =>
-  typeof value === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(value);
 const isVersion = (value: unknown) => typeof value === 'string' && /^\d[\w.+-]{0,49}$/.test(value);
 const isFlag = (value: unknown) => typeof value === 'boolean';
 const isScreen = (value: unknown) => isOneOf(analyticsScreens, value);

@@ -1,11 +1,9 @@
+import { isUuid } from '../../domain/shapes';
 import type { DeviceStorage } from '../../platform/storageTypes';
 import type { CloudCall } from '../functionContract';
 
 const PREFIX = 'kerno-push-open:';
 const WEEK = 604_800_000;
-
-const isDeliveryId = (value: unknown): value is string =>
-  typeof value === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(value);
 
 /** Which of the server's notices were tapped. The device keeps that until it could be told, or nobody cares. */
 export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: () => number = Date.now) {
@@ -38,7 +36,7 @@ export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: ()
   return {
     flushPushOpens,
     recordPushOpen(deliveryId: unknown): void {
-      if (isDeliveryId(deliveryId)) record(deliveryId).catch(() => {});
+      if (isUuid(deliveryId)) record(deliveryId).catch(() => {});
     },
   };
 }

@@ -1,5 +1,5 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
-import { isRecord, isText } from '../../domain/shapes';
+import { isRecord, isText, isUuid } from '../../domain/shapes';
 import { callerAccount } from './accounts';
 import { answer } from './answer';
 import { Refusal } from './refusal';
@@ -128,8 +128,7 @@ async function cancel({ services, body }: Call) {
 }
 
 function challengeIn({ id, secret }: Body): [id: string, secretHash: string] {
-  const isId = typeof id === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(id);
-  if (!isId || typeof secret !== 'string') throw new Refusal('INVALID_REQUEST');
+  if (!isUuid(id) || typeof secret !== 'string') throw new Refusal('INVALID_REQUEST');
   return [id, hashOf(secret)];
 }
 

@@ -1,3 +1,4 @@
+import { isUuid } from '../../../domain/shapes';
 import type { Call } from '../brenta';
 import { Refusal } from '../refusal';
 
@@ -36,7 +37,7 @@ export async function pushRemove({ services, body }: Call) {
 
 /** Phones report a tap until it is taken, and later ones wait behind it. So none is ever refused. */
 export async function pushOpen({ services, caller, body: { deliveryId } }: Call) {
-  if (typeof deliveryId === 'string' && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(deliveryId)) {
+  if (isUuid(deliveryId)) {
     await services.database.query(
       'UPDATE push_deliveries SET opened_at = $3 WHERE id = $1 AND user_id = $2 AND opened_at IS NULL',
       [deliveryId, caller.id, services.now()],
