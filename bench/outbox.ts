@@ -1,8 +1,8 @@
-import type { AccountSnapshot } from '../cloud/accountSnapshot';
-import { createForegroundPolling } from '../cloud/foregroundPolling';
-import { createSyncQueue, type SyncQueueConfig } from '../cloud/outbox';
-import { createRemoteStoreMaker } from '../cloud/remoteStore';
-import { cachedSnapshot, serializeSnapshot, snapshotKey } from '../cloud/snapshotCache';
+import { cachedSnapshot, serializeSnapshot, snapshotKey } from '../cloud/account/snapshotCache';
+import type { AccountSnapshot } from '../cloud/client/accountSnapshot';
+import { createForegroundPolling } from '../cloud/client/foregroundPolling';
+import { createSyncQueue, type SyncQueueConfig } from '../cloud/outbox/outbox';
+import { createRemoteStoreMaker } from '../cloud/remote/remoteStore';
 import type { ChatMessage } from '../domain/records/dialogue';
 import type { PairState } from '../domain/records/pairState';
 import { createOptimisticState } from '../host/optimisticState';

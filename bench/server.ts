@@ -1,5 +1,5 @@
 import { Agent, request } from 'node:http';
-import { dayStamp } from '../domain/localTime';
+import { dayStamp } from '../domain/base/localTime';
 import type { ChatMessage, ReadMarks } from '../domain/records/dialogue';
 import type { Memory } from '../domain/records/moments';
 import type { PairState } from '../domain/records/pairState';

@@ -4,13 +4,13 @@ import { secureStorage } from '../platform/secureStorage';
 import { settings } from '../platform/settings';
 import { storage } from '../platform/storage';
 import { watchWebConnectionRecovery } from '../platform/webConnection';
-import { createCloudCall } from './cloudCall';
-import { openCloud } from './cloudClient';
-import { isCloudConfigured, withoutSlash } from './cloudProject';
-import { createForegroundPolling } from './foregroundPolling';
+import { createCloudCall } from './client/cloudCall';
+import { openCloud } from './client/cloudClient';
+import { isCloudConfigured, withoutSlash } from './client/cloudProject';
+import { createForegroundPolling } from './client/foregroundPolling';
+import { createRowWatch } from './client/rowWatch';
 import { createUploads } from './media/uploads';
-import { createRemoteStoreMaker } from './remoteStore';
-import { createRowWatch } from './rowWatch';
+import { createRemoteStoreMaker } from './remote/remoteStore';
 
 /**
  * The cloud as this device has it: the one copy of everything that `cloud/` makes, with the device's own

@@ -1,4 +1,4 @@
-import type { Person } from '../domain/records/common';
+import type { Person } from '../domain/base/common';
 import type { PairState } from '../domain/records/pairState';
 import type { RecentActivity } from '../domain/records/preferences';
 import type { KeyValueStore } from '../platform/storageTypes';

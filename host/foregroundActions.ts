@@ -1,6 +1,6 @@
-import { utcOffset } from '../domain/localTime';
+import { utcOffset } from '../domain/base/localTime';
 import type { PairState } from '../domain/records/pairState';
-import { hasRubies, rubyDay, rubyEntryKey } from '../domain/rubies';
+import { hasRubies, rubyDay, rubyEntryKey } from '../domain/rewards/rubies';
 import type { StoreAction } from '../store/actions';
 import { pairActivityEventTime } from '../store/rewards/activitySeries';
 import { reducer } from '../store/rootReducer';

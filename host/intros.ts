@@ -1,4 +1,4 @@
-import type { DayStamp } from '../domain/records/common';
+import type { DayStamp } from '../domain/base/common';
 import type { DeviceValues } from '../store/storeContext';
 
 /** Under this name the device keeps the day on which the daily intro was last shown. */

@@ -1,4 +1,4 @@
-import type { OutboxItem } from '../cloud/outboxItems';
+import type { OutboxItem } from '../cloud/outbox/outboxItems';
 import type { Reduce, StoreAction } from '../store/actions';
 import { reducer } from '../store/reducer';
 import { chatMessage, pairState } from '../store/testing/pairState';

@@ -1,5 +1,5 @@
-import type { OutboxItem } from '../cloud/outboxItems';
-import type { Person } from '../domain/records/common';
+import type { OutboxItem } from '../cloud/outbox/outboxItems';
+import type { Person } from '../domain/base/common';
 import type { PairState } from '../domain/records/pairState';
 import type { Reduce, StoreAction } from '../store/actions';
 

@@ -1,5 +1,5 @@
-import type { OutboxItem, SyncPhase } from '../cloud/outboxItems';
-import { encodeMediaAnswer } from '../domain/answers';
+import type { OutboxItem, SyncPhase } from '../cloud/outbox/outboxItems';
+import { encodeMediaAnswer } from '../domain/activities/answers';
 import type { ScenarioSession } from '../domain/records/sessions';
 import { pairState } from '../store/testing/pairState';
 import {

@@ -1,6 +1,6 @@
-import type { OutboxItem, SyncStatus } from '../cloud/outboxItems';
-import { encodeMediaAnswer, mediaAnswer } from '../domain/answers';
-import type { Person } from '../domain/records/common';
+import type { OutboxItem, SyncStatus } from '../cloud/outbox/outboxItems';
+import { encodeMediaAnswer, mediaAnswer } from '../domain/activities/answers';
+import type { Person } from '../domain/base/common';
 import type { PairState } from '../domain/records/pairState';
 import type { ActionOf } from '../store/actions';
 import { syncDependsOn } from '../store/resources';

@@ -1,5 +1,5 @@
 import { useContext, useEffect } from 'react';
-import { defaultAiConsent } from '../domain/aiConsent';
+import { defaultAiConsent } from '../domain/ai/aiConsent';
 import { useApp } from '../store/storeContext';
 import { SyncContext } from '../ui/sync/syncContext';
 

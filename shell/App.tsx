@@ -1,7 +1,7 @@
 import { useFonts } from 'expo-font';
 import { StatusBar } from 'expo-status-bar';
-import { AccountProvider } from '../cloud/AccountProvider';
-import { AccountTextGenderProvider } from '../cloud/AccountTextGenderProvider';
+import { AccountProvider } from '../cloud/account/AccountProvider';
+import { AccountTextGenderProvider } from '../cloud/account/AccountTextGenderProvider';
 import { KeyboardTracker } from '../platform/keyboardHeight';
 import { LoadingOverlay } from '../ui/brand/LoadingOverlay';
 import { faces } from '../ui/faces';

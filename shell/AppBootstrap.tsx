@@ -1,7 +1,7 @@
 import { type ReactNode, useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { takeTelegramLaunchNotice } from '../cloud/deviceTelegramLaunch';
-import { useAccount } from '../cloud/useAccount';
+import { useAccount } from '../cloud/account/useAccount';
+import { takeTelegramLaunchNotice } from '../cloud/signIn/deviceTelegramLaunch';
 import { CloudOnboardingFlow } from '../features/onboarding/CloudOnboardingFlow';
 import { storage } from '../platform/storage';
 import { NoticeContext } from '../ui/notices/noticeContext';

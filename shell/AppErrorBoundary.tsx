@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { reportRenderCrash } from '../cloud/analytics/deviceAnalytics';
-import { reportDiagnostic } from '../cloud/deviceDiagnostics';
+import { reportDiagnostic } from '../cloud/analytics/deviceDiagnostics';
 import { Button } from '../ui/kit/Button';
 import { Txt } from '../ui/kit/Txt';
 import { C } from '../ui/tokens';

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import { reportDiagnostic } from '../cloud/deviceDiagnostics';
+import { useAccount } from '../cloud/account/useAccount';
+import { reportDiagnostic } from '../cloud/analytics/deviceDiagnostics';
 import { registerPush, watchPushToken } from '../cloud/notifications/deviceNotifications';
 import type { PushResult } from '../cloud/notifications/pushRegistration';
-import { useAccount } from '../cloud/useAccount';
 import { watchLifecycle } from '../platform/lifecycle';
 import { useApp } from '../store/storeContext';
 

@@ -8,10 +8,10 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
+import { useAccount } from '../cloud/account/useAccount';
 import { trackActivityMetrics, trackAnalyticsAction } from '../cloud/analytics/deviceAnalytics';
-import { reportDiagnostic } from '../cloud/deviceDiagnostics';
-import type { RemoteStore } from '../cloud/remoteStore';
-import { useAccount } from '../cloud/useAccount';
+import { reportDiagnostic } from '../cloud/analytics/deviceDiagnostics';
+import type { RemoteStore } from '../cloud/remote/remoteStore';
 import type { PairState } from '../domain/records/pairState';
 import { useWebUnloadGuard } from '../host/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '../platform/lifecycle';

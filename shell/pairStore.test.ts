@@ -1,4 +1,4 @@
-import type { RemoteStore } from '../cloud/remoteStore';
+import type { RemoteStore } from '../cloud/remote/remoteStore';
 import type { TableGame } from '../domain/records/games';
 import type { PairState } from '../domain/records/pairState';
 import type { Lifecycle } from '../platform/lifecycle';

@@ -1,10 +1,10 @@
-import type { LifecycleWatch } from '../cloud/foregroundPolling';
+import type { LifecycleWatch } from '../cloud/client/foregroundPolling';
+import { orNetworkFailure } from '../cloud/client/networkFailure';
 import { uploadKey } from '../cloud/media/uploads';
-import { orNetworkFailure } from '../cloud/networkFailure';
-import { createSyncQueue, type SyncQueue } from '../cloud/outbox';
-import type { OutboxItem, SyncStatus } from '../cloud/outboxItems';
-import type { RemoteStore } from '../cloud/remoteStore';
-import { createWatchedState } from '../cloud/watchedState';
+import { createSyncQueue, type SyncQueue } from '../cloud/outbox/outbox';
+import type { OutboxItem, SyncStatus } from '../cloud/outbox/outboxItems';
+import type { RemoteStore } from '../cloud/remote/remoteStore';
+import { createWatchedState } from '../domain/base/watchedState';
 import type { PairState } from '../domain/records/pairState';
 import { createDeviceOverlay } from '../host/deviceOverlay';
 import { applyDeviceAction, createDeviceValues } from '../host/deviceValues';

@@ -1,7 +1,6 @@
-import type { MomentPhoto, MomentAction as SavedMomentAction } from '../domain/moments';
+import type { LinkPreview } from '../domain/base/common';
 import type { AiPreferences } from '../domain/records/ai';
 import type { SharedEvent } from '../domain/records/calendar';
-import type { LinkPreview } from '../domain/records/common';
 import type { ChatMessage, ReadMarks } from '../domain/records/dialogue';
 import type {
   AliasMark,
@@ -18,6 +17,7 @@ import type { DayStamp, PairState, Person } from '../domain/records/pairState';
 import type { AdultChoice, FavoriteActivity, MyNuancesAnswer } from '../domain/records/preferences';
 import type { ScenarioSession } from '../domain/records/sessions';
 import type { Wish, WishBoardItem, WishBoardView } from '../domain/records/wishes';
+import type { MomentPhoto, MomentAction as SavedMomentAction } from '../domain/space/moments';
 
 /**
  * Everything that can change what a pair shares. Each family is what one feature's reducer takes.

@@ -1,8 +1,8 @@
-import { inOneGo } from '../domain/copies';
-import { moodDayStamp } from '../domain/moodRules';
-import { otherPerson } from '../domain/persons';
+import { inOneGo } from '../domain/base/copies';
+import { sameContent } from '../domain/base/sameContent';
+import { moodDayStamp } from '../domain/moods/moodRules';
+import { otherPerson } from '../domain/pair/persons';
 import type { PairState } from '../domain/records/pairState';
-import { sameContent } from '../domain/sameContent';
 import type { StoreAction } from './actions';
 import { favoriteKey } from './favourites';
 import { hydrate } from './hydrate';

@@ -1,4 +1,5 @@
-import { adultContentAge, adultContentPreference } from '../domain/adultContent';
+import { fields, fieldsOf, isWritten, oneOf } from '../domain/base/shapes';
+import { adultContentAge, adultContentPreference } from '../domain/pair/adultContent';
 import type { PairState, Person } from '../domain/records/pairState';
 import type {
   ActivitySpark,
@@ -6,7 +7,6 @@ import type {
   FavoriteActivity,
   RecentActivity,
 } from '../domain/records/preferences';
-import { fields, fieldsOf, isWritten, oneOf } from '../domain/shapes';
 import type { ActionOf } from './actions';
 
 /**

@@ -1,4 +1,4 @@
-import { keepSoFar } from '../domain/copies';
+import { keepSoFar } from '../domain/base/copies';
 import type { PairState } from '../domain/records/pairState';
 import type { ActionOf, Reduce, StoreAction } from './actions';
 

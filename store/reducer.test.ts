@@ -1,4 +1,4 @@
-import { collectAiSources } from '../domain/aiSources';
+import { collectAiSources } from '../domain/ai/aiSources';
 import type { AiCard, AiPreferences } from '../domain/records/ai';
 import type { PairState } from '../domain/records/pairState';
 import { initialState } from './initialState';

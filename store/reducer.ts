@@ -1,5 +1,5 @@
-import { invalidateAiCards } from '../domain/aiCards';
-import { inOneGo } from '../domain/copies';
+import { invalidateAiCards } from '../domain/ai/aiCards';
+import { inOneGo } from '../domain/base/copies';
 import type { PairState } from '../domain/records/pairState';
 import type { StoreAction } from './actions';
 import { reduceLocalGames } from './localGames';

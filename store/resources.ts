@@ -1,6 +1,6 @@
-import { savedMomentId } from '../domain/moments';
+import { fieldsOf } from '../domain/base/shapes';
 import type { MomentSource } from '../domain/records/moments';
-import { fieldsOf } from '../domain/shapes';
+import { savedMomentId } from '../domain/space/moments';
 import type { StoreAction } from './actions';
 
 /**

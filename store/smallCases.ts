@@ -1,5 +1,5 @@
-import { validAiPreferences } from '../domain/aiConsent';
-import { isSuggestionDismissed } from '../domain/dialogueEvents';
+import { validAiPreferences } from '../domain/ai/aiConsent';
+import { isSuggestionDismissed } from '../domain/dialogue/dialogueEvents';
 import type { PairState } from '../domain/records/pairState';
 import type { ActionOf } from './actions';
 

@@ -1,7 +1,7 @@
+import { derivedId } from '../../domain/base/hash';
+import { addDays, dayStamp } from '../../domain/base/localTime';
 import { materialCards } from '../../domain/catalogue/liveCatalogue';
-import { derivedId } from '../../domain/hash';
-import { addDays, dayStamp } from '../../domain/localTime';
-import { moodDayStamp } from '../../domain/moodRules';
+import { moodDayStamp } from '../../domain/moods/moodRules';
 import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../../store/actions';
 import { chatReadVersions } from '../../store/dialogue/readMarks';

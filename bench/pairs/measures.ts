@@ -1,4 +1,4 @@
-import { inOneGo } from '../../domain/copies';
+import { inOneGo } from '../../domain/base/copies';
 import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../../store/actions';
 import { visibleChatMessages } from '../../store/dialogue/visibleMessages';

@@ -1,8 +1,8 @@
+import { inOneGo } from '../../domain/base/copies';
+import { derivedId } from '../../domain/base/hash';
 import { catalogueMaterials, materialCards } from '../../domain/catalogue/liveCatalogue';
-import { inOneGo } from '../../domain/copies';
-import { derivedId } from '../../domain/hash';
-import { moodDayStamp } from '../../domain/moodRules';
-import { otherPerson } from '../../domain/persons';
+import { moodDayStamp } from '../../domain/moods/moodRules';
+import { otherPerson } from '../../domain/pair/persons';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { StoreAction } from '../../store/actions';

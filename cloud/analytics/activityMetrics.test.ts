@@ -1,4 +1,4 @@
-import { activityCatalog } from '../../domain/builtInGames';
+import { activityCatalog } from '../../domain/activities/builtInGames';
 import { catalogueMaterials, guessCollections } from '../../domain/catalogue/liveCatalogue';
 import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../../store/actions';

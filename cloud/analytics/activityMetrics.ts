@@ -1,5 +1,5 @@
-import { skippedAnswer, validActivityAnswer } from '../../domain/answers';
-import type { Person } from '../../domain/records/common';
+import { skippedAnswer, validActivityAnswer } from '../../domain/activities/answers';
+import type { Person } from '../../domain/base/common';
 import type { PairState } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
 import type { ActionOf, StoreAction } from '../../store/actions';

@@ -1,9 +1,9 @@
 import type { PairState } from '../../domain/records/pairState';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { StoreAction } from '../../store/actions';
-import type { DiagnosticCode } from '../diagnostics';
 import { activityActionMetrics } from './activityMetrics';
 import { type AnalyticsProperties, createAnalyticsTracker } from './analyticsTracker';
+import type { DiagnosticCode } from './diagnostics';
 import { publicActivity } from './publicActivity';
 import { exceptionCodes, isOneOf, type MaterialKind, type Milestone } from './vocabulary';
 

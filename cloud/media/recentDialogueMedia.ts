@@ -1,5 +1,5 @@
-import { mediaAnswer } from '../../domain/answers';
-import { questionPhotoAnswers } from '../../domain/questionSteps';
+import { mediaAnswer } from '../../domain/activities/answers';
+import { questionPhotoAnswers } from '../../domain/activities/questionSteps';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
 import { isRemoteMedia } from './references';

@@ -1,4 +1,4 @@
-import type { OpenTarget } from '../../domain/notifications';
+import type { OpenTarget } from '../../domain/dialogue/notifications';
 import type { DeviceNotifications, NoticeRequest, NoticeTrigger } from '../../platform/notificationTypes';
 import { createTurns } from '../../platform/turns';
 

@@ -3,7 +3,7 @@ import {
   messageNotificationTitle,
   messageTarget,
   type OpenTarget,
-} from '../../domain/notifications';
+} from '../../domain/dialogue/notifications';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { DeviceNotifications, SystemNotice } from '../../platform/notificationTypes';
 import { isRetiredNotification } from '../../store/retiredFeatures';

@@ -3,17 +3,17 @@ import type { Lifecycle } from '../../platform/lifecycle';
 import { memoryNotifications } from '../../platform/memoryNotifications';
 import { memoryStorage } from '../../platform/testing/memoryStorage';
 import { createNoticeQueue } from '../../ui/notices/noticeQueue';
-import { createAccount } from '../account';
-import { createCloudCall } from '../cloudCall';
-import { openCloud } from '../cloudClient';
-import { createDiagnostics } from '../diagnostics';
-import { createForegroundPolling } from '../foregroundPolling';
-import type { CloudCall } from '../functionContract';
+import { createAccount } from '../account/account';
+import { createDiagnostics } from '../analytics/diagnostics';
+import { createCloudCall } from '../client/cloudCall';
+import { openCloud } from '../client/cloudClient';
+import { createForegroundPolling } from '../client/foregroundPolling';
+import type { CloudCall } from '../client/functionContract';
+import { createRowWatch } from '../client/rowWatch';
 import { createMediaCache } from '../media/mediaCache';
 import { createPushRegistration } from '../notifications/pushRegistration';
 import { createReminders } from '../notifications/reminders';
-import { createRemoteStoreMaker } from '../remoteStore';
-import { createRowWatch } from '../rowWatch';
+import { createRemoteStoreMaker } from '../remote/remoteStore';
 
 /** The cloud client leaves timers of up to a minute behind. A test must not have to wait for them. */
 const setNodeTimeout = globalThis.setTimeout as unknown as (...timer: unknown[]) => NodeJS.Timeout;

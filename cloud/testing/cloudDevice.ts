@@ -1,7 +1,7 @@
 import WebSocket from 'ws';
 import { memoryStorage } from '../../platform/testing/memoryStorage';
-import { chunkedStorage } from '../chunkedStorage';
-import { openCloud } from '../cloudClient';
+import { chunkedStorage } from '../client/chunkedStorage';
+import { openCloud } from '../client/cloudClient';
 
 const address = 'https://brenta-test.supabase.co';
 

@@ -3,15 +3,15 @@ import { memoryStorage } from '../../platform/testing/memoryStorage';
 import type { StoreAction } from '../../store/actions';
 import type { ChatStorage } from '../../store/dialogue/chatHistoryCache';
 import { reducer } from '../../store/reducer';
-import type { AccountSnapshot } from '../accountSnapshot';
-import { createCloudCall } from '../cloudCall';
-import { createForegroundPolling } from '../foregroundPolling';
-import { orNetworkFailure } from '../networkFailure';
-import { createSyncQueue } from '../outbox';
-import type { OutboxItem, SyncStatus } from '../outboxItems';
-import { createRemoteStoreMaker } from '../remoteStore';
-import { createRowWatch } from '../rowWatch';
-import { cachedSnapshot, serializeSnapshot, snapshotKey } from '../snapshotCache';
+import { cachedSnapshot, serializeSnapshot, snapshotKey } from '../account/snapshotCache';
+import type { AccountSnapshot } from '../client/accountSnapshot';
+import { createCloudCall } from '../client/cloudCall';
+import { createForegroundPolling } from '../client/foregroundPolling';
+import { orNetworkFailure } from '../client/networkFailure';
+import { createRowWatch } from '../client/rowWatch';
+import { createSyncQueue } from '../outbox/outbox';
+import type { OutboxItem, SyncStatus } from '../outbox/outboxItems';
+import { createRemoteStoreMaker } from '../remote/remoteStore';
 import { cloudDevice, type TestSession } from './cloudDevice';
 
 /** What stays on a phone when it goes off. */

@@ -1,4 +1,4 @@
-import { genderText } from '../wording';
+import { genderText } from '../language/wording';
 import type { CatalogueData, CatalogueMaterial, GuessCollection } from './types';
 
 /**

@@ -1,4 +1,4 @@
-import { isRecord } from '../shapes';
+import { isRecord } from '../base/shapes';
 import type { SelectionIntent, SelectionProfile } from './types';
 
 /** The needs that an activity can serve. */

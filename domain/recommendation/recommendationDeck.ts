@@ -1,16 +1,16 @@
+import { skippedAnswer } from '../activities/questionSteps';
+import { remembered } from '../base/remembered';
+import { fieldsOf } from '../base/shapes';
 import { catalogueCollections, catalogueMaterials } from '../catalogue/liveCatalogue';
 import type { CatalogueCollection } from '../catalogue/types';
-import { activityInterestsContext } from '../interestProfiles';
-import { moodDayStamp } from '../moodRules';
-import { persons } from '../persons';
-import { nuanceCatalogueContext, nuancesRecommendationContext } from '../questionnaireWeights';
-import { skippedAnswer } from '../questionSteps';
+import { moodDayStamp } from '../moods/moodRules';
+import { todaysMood } from '../moods/todaysMoods';
+import { persons } from '../pair/persons';
 import type { DateSession } from '../records/dates';
 import type { PairState, Person } from '../records/pairState';
 import type { ScenarioSession } from '../records/sessions';
-import { remembered } from '../remembered';
-import { fieldsOf } from '../shapes';
-import { todaysMood } from '../todaysMoods';
+import { activityInterestsContext } from './interestProfiles';
+import { nuanceCatalogueContext, nuancesRecommendationContext } from './questionnaireWeights';
 import type { RandomSource } from './randomDraws';
 import {
   materialKey,

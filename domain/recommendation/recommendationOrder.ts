@@ -1,4 +1,3 @@
-import { type AdultRules, adultContentAllowed } from '../adultContent';
 import {
   catalogueCollections,
   catalogueMaterials,
@@ -7,17 +6,18 @@ import {
   materialSelectionProfile,
 } from '../catalogue/liveCatalogue';
 import type { RecommendationTags } from '../catalogue/types';
+import { recommendationFits } from '../moods/moodRules';
+import { matchNeeds, type NeedPriorities } from '../moods/needTags';
+import { todaysMoods } from '../moods/todaysMoods';
+import { type AdultRules, adultContentAllowed } from '../pair/adultContent';
+import type { PairState } from '../records/pairState';
 import {
   activityInterestProfiles,
   activityInterestWeight,
   type InterestState,
   materialInterestSignals,
-} from '../interestProfiles';
-import { recommendationFits } from '../moodRules';
-import { matchNeeds, type NeedPriorities } from '../needTags';
-import { nuanceWeights } from '../questionnaireWeights';
-import type { PairState } from '../records/pairState';
-import { todaysMoods } from '../todaysMoods';
+} from './interestProfiles';
+import { nuanceWeights } from './questionnaireWeights';
 import { type RandomSource, shuffled, weightedRecommendationPick } from './randomDraws';
 
 /**

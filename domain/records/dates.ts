@@ -1,4 +1,4 @@
-import type { Person } from './common';
+import type { Person } from '../base/common';
 
 /** An invitation to a date that the other partner learns of at a chosen time, without learning which date. */
 export type DateSurprise = {

@@ -1,6 +1,6 @@
+import type { DayStamp, Person } from '../base/common';
 import type { AiCard, AiPreferences } from './ai';
 import type { CheckinSchedule, ReminderPreference, SharedEvent } from './calendar';
-import type { DayStamp, Person } from './common';
 import type { DateSession, DateSurprise } from './dates';
 import type { ChatMessage, ChatPage, ReadMarks } from './dialogue';
 import type { CustomGame, GuessGame, TableGame } from './games';
@@ -13,7 +13,7 @@ import type { ScenarioSession } from './sessions';
 import type { DailyTaskRecord } from './tasks';
 import type { Wish, WishBoardItem, WishBoardView } from './wishes';
 
-export type { DayStamp, Person } from './common';
+export type { DayStamp, Person } from '../base/common';
 
 /**
  * Everything that a pair shares, in one record. The server stores it, both phones hold a copy, and all of

@@ -1,4 +1,4 @@
-import type { Person } from './common';
+import type { Person } from '../base/common';
 
 export type AgeClass = 'adult' | 'minor' | 'unknown';
 

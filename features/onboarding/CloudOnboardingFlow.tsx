@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
-import { type AccountContextValue, useAccount } from '../../cloud/useAccount';
+import { type AccountContextValue, useAccount } from '../../cloud/account/useAccount';
 import { LoadingOverlay } from '../../ui/brand/LoadingOverlay';
+import type { OnboardingServices } from './flow/onboardingServices';
+import { onboardingView } from './flow/onboardingView';
+import { useOnboarding } from './flow/useOnboarding';
 import { AccountFailure, ProfileFailure, RestoreFailure } from './OnboardingFailure';
 import { OnboardingStepPage } from './OnboardingStepPage';
-import type { OnboardingServices } from './onboardingServices';
-import { onboardingView } from './onboardingView';
 import { OnboardingFlowTransition } from './pages/OnboardingFlowTransition';
-import { useOnboarding } from './useOnboarding';
 
 /** Lets nobody into the application who hasn't an account, a pair and a name in it: it asks for them first. */
 export function CloudOnboardingFlow({ children }: { children: ReactNode }) {

@@ -1,14 +1,14 @@
 import { Txt } from '../../ui/kit/Txt';
 import { C } from '../../ui/tokens';
-import type { OnboardingController } from './onboardingController';
-import { type OnboardingState, shownPair } from './onboardingState';
+import { ONBOARDING_TOTAL, type OnboardingStep, onboardingProgress } from './contract/steps';
+import type { OnboardingController } from './flow/onboardingController';
+import { type OnboardingState, shownPair } from './flow/onboardingState';
 import { OnboardingCelebration } from './pages/OnboardingCelebration';
 import { OnboardingNotifications } from './pages/OnboardingNotifications';
 import { OnboardingQuestionsScreen } from './pages/OnboardingQuestionsScreen';
 import { WelcomeScreen } from './pages/WelcomeScreen';
 import { PairConnection } from './pairing/PairConnection';
 import { AuthScreens } from './signIn/AuthScreens';
-import { ONBOARDING_TOTAL, type OnboardingStep, onboardingProgress } from './steps';
 
 type Props = { step: OnboardingStep; flow: OnboardingController; state: OnboardingState };
 

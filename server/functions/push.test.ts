@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import type { Person } from '../../domain/base/common';
 import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import type { Person } from '../../domain/records/common';
 import type { ScenarioSession } from '../../domain/records/sessions';
 import { type Phone, startTestServer, type TestServer } from '../testing/testServer';
 import type { PushNotice } from './services';

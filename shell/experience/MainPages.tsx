@@ -1,5 +1,5 @@
-import { useAccount } from '../../cloud/useAccount';
-import { memberName, otherPerson } from '../../domain/persons';
+import { useAccount } from '../../cloud/account/useAccount';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import { useApp } from '../../store/storeContext';
 import { QuietPage } from './QuietPage';
 

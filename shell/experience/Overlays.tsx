@@ -1,8 +1,8 @@
 import { Image, StyleSheet, View } from 'react-native';
+import { useAccount } from '../../cloud/account/useAccount';
 import { useCloudMediaUri } from '../../cloud/media/useCloudMediaUri';
-import { useAccount } from '../../cloud/useAccount';
-import { countedNoun } from '../../domain/countedNoun';
-import { memberName, otherPerson } from '../../domain/persons';
+import { countedNoun } from '../../domain/language/countedNoun';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import { useApp } from '../../store/storeContext';
 import { GlassBackdrop } from '../../ui/glass/GlassBackdrop';
 import { Avatar } from '../../ui/kit/Avatar';

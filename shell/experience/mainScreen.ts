@@ -1,4 +1,4 @@
-import { createWatchedState } from '../../cloud/watchedState';
+import { createWatchedState } from '../../domain/base/watchedState';
 import type { PageId, TabId } from '../navigation/tabs';
 
 /** What lies over the tabs: each field opens a sheet of its own. */

@@ -1,4 +1,4 @@
-import { occursOn, validReminderLead } from '../../domain/calendarRules';
+import { occursOn, validReminderLead } from '../../domain/calendar/calendarRules';
 import type {
   PersonalCalendarEvent,
   PlannedActivity,
@@ -6,7 +6,7 @@ import type {
   SharedEvent,
 } from '../../domain/records/calendar';
 import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/sharedRecords';
+import { canReadEntry } from '../../domain/space/sharedRecords';
 
 /** The calendar is shared, the reminders are each partner's own. */
 

@@ -1,4 +1,4 @@
-import { withTimeZone } from '../../domain/localTime';
+import { withTimeZone } from '../../domain/base/localTime';
 import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../actions';

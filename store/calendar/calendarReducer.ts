@@ -1,3 +1,5 @@
+import { localClock } from '../../domain/base/localTime';
+import { sameContent } from '../../domain/base/sameContent';
 import {
   eventScheduleLabel,
   latestDue,
@@ -6,17 +8,15 @@ import {
   validEventDate,
   validReminderLead,
   validTime,
-} from '../../domain/calendarRules';
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { calendarReminder, voice } from '../../domain/dialogueTexts';
-import { localClock } from '../../domain/localTime';
-import { messageOf, withMessage } from '../../domain/messages';
-import { memberName, otherPerson } from '../../domain/persons';
+} from '../../domain/calendar/calendarRules';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { calendarReminder, voice } from '../../domain/dialogue/dialogueTexts';
+import { messageOf, withMessage } from '../../domain/dialogue/messages';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import { sameContent } from '../../domain/sameContent';
-import { canReadEntry } from '../../domain/sharedRecords';
+import { canReadEntry } from '../../domain/space/sharedRecords';
 import type { ActionOf, CalendarAction } from '../actions';
 import { calendarPreference, personalCalendarEvent } from './calendarRecords';
 import { restoreEvent } from './restoreCalendar';

@@ -1,6 +1,6 @@
-import { validTimeZone as validCheckinTimezone } from '../../domain/localTime';
+import { validTimeZone as validCheckinTimezone } from '../../domain/base/localTime';
+import { fieldsOf } from '../../domain/base/shapes';
 import type { CheckinSchedule } from '../../domain/records/calendar';
-import { fieldsOf } from '../../domain/shapes';
 
 export { validCheckinTimezone };
 

@@ -1,5 +1,3 @@
-import { validReminderLead, validTime } from '../../domain/calendarRules';
-import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import {
   fields,
   fieldsOf,
@@ -10,7 +8,9 @@ import {
   isText,
   oneOf,
   optional,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import { validReminderLead, validTime } from '../../domain/calendar/calendarRules';
+import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
 import { restoreRecords, soundFields } from '../restoreRecords';
 
 export function restoreEvents(stored: unknown): SharedEvent[] {

@@ -1,6 +1,6 @@
 import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '../../domain/catalogue/types';
-import { RUBY_VERSION } from '../../domain/rubies';
+import { RUBY_VERSION } from '../../domain/rewards/rubies';
 import type { StoreAction } from '../actions';
 import { chatMessage, pairState } from '../testing/pairState';
 import { run } from '../testing/run';

@@ -1,11 +1,11 @@
-import { adultContentAllowed } from '../../domain/adultContent';
+import { fields, isFiniteNumber, isId, isPerson, isText } from '../../domain/base/shapes';
 import { catalogueMaterial, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { otherPerson } from '../../domain/persons';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { adultContentAllowed } from '../../domain/pair/adultContent';
+import { otherPerson } from '../../domain/pair/persons';
 import type { DateSession } from '../../domain/records/dates';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import { fields, isFiniteNumber, isId, isPerson, isText } from '../../domain/shapes';
 import type { ActionOf, DateSessionAction } from '../actions';
 import { soundRecords } from '../restoreRecords';
 import { awardRubySession } from '../rewards/rubyAwards';

@@ -1,6 +1,6 @@
+import { withTimeZone } from '../../domain/base/localTime';
 import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '../../domain/catalogue/types';
-import { withTimeZone } from '../../domain/localTime';
 import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../actions';
 import { reducer } from '../rootReducer';

@@ -1,11 +1,15 @@
-import { adultContentAllowed } from '../../domain/adultContent';
+import {
+  formatLocal,
+  validTimeZone as validSurpriseTimezone,
+  withTimeZone,
+} from '../../domain/base/localTime';
+import { fields, isFiniteNumber, isId, isPerson, isText, optional } from '../../domain/base/shapes';
 import { catalogueMaterial, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { formatLocal, validTimeZone as validSurpriseTimezone, withTimeZone } from '../../domain/localTime';
-import { otherPerson } from '../../domain/persons';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { adultContentAllowed } from '../../domain/pair/adultContent';
+import { otherPerson } from '../../domain/pair/persons';
 import type { DateSurprise } from '../../domain/records/dates';
 import type { PairState, Person } from '../../domain/records/pairState';
-import { fields, isFiniteNumber, isId, isPerson, isText, optional } from '../../domain/shapes';
 import type { DateSurpriseAction } from '../actions';
 import { restoreRecords } from '../restoreRecords';
 

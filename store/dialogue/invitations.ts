@@ -1,12 +1,12 @@
+import { derivedId } from '../../domain/base/hash';
+import { isWritten } from '../../domain/base/shapes';
 import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { voice } from '../../domain/dialogueTexts';
-import { derivedId } from '../../domain/hash';
-import { messageOf } from '../../domain/messages';
-import { memberName, otherPerson } from '../../domain/persons';
+import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { voice } from '../../domain/dialogue/dialogueTexts';
+import { messageOf } from '../../domain/dialogue/messages';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import type { ChatInvitation } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
-import { isWritten } from '../../domain/shapes';
 import type { ActionOf, InvitationAction } from '../actions';
 
 /**

@@ -1,10 +1,10 @@
-import { memberName } from '../../domain/persons';
 import {
   projectQuestionMessage,
   questionDialogueView,
   questionMessageText,
-} from '../../domain/questionSteps';
-import type { Drawing } from '../../domain/records/common';
+} from '../../domain/activities/questionSteps';
+import type { Drawing } from '../../domain/base/common';
+import { memberName } from '../../domain/pair/persons';
 import type { ChatMessage, ChatReplyQuote, QuestionAnswer } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
 import { projectMoodMessage } from './moodMessages';

@@ -1,7 +1,7 @@
-import { voice } from '../../domain/dialogueTexts';
-import { moodDetail, moodLabel, moodNeedOption, moodRule } from '../../domain/moodRules';
-import { type MoodNeed, type MoodRule, moodRules } from '../../domain/moodVocabulary';
-import { legacyMoodRules, oldMoodRules } from '../../domain/olderMoods';
+import { voice } from '../../domain/dialogue/dialogueTexts';
+import { moodDetail, moodLabel, moodNeedOption, moodRule } from '../../domain/moods/moodRules';
+import { type MoodNeed, type MoodRule, moodRules } from '../../domain/moods/moodVocabulary';
+import { legacyMoodRules, oldMoodRules } from '../../domain/moods/olderMoods';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { MoodRecord } from '../../domain/records/moods';
 

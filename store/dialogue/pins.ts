@@ -1,4 +1,4 @@
-import { cutText } from '../../domain/cutText';
+import { cutText } from '../../domain/language/cutText';
 import type { ChatMessage, ChatPin } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
 import { messagePreview, projectMessage } from './messageTexts';

@@ -1,5 +1,5 @@
-import { withEntries } from '../../domain/copies';
-import { notificationVersion } from '../../domain/dialogueEvents';
+import { withEntries } from '../../domain/base/copies';
+import { notificationVersion } from '../../domain/dialogue/dialogueEvents';
 import type { ChatMessage, ReadMarks } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import { isMoodMessage } from './messageTexts';

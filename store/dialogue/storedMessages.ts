@@ -1,5 +1,4 @@
-import type { ChatMessage, MessageSender } from '../../domain/records/dialogue';
-import { sameContent } from '../../domain/sameContent';
+import { sameContent } from '../../domain/base/sameContent';
 import {
   type Check,
   fields,
@@ -11,7 +10,8 @@ import {
   listOf,
   oneOf,
   optional,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import type { ChatMessage, MessageSender } from '../../domain/records/dialogue';
 import { restoreRecords } from '../restoreRecords';
 import { normalizeReactions } from './reactions';
 

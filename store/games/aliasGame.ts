@@ -1,7 +1,3 @@
-import { otherPerson } from '../../domain/persons';
-import { randomIndex, shuffled } from '../../domain/recommendation/randomDraws';
-import type { AliasGame, AliasTurn } from '../../domain/records/games';
-import type { Person } from '../../domain/records/pairState';
 import {
   fields,
   isFiniteNumber,
@@ -11,7 +7,11 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import { otherPerson } from '../../domain/pair/persons';
+import { randomIndex, shuffled } from '../../domain/recommendation/randomDraws';
+import type { AliasGame, AliasTurn } from '../../domain/records/games';
+import type { Person } from '../../domain/records/pairState';
 import type { AliasMove } from '../actions';
 import { normalizeAliasWords, sameWordKey } from './ownAliasWords';
 import { seededRandom } from './seededRandom';

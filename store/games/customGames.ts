@@ -1,5 +1,5 @@
+import { isText, listOf, oneOf } from '../../domain/base/shapes';
 import type { CustomGame } from '../../domain/records/games';
-import { isText, listOf, oneOf } from '../../domain/shapes';
 import { restoreRecords, soundFields } from '../restoreRecords';
 
 export function restoreCustomGames(stored: unknown): CustomGame[] {

@@ -1,7 +1,7 @@
-import { cutText } from '../../domain/cutText';
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { placeOfEvent } from '../../domain/messages';
-import { memberName, otherPerson } from '../../domain/persons';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { placeOfEvent } from '../../domain/dialogue/messages';
+import { cutText } from '../../domain/language/cutText';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
 import type { PairState, Person } from '../../domain/records/pairState';

@@ -1,4 +1,4 @@
-import { otherPerson } from '../../domain/persons';
+import { otherPerson } from '../../domain/pair/persons';
 import type { GuessGame, GuessRound } from '../../domain/records/games';
 import type { Person } from '../../domain/records/pairState';
 

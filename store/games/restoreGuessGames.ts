@@ -1,4 +1,3 @@
-import type { GuessGame, GuessRound, GuessStage } from '../../domain/records/games';
 import {
   fields,
   isFiniteNumber,
@@ -11,7 +10,8 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import type { GuessGame, GuessRound, GuessStage } from '../../domain/records/games';
 import { restoreRecords } from '../restoreRecords';
 import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
 

@@ -1,4 +1,3 @@
-import type { TableGame, TicTacToeGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
 import {
   type Check,
   fields,
@@ -10,7 +9,8 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import type { TableGame, TicTacToeGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
 import { soundRecords } from '../restoreRecords';
 import { validAliasGame } from './aliasGame';
 import { tableGameIds } from './tableGameRules';

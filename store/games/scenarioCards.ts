@@ -1,4 +1,4 @@
-import { snapshotCard } from '../../domain/answers';
+import { snapshotCard } from '../../domain/activities/answers';
 import type { MaterialCard } from '../../domain/catalogue/types';
 import type { CustomGame } from '../../domain/records/games';
 import type { PairState } from '../../domain/records/pairState';

@@ -1,4 +1,4 @@
-import { hashCharacters } from '../../domain/hash';
+import { hashCharacters } from '../../domain/base/hash';
 import type { RandomSource } from '../../domain/recommendation/randomDraws';
 
 /**

@@ -1,6 +1,6 @@
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { placeOfEvent } from '../../domain/messages';
-import { memberName, otherPerson } from '../../domain/persons';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { placeOfEvent } from '../../domain/dialogue/messages';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
 import type { PairState, Person } from '../../domain/records/pairState';

@@ -1,5 +1,5 @@
-import { adultGameAllowed } from '../../domain/adultContent';
-import { otherPerson } from '../../domain/persons';
+import { adultGameAllowed } from '../../domain/pair/adultContent';
+import { otherPerson } from '../../domain/pair/persons';
 import type { TableGame, TruthOrDareGame } from '../../domain/records/games';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { ActionOf, Reduce, TableGameAction } from '../actions';

@@ -1,10 +1,10 @@
-import { validDate } from '../../domain/calendarRules';
-import { localClock } from '../../domain/localTime';
-import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '../../domain/memories';
-import { type MomentPhoto, reduceSavedMoments } from '../../domain/moments';
+import { localClock } from '../../domain/base/localTime';
+import { fields, isText } from '../../domain/base/shapes';
+import { validDate } from '../../domain/calendar/calendarRules';
 import type { Memory } from '../../domain/records/moments';
 import type { PairState } from '../../domain/records/pairState';
-import { fields, isText } from '../../domain/shapes';
+import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '../../domain/space/memories';
+import { type MomentPhoto, reduceSavedMoments } from '../../domain/space/moments';
 import type { ActionOf, MemoryAction, MomentAction, Reduce } from '../actions';
 import { isMomentSource, memoryFields, restoreMemory } from './restoreMoments';
 

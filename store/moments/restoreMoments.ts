@@ -1,5 +1,3 @@
-import { memoryDay, normalizeSharedMemory } from '../../domain/memories';
-import type { Memory, MomentSource, SavedMoment } from '../../domain/records/moments';
 import {
   fields,
   isFiniteNumber,
@@ -9,7 +7,9 @@ import {
   listOf,
   oneOf,
   optional,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import type { Memory, MomentSource, SavedMoment } from '../../domain/records/moments';
+import { memoryDay, normalizeSharedMemory } from '../../domain/space/memories';
 import { restoreRecords, soundFields } from '../restoreRecords';
 
 // --- Memories

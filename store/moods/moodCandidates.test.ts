@@ -1,5 +1,5 @@
-import { dailyTaskCatalog } from '../../domain/dailyTasks';
-import { addDays, dayStamp } from '../../domain/localTime';
+import { dailyTaskCatalog } from '../../domain/activities/dailyTasks';
+import { addDays, dayStamp } from '../../domain/base/localTime';
 import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '../../domain/records/moods';
 import type { Note } from '../../domain/records/notes';
 import type { PairState, Person } from '../../domain/records/pairState';

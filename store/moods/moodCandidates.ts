@@ -1,10 +1,10 @@
-import { activityCatalog } from '../../domain/builtInGames';
-import { validDate } from '../../domain/calendarRules';
+import { activityCatalog } from '../../domain/activities/builtInGames';
+import { dayStamp } from '../../domain/base/localTime';
+import { validDate } from '../../domain/calendar/calendarRules';
 import { catalogueMaterial, catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
 import type { SelectionProfile } from '../../domain/catalogue/types';
-import { dayStamp } from '../../domain/localTime';
-import { moodDayStamp, moodProfileFits, moodSelection } from '../../domain/moodRules';
-import { persons } from '../../domain/persons';
+import { moodDayStamp, moodProfileFits, moodSelection } from '../../domain/moods/moodRules';
+import { persons } from '../../domain/pair/persons';
 import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '../../domain/records/moods';
 import type { PairState, Person } from '../../domain/records/pairState';
 import { favoriteKey } from '../favourites';

@@ -1,20 +1,20 @@
-import { activityInfo, creatorActivityInfo } from '../../domain/activityInfo';
-import { activityCatalog } from '../../domain/builtInGames';
+import { activityInfo, creatorActivityInfo } from '../../domain/activities/activityInfo';
+import { activityCatalog } from '../../domain/activities/builtInGames';
+import { assignedTask, dailyTaskCatalog } from '../../domain/activities/dailyTasks';
+import { hashCharacters } from '../../domain/base/hash';
+import { dayStamp } from '../../domain/base/localTime';
+import { remembered } from '../../domain/base/remembered';
 import {
   catalogueCollection,
   catalogueMaterial,
   materialSelectionProfile,
 } from '../../domain/catalogue/liveCatalogue';
 import type { SelectionProfile } from '../../domain/catalogue/types';
-import { assignedTask, dailyTaskCatalog } from '../../domain/dailyTasks';
-import { hashCharacters } from '../../domain/hash';
-import { dayStamp } from '../../domain/localTime';
 import type { MaterialReference } from '../../domain/records/moods';
 import type { Note, NoteCheckNode } from '../../domain/records/notes';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { Wish } from '../../domain/records/wishes';
-import { remembered } from '../../domain/remembered';
-import { dates } from '../../domain/seed';
+import { dates } from '../../domain/space/seed';
 import { legacyNodes, lineText } from '../notes/noteDocument';
 import {
   dateProfiles,

@@ -1,8 +1,8 @@
-import { moodProposalKey, upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { voice } from '../../domain/dialogueTexts';
-import { derivedId } from '../../domain/hash';
-import { moodDayStamp } from '../../domain/moodRules';
-import { memberName, otherPerson } from '../../domain/persons';
+import { derivedId } from '../../domain/base/hash';
+import { moodProposalKey, upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { voice } from '../../domain/dialogue/dialogueTexts';
+import { moodDayStamp } from '../../domain/moods/moodRules';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import type { MaterialReference, MoodProposal } from '../../domain/records/moods';
 import type { Note } from '../../domain/records/notes';
 import type { PairState } from '../../domain/records/pairState';

@@ -1,5 +1,5 @@
+import { withTimeZone } from '../../domain/base/localTime';
 import { catalogueMaterials, withCatalogueUpdate } from '../../domain/catalogue/liveCatalogue';
-import { withTimeZone } from '../../domain/localTime';
 import type { MoodRecord } from '../../domain/records/moods';
 import type { PairState } from '../../domain/records/pairState';
 import { pairState } from '../testing/pairState';

@@ -1,6 +1,6 @@
-import { hashCharacters } from '../../domain/hash';
-import { moodRules } from '../../domain/moodVocabulary';
-import { memberName, persons } from '../../domain/persons';
+import { hashCharacters } from '../../domain/base/hash';
+import { moodRules } from '../../domain/moods/moodVocabulary';
+import { memberName, persons } from '../../domain/pair/persons';
 import type { RandomSource } from '../../domain/recommendation/randomDraws';
 import {
   recommendationOrder,

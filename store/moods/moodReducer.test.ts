@@ -1,4 +1,4 @@
-import { withTimeZone } from '../../domain/localTime';
+import { withTimeZone } from '../../domain/base/localTime';
 import type { MoodRecord } from '../../domain/records/moods';
 import type { Note } from '../../domain/records/notes';
 import type { PairState, Person } from '../../domain/records/pairState';

@@ -1,14 +1,14 @@
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { derivedId } from '../../domain/hash';
-import { messageOf, placeOfEvent, withMessageAt } from '../../domain/messages';
+import { derivedId } from '../../domain/base/hash';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { messageOf, placeOfEvent, withMessageAt } from '../../domain/dialogue/messages';
 import {
   isKnownMood,
   isMoodSaveDay,
   moodCare,
   moodDayStamp,
   normalizeMoodNeed,
-} from '../../domain/moodRules';
-import { otherPerson } from '../../domain/persons';
+} from '../../domain/moods/moodRules';
+import { otherPerson } from '../../domain/pair/persons';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { MoodCare, MoodRecord, MoodValue } from '../../domain/records/moods';
 import type { PairState } from '../../domain/records/pairState';

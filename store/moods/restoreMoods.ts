@@ -1,5 +1,3 @@
-import { isKnownMood, normalizeMoodNeed } from '../../domain/moodRules';
-import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation } from '../../domain/records/moods';
 import {
   fields,
   isFiniteNumber,
@@ -11,7 +9,9 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import { isKnownMood, normalizeMoodNeed } from '../../domain/moods/moodRules';
+import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation } from '../../domain/records/moods';
 import { soundRecords } from '../restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
 

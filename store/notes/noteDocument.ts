@@ -1,5 +1,6 @@
-import { cutText } from '../../domain/cutText';
-import { imageURI, linkHost, linkURL, notePhotoURI } from '../../domain/linkPreview';
+import { isRecord, isText } from '../../domain/base/shapes';
+import { cutText } from '../../domain/language/cutText';
+import { imageURI, linkHost, linkURL, notePhotoURI } from '../../domain/links/linkPreview';
 import type {
   Note,
   NoteBlock,
@@ -11,7 +12,6 @@ import type {
   NoteRun,
   NoteTextNode,
 } from '../../domain/records/notes';
-import { isRecord, isText } from '../../domain/shapes';
 
 /**
  * The three forms in which notes hold their content, and the ways between them: the document of the

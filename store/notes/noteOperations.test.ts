@@ -1,4 +1,4 @@
-import type { LinkPreview } from '../../domain/records/common';
+import type { LinkPreview } from '../../domain/base/common';
 import type { Note, NoteBlock, NoteNode } from '../../domain/records/notes';
 import {
   applyNoteLinkPreview,

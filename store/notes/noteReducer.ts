@@ -1,7 +1,7 @@
-import { messageOf, withMessage } from '../../domain/messages';
+import { messageOf, withMessage } from '../../domain/dialogue/messages';
 import type { Note } from '../../domain/records/notes';
 import type { PairState } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/sharedRecords';
+import { canReadEntry } from '../../domain/space/sharedRecords';
 import type { ActionOf, NoteAction } from '../actions';
 import { isLinkPreview } from '../dialogue/storedMessages';
 import { rewardContribution } from '../rewards/contribution';

@@ -1,5 +1,5 @@
+import { isFiniteNumber, isFlag, isPerson, isRecord, isText, oneOf } from '../../domain/base/shapes';
 import type { Note, NoteBlock, NoteImage, NoteLink } from '../../domain/records/notes';
-import { isFiniteNumber, isFlag, isPerson, isRecord, isText, oneOf } from '../../domain/shapes';
 import { restoreRecords, soundFields } from '../restoreRecords';
 import { cleanNoteNodes } from './noteDocument';
 

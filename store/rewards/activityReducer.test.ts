@@ -1,4 +1,4 @@
-import { skippedAnswer } from '../../domain/answers';
+import { skippedAnswer } from '../../domain/activities/answers';
 import { catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
 import type { PairState } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';

@@ -1,7 +1,7 @@
 import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import { balanceChange } from '../../domain/points';
 import type { PairState } from '../../domain/records/pairState';
-import { hasRubies, RUBY_VERSION } from '../../domain/rubies';
+import { balanceChange } from '../../domain/rewards/points';
+import { hasRubies, RUBY_VERSION } from '../../domain/rewards/rubies';
 import type { ActionOf, ActivityAction, Reduce } from '../actions';
 import { currentPlay, startActivity } from './activityStarts';
 import { completePracticeReward } from './practiceReward';

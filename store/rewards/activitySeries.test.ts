@@ -1,5 +1,5 @@
-import { skippedAnswer } from '../../domain/answers';
-import { withTimeZone } from '../../domain/localTime';
+import { skippedAnswer } from '../../domain/activities/answers';
+import { withTimeZone } from '../../domain/base/localTime';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState } from '../../domain/records/pairState';
 import type { StoreAction } from '../actions';

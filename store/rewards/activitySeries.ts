@@ -1,12 +1,12 @@
-import { validDate } from '../../domain/calendarRules';
-import { countedNoun } from '../../domain/countedNoun';
-import { addDays, utcOffset } from '../../domain/localTime';
+import { addDays, utcOffset } from '../../domain/base/localTime';
+import { remembered } from '../../domain/base/remembered';
+import { validDate } from '../../domain/calendar/calendarRules';
+import { countedNoun } from '../../domain/language/countedNoun';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { TableGame } from '../../domain/records/games';
 import type { DayStamp, PairState } from '../../domain/records/pairState';
 import type { RewardCounts } from '../../domain/records/rewards';
-import { remembered } from '../../domain/remembered';
-import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rubies';
+import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rewards/rubies';
 import type { StoreAction } from '../actions';
 import { isRealAnswer } from '../sessions/sessionAnswers';
 import { knownPractice } from './practiceReward';

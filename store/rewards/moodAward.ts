@@ -1,4 +1,4 @@
-import { moodDayStamp } from '../../domain/moodRules';
+import { moodDayStamp } from '../../domain/moods/moodRules';
 import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
 import {
   hasRubies,
@@ -7,7 +7,7 @@ import {
   RUBY_MOOD_BOOST_FROM,
   rubyDayAt,
   rubyDayNumber,
-} from '../../domain/rubies';
+} from '../../domain/rewards/rubies';
 import { awardRubies, withCounts } from './rubyAwards';
 
 /** Unlike other awards it goes by the mood's own day, and its count is how many days in a row it was paid. */

@@ -1,4 +1,4 @@
-import { withTimeZone } from '../../domain/localTime';
+import { withTimeZone } from '../../domain/base/localTime';
 import type { PairState } from '../../domain/records/pairState';
 import { initialState } from '../initialState';
 import { awardMoodRubies, moodRewardKey } from './moodAward';

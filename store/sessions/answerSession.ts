@@ -1,19 +1,19 @@
-import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '../../domain/answers';
-import type { MaterialCard } from '../../domain/catalogue/types';
-import { localClock } from '../../domain/localTime';
-import { messageOf, withMessage } from '../../domain/messages';
-import { otherPerson } from '../../domain/persons';
+import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '../../domain/activities/answers';
 import {
   oneWayMessageContent,
   oneWayNotification,
   scenarioStepRevealed,
   scenarioStepSkipped,
   sessionOrganizer,
-} from '../../domain/questionSteps';
+} from '../../domain/activities/questionSteps';
+import { localClock } from '../../domain/base/localTime';
+import { isText } from '../../domain/base/shapes';
+import type { MaterialCard } from '../../domain/catalogue/types';
+import { messageOf, withMessage } from '../../domain/dialogue/messages';
+import { otherPerson } from '../../domain/pair/persons';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
-import { isText } from '../../domain/shapes';
 import type { ActionOf } from '../actions';
 import { tellAnswers, tellSkipped, tellWaiting } from './stepEvents';
 

@@ -1,5 +1,3 @@
-import type { MaterialCard } from '../../domain/catalogue/types';
-import type { ScenarioSession, SessionAnswers } from '../../domain/records/sessions';
 import {
   fields,
   isFiniteNumber,
@@ -12,7 +10,9 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/shapes';
+} from '../../domain/base/shapes';
+import type { MaterialCard } from '../../domain/catalogue/types';
+import type { ScenarioSession, SessionAnswers } from '../../domain/records/sessions';
 import { restoreRecords, soundFields } from '../restoreRecords';
 
 export function restoreSessions(stored: unknown): ScenarioSession[] {

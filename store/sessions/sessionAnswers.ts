@@ -1,6 +1,6 @@
-import { answerLabel, skippedAnswer } from '../../domain/answers';
-import { otherPerson } from '../../domain/persons';
-import { scenarioStepRevealed } from '../../domain/questionSteps';
+import { answerLabel, skippedAnswer } from '../../domain/activities/answers';
+import { scenarioStepRevealed } from '../../domain/activities/questionSteps';
+import { otherPerson } from '../../domain/pair/persons';
 import type { Person } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
 

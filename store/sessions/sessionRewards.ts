@@ -1,10 +1,10 @@
+import { dailyTaskCatalog } from '../../domain/activities/dailyTasks';
+import { dayStamp } from '../../domain/base/localTime';
 import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import { dailyTaskCatalog } from '../../domain/dailyTasks';
-import { dayStamp } from '../../domain/localTime';
-import { dailyReward } from '../../domain/points';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
-import { hasRubies } from '../../domain/rubies';
+import { dailyReward } from '../../domain/rewards/points';
+import { hasRubies } from '../../domain/rewards/rubies';
 import type { Reduce } from '../actions';
 import { recordActivityAnswer } from '../rewards/activityBonus';
 import { awardedSince, awardRubySession, recordRubyCategory } from '../rewards/rubyAwards';

@@ -1,5 +1,5 @@
-import { snapshotCard } from '../../domain/answers';
-import { dailyTaskCatalog } from '../../domain/dailyTasks';
+import { snapshotCard } from '../../domain/activities/answers';
+import { dailyTaskCatalog } from '../../domain/activities/dailyTasks';
 import type { PairState } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
 import { restoreSession } from './restoreSessions';

@@ -1,9 +1,9 @@
-import { answerLabel } from '../../domain/answers';
+import { answerLabel } from '../../domain/activities/answers';
 import type { MaterialCard } from '../../domain/catalogue/types';
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { voice } from '../../domain/dialogueTexts';
-import { placeOfEvent } from '../../domain/messages';
-import { memberName, otherPerson } from '../../domain/persons';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { voice } from '../../domain/dialogue/dialogueTexts';
+import { placeOfEvent } from '../../domain/dialogue/messages';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';

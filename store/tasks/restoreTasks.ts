@@ -1,7 +1,7 @@
-import { validDate } from '../../domain/calendarRules';
+import { fieldsOf, isFiniteNumber, isPerson, isRecord, isText } from '../../domain/base/shapes';
+import { validDate } from '../../domain/calendar/calendarRules';
 import type { DayStamp } from '../../domain/records/pairState';
 import type { DailyTaskRecord } from '../../domain/records/tasks';
-import { fieldsOf, isFiniteNumber, isPerson, isRecord, isText } from '../../domain/shapes';
 import { soundFields } from '../restoreRecords';
 
 /** The stored tasks that name one, each under its own day. */

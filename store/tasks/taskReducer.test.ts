@@ -1,8 +1,8 @@
-import { taskForDay } from '../../domain/dailyTasks';
-import { withTimeZone } from '../../domain/localTime';
+import { taskForDay } from '../../domain/activities/dailyTasks';
+import { withTimeZone } from '../../domain/base/localTime';
 import type { PairState } from '../../domain/records/pairState';
 import type { ScenarioSession } from '../../domain/records/sessions';
-import { RUBY_VERSION } from '../../domain/rubies';
+import { RUBY_VERSION } from '../../domain/rewards/rubies';
 import type { StoreAction } from '../actions';
 import { reducer } from '../rootReducer';
 import { pairState } from '../testing/pairState';

@@ -4,15 +4,15 @@ import {
   dailyTaskMaterialIds,
   taskDueDay,
   taskForDay,
-} from '../../domain/dailyTasks';
-import { upsertDialogueEvent } from '../../domain/dialogueEvents';
-import { voice } from '../../domain/dialogueTexts';
-import { memberName, otherPerson } from '../../domain/persons';
-import { dailyReward } from '../../domain/points';
+} from '../../domain/activities/dailyTasks';
+import { isText } from '../../domain/base/shapes';
+import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
+import { voice } from '../../domain/dialogue/dialogueTexts';
+import { memberName, otherPerson } from '../../domain/pair/persons';
 import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
 import type { DailyTaskRecord } from '../../domain/records/tasks';
-import { hasRubies, rubyDay } from '../../domain/rubies';
-import { isText } from '../../domain/shapes';
+import { dailyReward } from '../../domain/rewards/points';
+import { hasRubies, rubyDay } from '../../domain/rewards/rubies';
 import type { ActionOf, TaskAction } from '../actions';
 import { awardDailyQuest } from '../rewards/rubyAwards';
 import { reduceWish } from '../wishes/wishReducer';

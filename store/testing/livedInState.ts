@@ -1,6 +1,6 @@
+import { dailyTaskMaterialIds, taskForDay } from '../../domain/activities/dailyTasks';
+import { dayStamp } from '../../domain/base/localTime';
 import { catalogueMaterials, guessCollections } from '../../domain/catalogue/liveCatalogue';
-import { dailyTaskMaterialIds, taskForDay } from '../../domain/dailyTasks';
-import { dayStamp } from '../../domain/localTime';
 import type { AiCard } from '../../domain/records/ai';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { StoreAction } from '../actions';

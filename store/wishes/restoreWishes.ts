@@ -1,6 +1,6 @@
+import { fields, isFiniteNumber, isFlag, isPerson, isText, oneOf } from '../../domain/base/shapes';
 import type { Wish } from '../../domain/records/wishes';
-import { fields, isFiniteNumber, isFlag, isPerson, isText, oneOf } from '../../domain/shapes';
-import { normalizeSharedWish } from '../../domain/wishes';
+import { normalizeSharedWish } from '../../domain/space/wishes';
 import { isLinkPreview } from '../dialogue/storedMessages';
 import { restoreRecords, soundFields } from '../restoreRecords';
 

@@ -1,8 +1,8 @@
+import { sameContent } from '../../domain/base/sameContent';
+import { isFiniteNumber, isRecord, isText } from '../../domain/base/shapes';
 import type { PairState } from '../../domain/records/pairState';
 import type { Wish, WishBoardItem } from '../../domain/records/wishes';
-import { sameContent } from '../../domain/sameContent';
-import { isFiniteNumber, isRecord, isText } from '../../domain/shapes';
-import { wishCover } from '../../domain/wishes';
+import { wishCover } from '../../domain/space/wishes';
 import type { ActionOf, WishBoardAction } from '../actions';
 import { BOARD_DEFAULT_VIEW, boardPlacement, boardTransform, restoreBoardView } from './boardGeometry';
 

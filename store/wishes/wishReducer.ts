@@ -1,11 +1,11 @@
-import { linkURL } from '../../domain/linkPreview';
-import { dayStamp, localClock } from '../../domain/localTime';
-import { messageOf, withMessage, withMessageAt } from '../../domain/messages';
+import { dayStamp, localClock } from '../../domain/base/localTime';
+import { sameContent } from '../../domain/base/sameContent';
+import { isText } from '../../domain/base/shapes';
+import { messageOf, withMessage, withMessageAt } from '../../domain/dialogue/messages';
+import { linkURL } from '../../domain/links/linkPreview';
 import type { ChatMessage } from '../../domain/records/dialogue';
 import type { PairState, Person } from '../../domain/records/pairState';
 import type { Wish } from '../../domain/records/wishes';
-import { sameContent } from '../../domain/sameContent';
-import { isText } from '../../domain/shapes';
 import {
   applyWishPreview,
   categoryKey,
@@ -14,7 +14,7 @@ import {
   wishCategories,
   wishDescription,
   wishDigestText,
-} from '../../domain/wishes';
+} from '../../domain/space/wishes';
 import type { ActionOf, WishAction } from '../actions';
 import { isLinkPreview } from '../dialogue/storedMessages';
 import { rewardContribution } from '../rewards/contribution';

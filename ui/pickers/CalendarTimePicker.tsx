@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
-import { validTime } from '../../domain/calendarRules';
+import { validTime } from '../../domain/calendar/calendarRules';
 import { Button } from '../kit/Button';
 import { Row } from '../kit/Row';
 import { Txt } from '../kit/Txt';

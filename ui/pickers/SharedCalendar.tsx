@@ -1,10 +1,10 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { occursOn, validDate } from '../../domain/calendarRules';
-import { addDays, dayStamp, formatLocal, noonOfDay } from '../../domain/localTime';
-import { calendarDays } from '../../domain/memories';
+import type { DayStamp } from '../../domain/base/common';
+import { addDays, dayStamp, formatLocal, noonOfDay } from '../../domain/base/localTime';
+import { occursOn, validDate } from '../../domain/calendar/calendarRules';
 import type { SharedEvent } from '../../domain/records/calendar';
-import type { DayStamp } from '../../domain/records/common';
+import { calendarDays } from '../../domain/space/memories';
 import { GlassPressable } from '../glass/GlassPressable';
 import { Card } from '../kit/Card';
 import { CircleButton } from '../kit/CircleButton';

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { AccountContext, type AccountContextValue } from '../../../cloud/useAccount';
+import { AccountContext, type AccountContextValue } from '../../../cloud/account/useAccount';
 import type { PairState } from '../../../domain/records/pairState';
 import { createDeviceValues } from '../../../host/deviceValues';
 import { storage } from '../../../platform/storage';

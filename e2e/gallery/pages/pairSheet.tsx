@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { AccountSnapshot } from '../../../cloud/accountSnapshot';
-import { AccountContext, type AccountContextValue } from '../../../cloud/useAccount';
+import { AccountContext, type AccountContextValue } from '../../../cloud/account/useAccount';
+import type { AccountSnapshot } from '../../../cloud/client/accountSnapshot';
 import { CloudPairSheet } from '../../../features/onboarding/pairing/CloudPairSheet';
 import { Button } from '../../../ui/kit/Button';
 import { Txt } from '../../../ui/kit/Txt';

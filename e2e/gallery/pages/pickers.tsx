@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { dayStamp } from '../../../domain/localTime';
+import { dayStamp } from '../../../domain/base/localTime';
 import { Button } from '../../../ui/kit/Button';
 import CalendarTimePicker from '../../../ui/pickers/CalendarTimePicker';
 import SharedCalendar from '../../../ui/pickers/SharedCalendar';

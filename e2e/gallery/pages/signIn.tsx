@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { AuthPage } from '../../../features/onboarding/pageProps';
+import type { AuthPage } from '../../../features/onboarding/contract/pageProps';
 import { AuthScreens } from '../../../features/onboarding/signIn/AuthScreens';
 
 const asked = new URLSearchParams(location.search);

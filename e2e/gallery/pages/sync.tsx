@@ -1,4 +1,4 @@
-import type { SyncStatus } from '../../../cloud/outboxItems';
+import type { SyncStatus } from '../../../cloud/outbox/outboxItems';
 import { CloudSyncCapsule } from '../../../ui/sync/CloudSyncCapsule';
 import { SyncContext } from '../../../ui/sync/syncContext';
 import { Exhibit, Showcase } from '../Showcase';

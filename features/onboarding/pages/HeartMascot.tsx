@@ -6,8 +6,8 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { AccountContext } from '../../../cloud/useAccount';
-import type { HeartMood } from '../../../domain/points';
+import { AccountContext } from '../../../cloud/account/useAccount';
+import type { HeartMood } from '../../../domain/rewards/points';
 import { StoreContext } from '../../../store/storeContext';
 import { mascotArt } from '../../../ui/icons/mascotArt';
 import { useReducedMotion } from '../../../ui/motion/MotionProvider';

@@ -3,7 +3,7 @@ import { useContext } from 'react';
 import { AccessibilityInfo, Text } from 'react-native';
 import { MotionProvider } from '../../../ui/motion/MotionProvider';
 import { dispatchAndroidBack } from '../../../ui/viewport/backRegistry';
-import type { OnboardingStep } from '../steps';
+import type { OnboardingStep } from '../contract/steps';
 import { OnboardingFlowTransition } from './OnboardingFlowTransition';
 import { OnboardingPage } from './OnboardingPage';
 import { PagePresentationReady } from './PageTransition';

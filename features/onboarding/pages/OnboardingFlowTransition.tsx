@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { preloadImage } from '../../../platform/preloadImage';
 import { mascotArt } from '../../../ui/icons/mascotArt';
-import { type OnboardingStep, onboardingProgress, onboardingQuestions } from '../steps';
+import { type OnboardingStep, onboardingProgress, onboardingQuestions } from '../contract/steps';
 import { PageTransition } from './PageTransition';
 import { ProgressSequence } from './ProgressSequence';
 

@@ -4,7 +4,7 @@ import { Row } from '../../../ui/kit/Row';
 import { Txt } from '../../../ui/kit/Txt';
 import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
 import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
-import { ONBOARDING_TOTAL } from '../steps';
+import { ONBOARDING_TOTAL } from '../contract/steps';
 import { CurrentHeartMascot } from './HeartMascot';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { RegistrationFrame } from './RegistrationFrame';

@@ -5,7 +5,7 @@ import { CircleButton } from '../../../ui/kit/CircleButton';
 import { Row } from '../../../ui/kit/Row';
 import { useReducedMotion } from '../../../ui/motion/MotionProvider';
 import { C } from '../../../ui/tokens';
-import { ONBOARDING_TOTAL, onboardingProgressPercent } from '../steps';
+import { ONBOARDING_TOTAL, onboardingProgressPercent } from '../contract/steps';
 
 type Props = { step: number; total?: number; onBack?: () => void };
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BrowserBackActive, useBrowserBack } from '../../../ui/viewport/useBrowserBack';
-import { type OnboardingStep, onboardingProgress } from '../steps';
+import { type OnboardingStep, onboardingProgress } from '../contract/steps';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { OnboardingFrameContext } from './onboardingFrameContext';
 import { registrationTopPadding } from './RegistrationFrame';

@@ -8,7 +8,7 @@ import { Button } from '../../../ui/kit/Button';
 import { Row } from '../../../ui/kit/Row';
 import { Txt } from '../../../ui/kit/Txt';
 import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
-import type { WelcomeScreenProps } from '../pageProps';
+import type { WelcomeScreenProps } from '../contract/pageProps';
 import { centredText } from './centredText';
 import { WelcomeHero } from './welcome/WelcomeHero';
 

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { AccountContext, type AccountContextValue } from '../../../cloud/useAccount';
+import { AccountContext, type AccountContextValue } from '../../../cloud/account/useAccount';
 import { type Sync, SyncContext } from '../../../ui/sync/syncContext';
 import { CloudPairManager } from './CloudPairManager';
 

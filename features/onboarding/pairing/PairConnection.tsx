@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { PairConnectionProps, PairScene } from '../pageProps';
+import type { PairConnectionProps, PairScene } from '../contract/pageProps';
 import { OnboardingPage } from '../pages/OnboardingPage';
 import { PageTransition } from '../pages/PageTransition';
 import { PairBody } from './PairBody';

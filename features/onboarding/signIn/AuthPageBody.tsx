@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { Icon } from '../../../ui/icons/Icon';
 import { Txt } from '../../../ui/kit/Txt';
 import { C } from '../../../ui/tokens';
-import type { AuthScreensProps } from '../pageProps';
+import type { AuthScreensProps } from '../contract/pageProps';
 import { AddressField } from './AddressField';
 import { AuthProviderButton } from './AuthProviderButton';
 import { CodeField } from './CodeField';

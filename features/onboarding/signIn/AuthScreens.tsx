@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { LoadingOverlay } from '../../../ui/brand/LoadingOverlay';
 import { Row } from '../../../ui/kit/Row';
 import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
-import type { AuthScreensProps } from '../pageProps';
+import type { AuthScreensProps } from '../contract/pageProps';
 import { BackButton, OnboardingProgressHeader } from '../pages/OnboardingProgressHeader';
 import { RegistrationFrame } from '../pages/RegistrationFrame';
 import { AuthPageBody } from './AuthPageBody';

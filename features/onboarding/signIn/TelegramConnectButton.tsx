@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { accountError } from '../../../cloud/accountErrors';
+import { accountError } from '../../../cloud/account/accountErrors';
 import { Button } from '../../../ui/kit/Button';
 import { Txt } from '../../../ui/kit/Txt';
 import { C } from '../../../ui/tokens';

@@ -1,7 +1,7 @@
-import { birthdayEvent } from '../../../domain/birthdayEvent';
-import { validDate } from '../../../domain/calendarRules';
-import { dayStamp } from '../../../domain/localTime';
-import type { DayStamp, Person } from '../../../domain/records/common';
+import type { DayStamp, Person } from '../../../domain/base/common';
+import { dayStamp } from '../../../domain/base/localTime';
+import { birthdayEvent } from '../../../domain/calendar/birthdayEvent';
+import { validDate } from '../../../domain/calendar/calendarRules';
 import type { PairState } from '../../../domain/records/pairState';
 import { reducer } from '../../../store/reducer';
 

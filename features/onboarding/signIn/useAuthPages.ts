@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { accountError, type ErrorContext } from '../../../cloud/accountErrors';
+import { accountError, type ErrorContext } from '../../../cloud/account/accountErrors';
 import { keyboard } from '../../../platform/keyboard';
-import type { AuthPage, AuthScreensProps } from '../pageProps';
+import type { AuthPage, AuthScreensProps } from '../contract/pageProps';
 import { useAuthStage } from '../pages/useAuthStage';
 import {
   codeValid,

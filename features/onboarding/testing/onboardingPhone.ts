@@ -1,12 +1,12 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { createClient } from '@supabase/supabase-js';
-import { createCloudCall } from '../../../cloud/cloudCall';
-import { createSignIn } from '../../../cloud/signIn';
+import { createCloudCall } from '../../../cloud/client/cloudCall';
+import { createSignIn } from '../../../cloud/signIn/signIn';
 import { newDisk, startAccountDevice } from '../../../cloud/testing/accountDevice';
-import { createOnboardingController } from '../onboardingController';
-import type { OnboardingServices } from '../onboardingServices';
-import type { OnboardingState } from '../onboardingState';
-import { onboardingView } from '../onboardingView';
+import { createOnboardingController } from '../flow/onboardingController';
+import type { OnboardingServices } from '../flow/onboardingServices';
+import type { OnboardingState } from '../flow/onboardingState';
+import { onboardingView } from '../flow/onboardingView';
 
 export type OnboardingPhone = ReturnType<typeof openOnboarding>;
 

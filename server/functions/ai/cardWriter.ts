@@ -1,5 +1,5 @@
 import type { RecommendationTag } from '../../../domain/catalogue/types';
-import type { generationActivityInterests } from '../../../domain/generationInterests';
+import type { generationActivityInterests } from '../../../domain/recommendation/generationInterests';
 import type { AiSourceSnippet } from '../../../domain/records/ai';
 import type { FunctionSettings } from '../services';
 import { askOutsideWriter } from './outsideWriter';

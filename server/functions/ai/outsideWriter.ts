@@ -1,4 +1,4 @@
-import { isRecommendationTag } from '../../../domain/needTags';
+import { isRecommendationTag } from '../../../domain/moods/needTags';
 import { aiWritingPolicy } from '../../../domain/recommendation/selectionConstants';
 import { Refusal } from '../refusal';
 import type { CardDraft, CardOrder } from './cardWriter';

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { aiCardAllowed, aiVisibleCards } from '../../../domain/aiCards';
-import { aiPreferences, aiSelectionPaused } from '../../../domain/aiConsent';
-import { collectAiSources } from '../../../domain/aiSources';
-import { generationActivityInterests } from '../../../domain/generationInterests';
-import { dayStamp, withTimeZone } from '../../../domain/localTime';
+import { aiCardAllowed, aiVisibleCards } from '../../../domain/ai/aiCards';
+import { aiPreferences, aiSelectionPaused } from '../../../domain/ai/aiConsent';
+import { collectAiSources } from '../../../domain/ai/aiSources';
+import { dayStamp, withTimeZone } from '../../../domain/base/localTime';
+import { generationActivityInterests } from '../../../domain/recommendation/generationInterests';
 import {
   aiSelectionCount,
   selectionMechanicsVersion,

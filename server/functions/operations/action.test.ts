@@ -1,4 +1,4 @@
-import { dayStamp, withTimeZone } from '../../../domain/localTime';
+import { dayStamp, withTimeZone } from '../../../domain/base/localTime';
 import type { ChatMessage } from '../../../domain/records/dialogue';
 import type { Note } from '../../../domain/records/notes';
 import type { StoreAction } from '../../../store/actions';

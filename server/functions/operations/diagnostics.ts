@@ -1,4 +1,4 @@
-import { isRecord } from '../../../domain/shapes';
+import { isRecord } from '../../../domain/base/shapes';
 import { callerAccount } from '../accounts';
 import type { Call } from '../brenta';
 import { Refusal } from '../refusal';

@@ -1,4 +1,4 @@
-import { isUuid } from '../../../domain/shapes';
+import { isUuid } from '../../../domain/base/shapes';
 import type { Call } from '../brenta';
 import { Refusal } from '../refusal';
 

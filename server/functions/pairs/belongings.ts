@@ -1,6 +1,6 @@
-import { otherPerson } from '../../../domain/persons';
+import type { Person } from '../../../domain/base/common';
+import { otherPerson } from '../../../domain/pair/persons';
 import type { ReminderPreference, SharedEvent } from '../../../domain/records/calendar';
-import type { Person } from '../../../domain/records/common';
 import type { Note } from '../../../domain/records/notes';
 import type { PairState } from '../../../domain/records/pairState';
 import { newSwitches, type SharedState, type Switches } from './sharedState';

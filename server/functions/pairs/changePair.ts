@@ -1,5 +1,5 @@
-import { withTimeZone } from '../../../domain/localTime';
-import { otherPerson } from '../../../domain/persons';
+import { withTimeZone } from '../../../domain/base/localTime';
+import { otherPerson } from '../../../domain/pair/persons';
 import type { PairState } from '../../../domain/records/pairState';
 import { type Account, callerAccount, type Membership } from '../accounts';
 import { announceMessages } from '../push';

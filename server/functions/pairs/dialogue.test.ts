@@ -1,4 +1,8 @@
-import { dialogueMessages, notificationVersion, upsertDialogueEvent } from '../../../domain/dialogueEvents';
+import {
+  dialogueMessages,
+  notificationVersion,
+  upsertDialogueEvent,
+} from '../../../domain/dialogue/dialogueEvents';
 import type { ChatMessage } from '../../../domain/records/dialogue';
 import { chatMessage } from '../../../store/testing/pairState';
 import { Dialogue } from './dialogue';

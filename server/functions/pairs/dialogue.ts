@@ -1,4 +1,8 @@
-import { dialogueEventKey, dialogueMessages, notificationVersion } from '../../../domain/dialogueEvents';
+import {
+  dialogueEventKey,
+  dialogueMessages,
+  notificationVersion,
+} from '../../../domain/dialogue/dialogueEvents';
 import type { ChatMessage, ReadMarks } from '../../../domain/records/dialogue';
 import type { PairState, Person } from '../../../domain/records/pairState';
 import { isMoodMessage } from '../../../store/dialogue/messageTexts';

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../domain/base/shapes';
 import type {
   ChatMessage,
   ReadMarks,
@@ -5,8 +6,7 @@ import type {
   SharedWishSnapshot,
 } from '../../../domain/records/dialogue';
 import type { PairState, Person } from '../../../domain/records/pairState';
-import { isRecord } from '../../../domain/shapes';
-import { wishDescription } from '../../../domain/wishes';
+import { wishDescription } from '../../../domain/space/wishes';
 import type { ActionOf, StoreAction } from '../../../store/actions';
 import { chatReadVersions } from '../../../store/dialogue/readMarks';
 import { sharedNoteView } from '../../../store/notes/sharedNotes';

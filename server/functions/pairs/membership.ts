@@ -1,7 +1,7 @@
-import { birthdayEvent } from '../../../domain/birthdayEvent';
-import { withTimeZone } from '../../../domain/localTime';
-import { otherPerson } from '../../../domain/persons';
-import type { Person } from '../../../domain/records/common';
+import type { Person } from '../../../domain/base/common';
+import { withTimeZone } from '../../../domain/base/localTime';
+import { birthdayEvent } from '../../../domain/calendar/birthdayEvent';
+import { otherPerson } from '../../../domain/pair/persons';
 import { reducer } from '../../../store/reducer';
 import { type Account, callerAccount } from '../accounts';
 import { Refusal } from '../refusal';

@@ -1,5 +1,5 @@
-import { ageFromBirthday } from '../../../domain/adultContent';
-import { dayStamp } from '../../../domain/localTime';
+import { dayStamp } from '../../../domain/base/localTime';
+import { ageFromBirthday } from '../../../domain/pair/adultContent';
 import type { PairState, Person } from '../../../domain/records/pairState';
 import { freshState } from '../../../store/initialState';
 import type { Profile } from '../profiles';

@@ -1,5 +1,5 @@
 import type { PairState, Person } from '../../../domain/records/pairState';
-import { canReadEntry } from '../../../domain/sharedRecords';
+import { canReadEntry } from '../../../domain/space/sharedRecords';
 import { dateSurprisesFor } from '../../../store/dates/dateSurprises';
 import { projectGuessSession } from '../../../store/games/guessRounds';
 import { tableGameView } from '../../../store/games/tableGameRules';

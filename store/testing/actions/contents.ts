@@ -1,5 +1,5 @@
+import type { LinkPreview } from '../../../domain/base/common';
 import { catalogueMaterials, materialAdult } from '../../../domain/catalogue/liveCatalogue';
-import type { LinkPreview } from '../../../domain/records/common';
 import type { Chances } from '../chances';
 
 /** What people write, and what they choose from. */

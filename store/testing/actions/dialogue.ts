@@ -1,7 +1,7 @@
-import { extractLinkURLs } from '../../../domain/linkPreview';
-import { moodDayStamp } from '../../../domain/moodRules';
-import { moodRules } from '../../../domain/moodVocabulary';
-import { otherPerson } from '../../../domain/persons';
+import { extractLinkURLs } from '../../../domain/links/linkPreview';
+import { moodDayStamp } from '../../../domain/moods/moodRules';
+import { moodRules } from '../../../domain/moods/moodVocabulary';
+import { otherPerson } from '../../../domain/pair/persons';
 import type { ChatMessage } from '../../../domain/records/dialogue';
 import type { DialogueAction, InvitationAction, MoodAction } from '../../actions';
 import { chatReadVersions } from '../../dialogue/readMarks';

@@ -1,5 +1,5 @@
-import { dayStamp } from '../../../domain/localTime';
-import { otherPerson } from '../../../domain/persons';
+import { dayStamp } from '../../../domain/base/localTime';
+import { otherPerson } from '../../../domain/pair/persons';
 import type { PairAction, PreferenceAction } from '../../actions';
 import type { Makers } from '../chances';
 import { date, person, text, title } from './contents';

@@ -1,5 +1,5 @@
-import { recurrenceOptions } from '../../../domain/calendarRules';
-import { addDays, dayStamp, localClock } from '../../../domain/localTime';
+import { addDays, dayStamp, localClock } from '../../../domain/base/localTime';
+import { recurrenceOptions } from '../../../domain/calendar/calendarRules';
 import type { Memory, MomentSource } from '../../../domain/records/moments';
 import type { Note, NoteNode } from '../../../domain/records/notes';
 import type { Wish } from '../../../domain/records/wishes';

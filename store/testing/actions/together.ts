@@ -1,10 +1,10 @@
-import { encodeMediaAnswer, skippedAnswer, validActivityAnswer } from '../../../domain/answers';
+import { encodeMediaAnswer, skippedAnswer, validActivityAnswer } from '../../../domain/activities/answers';
+import { dailyTaskCatalog, dailyTaskMaterialIds, taskForDay } from '../../../domain/activities/dailyTasks';
 import { catalogueMaterials, materialCards } from '../../../domain/catalogue/liveCatalogue';
 import type { MaterialCard } from '../../../domain/catalogue/types';
-import { dailyTaskCatalog, dailyTaskMaterialIds, taskForDay } from '../../../domain/dailyTasks';
 import type { PairState } from '../../../domain/records/pairState';
 import type { ScenarioSession } from '../../../domain/records/sessions';
-import { rubyDay } from '../../../domain/rubies';
+import { rubyDay } from '../../../domain/rewards/rubies';
 import type {
   ActivityAction,
   DateSessionAction,

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { validDate } from '../../../../domain/calendarRules';
-import { dayStamp } from '../../../../domain/localTime';
-import type { OnboardingQuestionsProps } from '../../pageProps';
-import { nextOnboardingStep, onboardingProgress } from '../../steps';
+import { dayStamp } from '../../../../domain/base/localTime';
+import { validDate } from '../../../../domain/calendar/calendarRules';
+import type { OnboardingQuestionsProps } from '../../contract/pageProps';
+import { nextOnboardingStep, onboardingProgress } from '../../contract/steps';
 import { FIRST_BIRTHDAY, OnboardingBirthday } from '../OnboardingBirthday';
 import { OnboardingButton } from '../OnboardingButton';
 import { OnboardingPage } from '../OnboardingPage';

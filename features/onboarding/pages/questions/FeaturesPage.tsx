@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '../../../../ui/icons/Icon';
 import { Txt } from '../../../../ui/kit/Txt';
-import type { OnboardingQuestionsProps } from '../../pageProps';
-import { onboardingProgress } from '../../steps';
+import type { OnboardingQuestionsProps } from '../../contract/pageProps';
+import { onboardingProgress } from '../../contract/steps';
 import { OnboardingButton } from '../OnboardingButton';
 import { OnboardingPage } from '../OnboardingPage';
 

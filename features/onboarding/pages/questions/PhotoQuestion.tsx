@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { OnboardingQuestionsProps } from '../../pageProps';
-import { nextOnboardingStep, onboardingProgress } from '../../steps';
+import type { OnboardingQuestionsProps } from '../../contract/pageProps';
+import { nextOnboardingStep, onboardingProgress } from '../../contract/steps';
 import { NicknameForm, type PhotoActions } from '../NicknameForm';
 import { OnboardingButton } from '../OnboardingButton';
 import { OnboardingPage } from '../OnboardingPage';

@@ -1,9 +1,9 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Txt } from '../../../../ui/kit/Txt';
 import { C } from '../../../../ui/tokens';
-import type { Gender, OnboardingQuestionsProps } from '../../pageProps';
-import { partnerNamePromise } from '../../smallTexts';
-import { nextOnboardingStep, onboardingProgress } from '../../steps';
+import type { Gender, OnboardingQuestionsProps } from '../../contract/pageProps';
+import { partnerNamePromise } from '../../contract/smallTexts';
+import { nextOnboardingStep, onboardingProgress } from '../../contract/steps';
 import { NicknameForm } from '../NicknameForm';
 import { OnboardingButton } from '../OnboardingButton';
 import { OnboardingChoice } from '../OnboardingChoice';

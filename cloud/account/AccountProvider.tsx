@@ -1,0 +1,29 @@
+import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { NoticeContext } from '../../ui/notices/noticeContext';
+import type { Account } from './account';
+import { openDeviceAccount } from './deviceAccount';
+import { AccountContext, type AccountContextValue } from './useAccount';
+
+/** Gives the screens the account of whoever is signed in on this device. */
+export function AccountProvider({ children }: { children: ReactNode }) {
+  const notices = useContext(NoticeContext)?.queue;
+  const [account] = useState(() => openDeviceAccount(notices));
+  useEffect(() => account.start(), [account]);
+  return <AccountContext value={useAccountValue(account)}>{children}</AccountContext>;
+}
+
+function useAccountValue(account: Account): AccountContextValue {
+  const state = useSyncExternalStore(account.subscribe, account.state, account.state);
+  return useMemo(() => {
+    const { state: _state, subscribe: _subscribe, start: _start, ...operations } = account;
+    const { resolved, promptAsked, ...shown } = state;
+    const { session, snapshot, error } = shown;
+    return {
+      ...operations,
+      ...shown,
+      restoring: !resolved,
+      loading: shown.loading || Boolean(session && !snapshot && !error),
+      notificationPrompt: promptAsked && snapshot !== undefined,
+    };
+  }, [account, state]);
+}

@@ -1,0 +1,173 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import { chunkedStorage } from '../client/chunkedStorage';
+import type { newDisk } from '../testing/accountDevice';
+import { offline, online, openAccounts } from '../testing/accounts';
+import { scopeKey } from './accountCore';
+import { expiredSessionMessage } from './accountErrors';
+import { snapshotKey } from './snapshotCache';
+
+jest.setTimeout(60_000);
+
+let server: TestServer;
+let accounts: Awaited<ReturnType<typeof openAccounts>>;
+beforeAll(async () => {
+  server = await startTestServer();
+  accounts = await openAccounts(server.url);
+});
+afterEach(() => accounts.reset());
+afterAll(async () => {
+  accounts.close();
+  await server.close();
+});
+
+/** Makes the device believe that its session has run out. */
+async function outdateSession({ secureStorage }: ReturnType<typeof newDisk>) {
+  const key = 'sb-brenta-test-auth-token';
+  const stored = chunkedStorage(secureStorage);
+  const session = JSON.parse((await stored.getItem(key)) ?? '');
+  await stored.setItem(key, JSON.stringify({ ...session, expires_at: 1 }));
+}
+
+test('whoever was signed in sees their account at once, without any network', async () => {
+  const { startAs, start, setFate } = accounts;
+  const [anna] = await server.newPair();
+  const first = await startAs(anna);
+  expect(first.account.state().snapshot?.pair?.connected).toBe(true);
+  first.end();
+
+  setFate(offline);
+  const second = start(first.disk);
+  await second.until(({ snapshot, remote }) => snapshot && remote);
+  expect(second.account.state()).toMatchObject({ loading: false, snapshot: { profile: { id: anna.id } } });
+  await second.until(({ error }) => error);
+  await pause(0);
+  setFate(online);
+  await second.account.refresh();
+  expect(second.account.state().error).toBe('');
+  second.end();
+
+  // The user's pair has changed since, so what the device remembers is no longer theirs.
+  setFate(offline);
+  await first.disk.storage.setItem(scopeKey(anna.id), '1000000');
+  const third = start(first.disk);
+  await third.until(({ error }) => error);
+  expect(third.account.state().snapshot).toBeUndefined();
+});
+
+test('the server hears of the time zone only when it is another one', async () => {
+  const { startAs, requests } = accounts;
+  const anna = await server.newPhone('Анна');
+  const device = await startAs(anna);
+  expect(device.takeAsked()).toContain('bootstrap');
+  await anna.call('profile', { timezone: 'Asia/Omsk' });
+  await device.account.refresh();
+  expect(device.takeAsked()).toEqual(['bootstrap', 'profile']);
+  expect(device.account.state().snapshot?.profile.timezone).toBe('Europe/Moscow');
+  await Promise.all([device.account.refresh(), device.account.refresh()]);
+  expect([device.takeAsked(), requests.length > 0]).toEqual([['bootstrap'], true]);
+});
+
+describe('signing out', () => {
+  test('ends the session on the device, however the network is', async () => {
+    const { startAs, start, setFate } = accounts;
+    const [anna] = await server.newPair();
+    const device = await startAs(anna);
+    device.push.watchPushToken(anna.id, () => {});
+    await device.push.registerPush(anna.id);
+    await device.reminders.scheduleRitualReminders(true, [
+      { id: 'ritual', title: '', body: '', target: {}, trigger: { kind: 'daily', hour: 20 } },
+    ]);
+
+    setFate(offline);
+    const began = Date.now();
+    await device.account.signOut();
+    expect(Date.now() - began).toBeLessThan(2000);
+    expect(device.account.state()).toMatchObject({ session: undefined, loading: false, authNotice: '' });
+    expect(device.system.planned()).toEqual([]);
+
+    // Coming back to the application, or starting it again, brings nobody back.
+    setFate(online);
+    device.setLifecycle('background');
+    device.setLifecycle('active');
+    await pause(300);
+    expect(device.account.state().session).toBeUndefined();
+    device.end();
+    const next = start(device.disk);
+    await next.until(({ resolved }) => resolved);
+    await pause(300);
+    expect(next.account.state()).toMatchObject({ session: undefined, loading: false });
+  });
+
+  test('ends the session on the server as well, and the notices to the device', async () => {
+    const { startAs } = accounts;
+    const [anna, boris] = await server.newPair();
+    await anna.send({ type: 'NOTIFICATIONS', enabled: true });
+    const device = await startAs(anna);
+    const write = (text: string) =>
+      boris.send({ type: 'MESSAGE', message: { id: text, from: 'partner', text, time: '12:00' } });
+    const notices = () => server.log.filter((text) => /^Push notice.*(раз|два)/.test(text)).length;
+    await device.push.registerPush(anna.id);
+    await write('раз');
+    while (!notices()) await pause(20);
+
+    const refresh_token = device.account.state().session?.refresh_token ?? '';
+    await device.account.signOut();
+    const isOver = async () => (await device.client.auth.refreshSession({ refresh_token })).error !== null;
+    while (!(await isOver())) await pause(20);
+    await write('два');
+    await pause(200);
+    expect(notices()).toBe(1);
+  });
+
+  test('is not needed by a person whose session has ended elsewhere: they are told', async () => {
+    const { startAs } = accounts;
+    const anna = await server.newPhone('Анна');
+    const device = await startAs(anna);
+    // A new password ends all other sessions.
+    await anna.client.auth.updateUser({ password: 'battery staple' });
+    await outdateSession(device.disk);
+    device.setLifecycle('active');
+    await device.until(({ authNotice }) => authNotice === expiredSessionMessage);
+    expect(device.account.state()).toMatchObject({ session: undefined, snapshot: undefined });
+  });
+});
+
+test('another user gets nothing of what was under way for the one before', async () => {
+  const { startAs, signIn } = accounts;
+  const [anna, boris] = await server.newPair();
+  const device = await startAs(anna);
+  const { account } = device;
+  const release = device.holdAnswers();
+  const late = Promise.allSettled([
+    account.refresh(),
+    account.saveProfile('Аннушка'),
+    account.finishNotifications(),
+  ]);
+  await pause(200);
+  await account.signOut();
+  const shown = new Set<unknown>();
+  account.subscribe(() => shown.add(account.state().snapshot?.profile.id));
+  release();
+  await signIn(device, boris);
+  await late;
+  expect([...shown]).toEqual([undefined, boris.id]);
+  expect(account.state().error).toBe('');
+  expect(device.analyticsOwners).toEqual([null, anna.id, null, boris.id]);
+  expect(await device.disk.storage.getItem(snapshotKey(anna.id))).not.toContain('Аннушка');
+});
+
+test('a session that has run out is renewed once for everybody who needs it', async () => {
+  const { startAs, start, requests } = accounts;
+  const [anna] = await server.newPair();
+  const first = await startAs(anna);
+  first.end();
+  await outdateSession(first.disk);
+
+  requests.length = 0;
+  const second = start(first.disk);
+  const calls = Array.from({ length: 10 }, () => second.call('bootstrap', {}, anna.id));
+  for (const { profile } of await Promise.all(calls)) expect(profile.id).toBe(anna.id);
+  await second.until(({ snapshot, loading }) => snapshot && !loading);
+  expect(requests.filter((path) => path.includes('refresh_token'))).toHaveLength(1);
+});

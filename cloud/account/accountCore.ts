@@ -1,0 +1,239 @@
+import type { Session } from '@supabase/supabase-js';
+import { createWatchedState } from '../../domain/base/watchedState';
+import { type AccountSnapshot, acceptedSnapshot } from '../client/accountSnapshot';
+import { recentDialogueMedia } from '../media/recentDialogueMedia';
+import type { RemoteStore } from '../remote/remoteStore';
+import { accountError } from './accountErrors';
+import type { AccountServices } from './accountServices';
+import { cachedSnapshot, sameCachedSnapshot, serializeSnapshot, snapshotKey } from './snapshotCache';
+
+export type AccountState = {
+  session?: Session;
+  /** It is known whether somebody is signed in. */
+  resolved: boolean;
+  /** What the screens show of the account. Always the session's user. */
+  snapshot?: AccountSnapshot;
+  /** Something runs that the screens should wait for. */
+  loading: boolean;
+  /** Why nothing could be loaded last time. */
+  error: string;
+  /** Why the person is signed out though they never asked for it. */
+  authNotice: string;
+  /** An invitation that the person has followed and not accepted yet. */
+  pendingCode: string;
+  /** Somebody should ask the person about notifications. */
+  promptAsked: boolean;
+  /** The pair's link to the server, as long as there is a pair. */
+  remote?: RemoteStore;
+};
+
+export type AccountCore = ReturnType<typeof createAccountCore>;
+
+export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
+
+/**
+ * Whose account is shown, and what of it. Everything that has to wait for something asks afterwards whether it
+ * is still `wanted`: a late answer must not reach another user, or another pair of the same one.
+ */
+export function createAccountCore(services: AccountServices) {
+  const { call, storage, setCloudMedia, reportDiagnostic } = services;
+  const state = createWatchedState<AccountState>({
+    resolved: false,
+    loading: true,
+    error: '',
+    authNotice: '',
+    pendingCode: '',
+    promptAsked: false,
+  });
+  /** The user for whom everything works. */
+  let owner: string | undefined;
+  /** Rises whenever what is under way has lost its meaning. */
+  let epoch = 0;
+  /** The last whole snapshot of the server, from which the pair's link begins. The cached one won't do. */
+  let base: AccountSnapshot | undefined;
+  /** The highest version of the user's membership in a pair that was ever announced or shown. */
+  let knownScope = 0;
+  let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
+  let cacheWrites: Promise<void> = Promise.resolve();
+  let newest: AccountSnapshot | undefined;
+
+  /** Gives the question whether an answer that comes later is still of use. */
+  function wanted(): () => boolean {
+    const [user, since] = [owner, epoch];
+    return () => user === owner && since === epoch;
+  }
+
+  /** Drops what is shown, and all answers that are still to come. */
+  function drop(): void {
+    epoch += 1;
+    base = undefined;
+    setCloudMedia(null);
+    state.change({ snapshot: undefined });
+  }
+
+  function setOwner(userId: string | undefined): void {
+    owner = userId;
+    drop();
+    services.setDiagnosticOwner(userId ?? null);
+  }
+
+  // Loading
+
+  /** Asks the server for the account. Whoever calls meanwhile waits for the same answer. */
+  function refresh(): Promise<void> {
+    if (!owner) return Promise.resolve();
+    if (loadingAccount?.wanted()) return loadingAccount.promise;
+    const promise = load(owner, wanted()).finally(() => {
+      if (loadingAccount?.promise === promise) loadingAccount = undefined;
+    });
+    loadingAccount = { wanted: wanted(), promise };
+    return promise;
+  }
+
+  /** After news of the pair: an answer that is on its way may not hold them yet. */
+  async function refreshOnceMore(): Promise<void> {
+    if (loadingAccount?.wanted()) await loadingAccount.promise.catch(() => {});
+    await refresh();
+  }
+
+  async function load(userId: string, stillWanted: () => boolean): Promise<void> {
+    try {
+      let snapshot = await call('bootstrap', {}, userId);
+      const timezone = services.timeZone();
+      if (stillWanted() && snapshot.profile.timezone !== timezone) {
+        snapshot = await call('profile', { timezone }, userId);
+      }
+      if (!stillWanted()) return;
+      acceptSnapshot(snapshot);
+      state.change({ error: '' });
+    } catch (error) {
+      if (stillWanted()) state.change({ error: accountError(error) });
+      throw error;
+    }
+  }
+
+  /** Loads the account anew while the screens wait. `pause` comes first. */
+  async function reload(pause?: Promise<void>): Promise<void> {
+    const stillWanted = wanted();
+    state.change({ loading: true });
+    await pause;
+    try {
+      if (stillWanted()) await refresh();
+    } finally {
+      if (stillWanted()) state.change({ loading: false });
+    }
+  }
+
+  /** The start for a user: first what the device remembers, then what the server says. */
+  async function open(userId: string): Promise<void> {
+    const stillWanted = wanted();
+    knownScope = 0;
+    state.change({ loading: true });
+    const [cache, scope] = await Promise.all(
+      [snapshotKey(userId), scopeKey(userId)].map((key) => storage.getItem(key).catch(() => null)),
+    );
+    if (!stillWanted()) return;
+    knownScope = Math.max(knownScope, Number(scope) || 0);
+    const cached = cachedSnapshot(cache, userId);
+    try {
+      if (cached && acceptSnapshot(cached, false)) state.change({ loading: false });
+    } catch {
+      // A catalogue that can't be installed. The server's answer will say so.
+    }
+    await refresh().catch(() => {});
+    if (stillWanted()) state.change({ loading: false });
+  }
+
+  /** The server has announced that the user's pair or role has changed. */
+  function raiseScope(userId: string, revision: number): void {
+    knownScope = Math.max(knownScope, revision);
+    storage.setItem(scopeKey(userId), `${knownScope}`).catch(() => reportDiagnostic('cache_write_failed'));
+  }
+
+  // Taking in
+
+  /**
+   * The one gate for snapshots, wherever they come from. Tells whether this one was good enough to be shown.
+   *
+   * @param full false for the device's own copy
+   * @param mediaUrls more addresses than the snapshot itself has
+   */
+  function acceptSnapshot(
+    incoming: AccountSnapshot,
+    full = true,
+    mediaUrls?: Readonly<Record<string, string>>,
+  ): boolean {
+    const shown = state.get().snapshot;
+    const next = acceptedSnapshot({ incoming, userId: owner, knownScope, shown });
+    if (!next) return false;
+    if (full) base = next;
+    // Answers overtake each other: one from before the last change of the pair may still come.
+    knownScope = Math.max(knownScope, Number(next.profile.pair_scope_version) || 0);
+    const userId = next.profile.id;
+    const media = () => {
+      const { messages = [] } = next.state ?? {};
+      setCloudMedia(userId, mediaUrls ?? next.mediaUrls, [], recentDialogueMedia(messages, next.state));
+    };
+    if (next === shown) {
+      if (mediaUrls) media();
+      return true;
+    }
+    if (!shown || shown.state !== next.state || shown.mediaUrls !== next.mediaUrls) media();
+    state.change({ snapshot: next });
+    // Not before: with another pair the notices begin anew.
+    if (shown) tellOfNews(shown, next);
+    if (full && !sameCachedSnapshot(shown, next)) keep(next);
+    return true;
+  }
+
+  function tellOfNews(shown: AccountSnapshot, next: AccountSnapshot): void {
+    if (shown.pair && !shown.pair.connected && next.pair?.connected) {
+      reportDiagnostic('pair_connected');
+      services.notices?.push('Ваш партнёр теперь с вами в «Kerno».', {
+        key: `pair-connected:${next.pair.id}`,
+        duration: 5000,
+        kind: 'success',
+      });
+    }
+    const [before, after] = [shown.state, next.state];
+    if (!before || !after || before === after) return;
+    const role = next.pair?.role ?? 'me';
+    const mood = after.moods[role];
+    if (mood && mood.value !== before.moods[role]?.value) reportDiagnostic('mood_saved');
+    const organised = ({ scenarioSessions }: typeof after) =>
+      scenarioSessions.filter(({ organizer }) => organizer === role).length;
+    if (organised(after) > organised(before)) reportDiagnostic('activity_proposed');
+  }
+
+  /** Writes the device's copy, one after the other. One that a newer has overtaken is left out. */
+  function keep(snapshot: AccountSnapshot): void {
+    newest = snapshot;
+    const userId = snapshot.profile.id;
+    cacheWrites = cacheWrites.then(async () => {
+      if (newest !== snapshot && newest?.profile.id === userId) return;
+      try {
+        await storage.setItem(snapshotKey(userId), serializeSnapshot(snapshot));
+      } catch {
+        reportDiagnostic('cache_write_failed');
+      }
+    });
+  }
+
+  return {
+    state,
+    owner: () => owner,
+    wanted,
+    setOwner,
+    drop,
+    open,
+    refresh,
+    refreshOnceMore,
+    reload,
+    raiseScope,
+    acceptSnapshot,
+    /** The last snapshot that came from the server. */
+    base: () => base,
+    /** Ends when nothing is being written any more. */
+    cacheWritten: () => cacheWrites,
+  };
+}

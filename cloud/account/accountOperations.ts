@@ -1,0 +1,169 @@
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import { invitationCode } from '../../domain/pair/invitationCode';
+import type { AccountSnapshot, Invitation } from '../client/accountSnapshot';
+import type { AccountAction, AccountActionPlan, CloudOperations } from '../client/functionContract';
+import { currentInvitation, InvitationRequests } from '../client/invitations';
+import { timeLimit } from '../client/timeLimit';
+import { outboxWritten } from '../outbox/outboxStorage';
+import type { AccountCore } from './accountCore';
+import type { AccountServices } from './accountServices';
+import type { createAccountSession } from './accountSession';
+import type { createPendingCode } from './pendingCode';
+import { snapshotKey } from './snapshotCache';
+
+type SnapshotOperation = {
+  [Name in keyof CloudOperations]: CloudOperations[Name]['reply'] extends AccountSnapshot ? Name : never;
+}[keyof CloudOperations];
+
+/** What a person can do with their account. */
+export function createAccountOperations(
+  core: AccountCore,
+  session: ReturnType<typeof createAccountSession>,
+  { setPendingCode }: ReturnType<typeof createPendingCode>,
+  services: AccountServices,
+) {
+  const { state } = core;
+  const { call, storage, reportDiagnostic } = services;
+  const invitations = new InvitationRequests();
+
+  /** The user for whom an operation works. */
+  function requireOwner(): string {
+    const userId = state.get().session?.user.id;
+    if (!userId || core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');
+    return userId;
+  }
+
+  async function apply<Name extends SnapshotOperation>(
+    operation: Name,
+    params: CloudOperations[Name]['sent'],
+  ): Promise<void> {
+    const userId = requireOwner();
+    const snapshot = await call(operation, params, userId);
+    if (core.owner() === userId) core.acceptSnapshot(snapshot);
+  }
+
+  const clearNotifications = () => services.clearAccountNotifications().catch(() => {});
+
+  const notForgotten = () => reportDiagnostic('cache_write_failed');
+
+  /** Removes what the device keeps of a pair that the user has left, or of a user who is gone. */
+  async function forget(userId: string, pairId: string | null | undefined, gone: boolean): Promise<void> {
+    const prefixes: string[] = [];
+    const removed: string[] = [];
+    if (pairId) {
+      const pair = `${userId}:${pairId}`;
+      prefixes.push(`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`);
+      removed.push(`brenta-outbox:${pair}`, `brenta-outbox:${pair}:cancelled`);
+      await outboxWritten(`brenta-outbox:${pair}`);
+    }
+    if (gone) prefixes.push(`brenta-cloud-onboarding-v1:${userId}`);
+    const stored = await storage.keys().catch(() => []);
+    removed.push(...stored.filter((key) => prefixes.some((prefix) => key.startsWith(prefix))));
+    // The server may have told of the new pair already.
+    if (state.get().snapshot?.profile.id !== userId) removed.push(snapshotKey(userId));
+
+    await storage.removeItems(removed).catch(notForgotten);
+  }
+
+  return {
+    /** @param photo left out when it stays; null for none */
+    async saveProfile(nickname: string, photo?: string | null): Promise<void> {
+      const userId = requireOwner();
+      const avatar = photo ? await services.uploadProfilePhoto(photo, userId) : photo;
+      if (core.owner() !== userId) return;
+      await apply('profile', { nickname, avatar, timezone: services.timeZone() });
+    },
+
+    // Invitations
+
+    async invite(): Promise<Invitation> {
+      const userId = requireOwner();
+      const { invitation, pair } = state.get().snapshot ?? {};
+      const open = currentInvitation(invitation, pair);
+      if (open) return open;
+      if (pair?.connected) throw new Error('PAIR_ALREADY_CONNECTED');
+      return invitations.get(userId, undefined, core.owner, async () => {
+        const { snapshot, ...made } = await call('invite_create', {}, userId);
+        if (core.owner() !== userId) throw new Error('ACCOUNT_CHANGED');
+        if (snapshot) core.acceptSnapshot(snapshot);
+        else void core.refresh().catch(() => {});
+        return made;
+      });
+    },
+
+    previewInvite: (input: string) =>
+      call('invite_preview', { code: invitationCode(input) }, state.get().session?.user.id),
+
+    async acceptInvite(input: string): Promise<void> {
+      await apply('invite_accept', { code: invitationCode(input) });
+      setPendingCode('');
+    },
+
+    // Leaving
+
+    previewAccountAction: () => call('account_action_preview', {}, state.get().session?.user.id),
+
+    /** @param requestId of this attempt: the same one again is not carried out twice */
+    async executeAccountAction(
+      action: AccountAction,
+      word: string,
+      { pairId, revision }: Pick<AccountActionPlan, 'pairId' | 'revision'>,
+      requestId: string,
+    ): Promise<void> {
+      const userId = requireOwner();
+      await call('account_action', { action, word, pairId, revision, requestId }, userId);
+      if (core.owner() !== userId) return;
+      setPendingCode('');
+      if (action === 'delete') {
+        // First of all: a restart in the middle would bring the person back.
+        await session.end(true);
+        void services.flushPushRegistration(userId).catch(() => {});
+      } else {
+        core.drop();
+        state.change({ promptAsked: false, loading: true });
+      }
+      // At once: soon there may be copies that belong to the next pair.
+      const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
+      await clearNotifications();
+      await core.cacheWritten();
+      await forget(userId, pairId, action === 'delete');
+      await copiesGone;
+      if (core.owner() === userId) await core.reload();
+    },
+
+    /** Ends the session on this device. The server hears of it if it can be reached. */
+    async signOut(): Promise<void> {
+      const left = state.get().session;
+      if (!left) return;
+      await session.end();
+      const tellServer = (pushToken?: string) => endOnServer(services.getCloudClient(), left, pushToken);
+      void services.flushPushRegistration(left.user.id, tellServer).catch(() => {});
+      await clearNotifications();
+    },
+
+    // Notifications
+
+    /** Has the person asked about notifications, unless they have answered already. */
+    askNotifications(force = false): void {
+      if (force || !state.get().snapshot?.profile.notification_prompted) state.change({ promptAsked: true });
+    },
+
+    async finishNotifications(): Promise<void> {
+      state.change({ promptAsked: false });
+      await apply('profile', { notification_prompted: true });
+    },
+  };
+}
+
+const FAREWELL_LIMIT = 20_000;
+
+async function endOnServer(client: SupabaseClient | undefined, left: Session, pushToken?: string) {
+  if (!client) return;
+  const limit = timeLimit(FAREWELL_LIMIT);
+  const headers = { Authorization: `Bearer ${left.access_token}` };
+  const body = { operation: 'push_remove', token: pushToken };
+  // Not through the usual call: the session is no longer the one that the device has.
+  if (pushToken) await client.functions.invoke('brenta', { body, headers, signal: limit.signal });
+  limit.clear();
+  await client.auth.admin.signOut(left.access_token, 'local');
+}

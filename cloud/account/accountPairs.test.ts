@@ -1,0 +1,215 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import type { AccountDevice } from '../testing/accountDevice';
+import { openAccounts } from '../testing/accounts';
+import { keepTrying } from './accountTasks';
+import { PENDING_CODE_KEY } from './pendingCode';
+import { snapshotKey } from './snapshotCache';
+
+jest.setTimeout(60_000);
+
+let server: TestServer;
+let accounts: Awaited<ReturnType<typeof openAccounts>>;
+beforeAll(async () => {
+  server = await startTestServer();
+  accounts = await openAccounts(server.url);
+});
+afterEach(() => accounts.reset());
+afterAll(async () => {
+  accounts.close();
+  await server.close();
+});
+
+/** Somebody who has signed up on the device and is still setting up. */
+async function startNewcomer() {
+  const device = accounts.start();
+  const email = `${crypto.randomUUID()}@example.com`;
+  await device.client.auth.signUp({ email, password: 'correct horse' });
+  const mail = server.log.findLast((text) => text.includes(email)) ?? '';
+  const token = /\b\d{6}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
+  await device.client.auth.verifyOtp({ type: 'signup', email, token });
+  await device.until(({ snapshot }) => snapshot);
+  await device.account.saveProfile('Вера');
+  return device;
+}
+
+const pairOf = (device: AccountDevice) => device.account.state().snapshot?.pair;
+const noticesOf = ({ notices }: AccountDevice) =>
+  [notices.snapshot(), ...notices.pending()].map((n) => n?.text);
+
+test('whoever is setting up sees the partner arrive, and hears of it once', async () => {
+  const { account, ...vera } = await startNewcomer();
+  vera.takeAsked();
+  const [first, second] = await Promise.all([account.invite(), account.invite()]);
+  expect(await account.invite()).toMatchObject({ code: first.code });
+  expect([first, vera.takeAsked()]).toEqual([second, ['invite_create']]);
+  expect(account.state().snapshot?.pair).toMatchObject({ role: 'me', connected: false });
+
+  const boris = await server.newPhone('Борис');
+  // The channel of the pair may just be opening.
+  await pause(300);
+  // An answer from before he came arrives after the news of him.
+  const release = vera.holdAnswers();
+  void account.refresh();
+  await pause(200);
+  await boris.call('invite_accept', { code: first.code });
+  await pause(200);
+  release();
+  await vera.until(({ snapshot }) => snapshot?.pair?.connected);
+  await account.refresh();
+  expect(noticesOf({ ...vera, account })).toEqual(['Ваш партнёр теперь с вами в «Kerno».']);
+  await expect(account.invite()).rejects.toThrow('PAIR_ALREADY_CONNECTED');
+});
+
+test('an accepted invitation brings the partner, and leaving takes away what the device kept', async () => {
+  const anna = await server.newPhone('Анна');
+  const { code } = await anna.call('invite_create');
+  const boris = await accounts.startAs(await server.newPhone('Борис'));
+  const { account, disk } = boris;
+  const alone = pairOf(boris)?.id;
+  boris.follow(`${server.url}/?code=${code.toLowerCase()}`);
+  expect(account.state().pendingCode).toBe(code);
+  expect(await account.previewInvite(code)).toEqual({ nickname: 'Анна' });
+  await account.acceptInvite(account.state().pendingCode);
+  await boris.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
+  expect(account.state().pendingCode).toBe('');
+  // To somebody with a partner an old invitation means nothing.
+  boris.follow(`${server.url}/?code=${code}`);
+  expect([account.state().pendingCode, await disk.storage.getItem(PENDING_CODE_KEY)]).toEqual(['', '']);
+
+  const user = account.state().session?.user.id ?? '';
+  const together = pairOf(boris)?.id ?? '';
+  const ofPair = [
+    `brenta-device:${user}:${together}:intro`,
+    `kernomo-chat-history-v1:${user}:${together}:partner`,
+    `brenta-outbox:${user}:${together}`,
+    `brenta-outbox:${user}:${together}:cancelled`,
+  ];
+  const kept = [`brenta-device:${user}:${alone}:intro`, `brenta-cloud-onboarding-v1:${user}`];
+  for (const key of [...ofPair, ...kept]) await disk.storage.setItem(key, '[]');
+
+  const plan = await account.previewAccountAction();
+  expect(plan).toMatchObject({ pairId: together, canLeave: true, hasPartner: true });
+  const outdated = { ...plan, revision: Number(plan.revision) - 1 };
+  await expect(account.executeAccountAction('leave', 'покинуть', outdated, 'a')).rejects.toThrow(
+    'ACCOUNT_PLAN_CHANGED',
+  );
+  expect(await disk.storage.getItem(ofPair[0] ?? '')).toBe('[]');
+
+  await account.executeAccountAction('leave', 'покинуть', plan, 'b');
+  await boris.until(({ snapshot, loading }) => snapshot?.pair && !loading);
+  expect(pairOf(boris)).toMatchObject({ connected: false, id: alone });
+  const left = await disk.storage.keys();
+  expect(left.filter((key) => ofPair.includes(key))).toEqual([]);
+  expect(left).toEqual(expect.arrayContaining(kept));
+  expect(await disk.storage.getItem(snapshotKey(user))).not.toContain(together);
+
+  await account.executeAccountAction('delete', 'удалить', await account.previewAccountAction(), 'c');
+  expect(account.state()).toMatchObject({ session: undefined, loading: false, authNotice: '' });
+  const gone = new RegExp(`^brenta-cloud-(?:onboarding-v1|cache):${user}`);
+  expect((await disk.storage.keys()).filter((key) => gone.test(key))).toEqual([]);
+});
+
+test('another pair gets nothing of what was under way for the one before', async () => {
+  const anna = await server.newPhone('Анна');
+  const { code } = await anna.call('invite_create');
+  const phone = await server.newPhone('Борис');
+  const boris = await accounts.startAs(phone);
+  const before = pairOf(boris)?.id;
+  // The channel on which the server tells of the new pair may just be opening.
+  await pause(300);
+  const release = boris.holdAnswers();
+  const late = Promise.allSettled([boris.account.refresh(), boris.account.saveProfile('Боря')]);
+  while (boris.takeAsked().length) await pause(100);
+  // On another device.
+  await phone.call('invite_accept', { code });
+  await boris.until(({ snapshot }) => !snapshot);
+  const shown = new Set<unknown>();
+  boris.account.subscribe(() => shown.add(pairOf(boris)?.id));
+  release();
+  await late;
+  await boris.until(({ snapshot, loading }) => snapshot && !loading);
+  expect(pairOf(boris)?.connected).toBe(true);
+  expect(shown).not.toContain(before);
+});
+
+test('an answer from before the last change of the pair changes nothing back', async () => {
+  const { account } = await accounts.startAs(await server.newPhone('Анна'));
+  const { snapshot: before } = account.state();
+  if (!before?.pair) throw new Error('There is no pair');
+  const { profile, pair } = before;
+  const pair_scope_version = Number(profile.pair_scope_version) + 1;
+  const next = { ...before, profile: { ...profile, pair_scope_version }, pair: { ...pair, id: 'next' } };
+  expect([account.acceptSnapshot(next), account.acceptSnapshot(before)]).toEqual([true, false]);
+  expect(account.state().snapshot?.pair?.id).toBe('next');
+});
+
+test('a pair that the server no longer knows is left, more and more patiently', async () => {
+  const [, boris] = await server.newPair();
+  const device = await accounts.startAs(boris);
+  const read = () => device.account.state().remote?.read(new AbortController().signal);
+  const before = device.account.state().remote;
+  await read();
+  device.takeAsked();
+  device.refusals.set('state', 'PAIR_CHANGED');
+  await expect(read()).rejects.toThrow('PAIR_CHANGED');
+  expect(device.account.state()).toMatchObject({ loading: true, remote: undefined });
+  await device.until(({ remote, loading }) => remote && !loading);
+  expect(device.account.state().remote).not.toBe(before);
+  expect(device.takeAsked()).toEqual(['state', 'bootstrap']);
+
+  await read();
+  await expect(read()).rejects.toThrow('PAIR_CHANGED');
+  await pause(500);
+  expect(device.takeAsked()).toEqual(['state']);
+  await device.until(({ remote, loading }) => remote && !loading);
+  expect(device.takeAsked()).toEqual(['bootstrap']);
+});
+
+test('the link that starts the application counts more than the invitation that waits', async () => {
+  const code = 'ABCDEF';
+  const pending = async (launchLink: string | null) => {
+    const device = accounts.start(undefined, (prepared) => {
+      prepared.launchLink = launchLink;
+      void prepared.storage.setItem(PENDING_CODE_KEY, 'WAITED');
+    });
+    await pause(20);
+    return device.account.state().pendingCode;
+  };
+  expect(await pending(null)).toBe('WAITED');
+  expect(await pending(`brenta://join?code=${code}`)).toBe(code);
+  expect(await pending('brenta://auth/callback?code=9b4e28ba-2fa1-11d2-883f-0016d3cca427')).toBe('');
+});
+
+test('a first load is tried again at once when the person returns, and never behind their back', async () => {
+  jest.useFakeTimers();
+  let state: 'active' | 'background' = 'active';
+  let returned = () => {};
+  let tries = 0;
+  const stop = keepTrying(
+    async () => {
+      tries += 1;
+      throw new Error('NETWORK_UNAVAILABLE');
+    },
+    {
+      lifecycle: () => state,
+      watchLifecycle(listener) {
+        returned = () => listener('active');
+        return () => {};
+      },
+    },
+  );
+  const pass = async (seconds: number) => {
+    await jest.advanceTimersByTimeAsync(seconds * 1000);
+    return tries;
+  };
+  expect([await pass(0.9), await pass(0.1), await pass(2), await pass(4)]).toEqual([0, 1, 2, 3]);
+  state = 'background';
+  expect(await pass(100)).toBe(3);
+  state = 'active';
+  returned();
+  expect([await pass(0), await pass(29), await pass(1)]).toEqual([4, 4, 5]);
+  stop();
+  expect(await pass(100)).toBe(5);
+  jest.useRealTimers();
+});

@@ -1,0 +1,53 @@
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import type { DeviceStorage } from '../../platform/storageTypes';
+import type { NoticeQueue } from '../../ui/notices/noticeQueue';
+import type { DiagnosticCode } from '../analytics/diagnostics';
+import type { ForegroundPolling, LifecycleWatch } from '../client/foregroundPolling';
+import type { CloudCall } from '../client/functionContract';
+import type { WatchRow } from '../client/rowWatch';
+import type { MakeRemoteStore } from '../remote/remoteStore';
+
+/** All that the account needs of the device, the server and the rest of the application. */
+export type AccountServices = {
+  /** None when there is no cloud. */
+  getCloudClient(): SupabaseClient | undefined;
+  readPersistedCloudSession(): Promise<Session | undefined>;
+  /** Removes the device's copy of the session, which ends it here whether or not the server is told. */
+  forgetCloudSession(): Promise<void>;
+  call: CloudCall;
+  watchRow: WatchRow;
+  makeRemoteStore: MakeRemoteStore;
+  foreground: LifecycleWatch;
+  foregroundPolling: ForegroundPolling;
+  storage: DeviceStorage;
+  /** Such as "Europe/Moscow". */
+  timeZone(): string;
+
+  setCloudMedia(
+    userId: string | null,
+    urls?: Readonly<Record<string, string>>,
+    more?: readonly string[],
+    first?: readonly string[],
+  ): void;
+  uploadProfilePhoto(address: string, userId: string): Promise<string>;
+  clearOfflineAccountMedia(userId: string): Promise<void>;
+
+  /** None where nobody would see notices. */
+  notices?: Pick<NoticeQueue, 'push' | 'scope'>;
+  setDiagnosticOwner(userId: string | null): void;
+  reportDiagnostic(code: DiagnosticCode): void;
+  setAnalyticsOwner(userId: string | null): void;
+
+  clearAccountNotifications(): Promise<void>;
+  /** Registers nothing more for this user. `withdraw` gets the token by which the server reaches the device. */
+  flushPushRegistration(
+    userId: string,
+    withdraw?: (token?: string) => Promise<unknown>,
+  ): Promise<string | undefined>;
+
+  links: {
+    /** The link that started the application. */
+    launchLink(): Promise<string | null>;
+    watchLinks(listener: (link: string) => void): () => void;
+  };
+};

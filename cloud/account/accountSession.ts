@@ -1,0 +1,98 @@
+import type { Session } from '@supabase/supabase-js';
+import { restoreAccountSession, watchSessionFailure, withAccountDeadline } from '../client/sessionValidity';
+import type { AccountCore } from './accountCore';
+import { expiredSessionMessage } from './accountErrors';
+import type { AccountServices } from './accountServices';
+
+const NOT_RESTORED = 'Не удалось восстановить соединение. Сохранённый вход остаётся на устройстве.';
+
+/** Follows the cloud client: who is signed in, and whether the session still holds. */
+export function createAccountSession(core: AccountCore, services: AccountServices) {
+  const { state } = core;
+  /** The person has asked to be signed out: nothing has to be explained, and nothing may bring them back. */
+  let signedOut = false;
+  /** Rises with every event that is newer than what a restore may still find out. */
+  let generation = 0;
+
+  function apply(session?: Session): void {
+    if (session) signedOut = false;
+    state.change({ session, resolved: true, error: '', ...(session && { authNotice: '' }) });
+  }
+
+  const explain = () => state.change({ authNotice: expiredSessionMessage });
+
+  /** Works until the returned function is called. */
+  function follow(): () => void {
+    const client = services.getCloudClient();
+    if (!client) {
+      state.change({ resolved: true, loading: false });
+      return () => {};
+    }
+    let live = true;
+
+    const { subscription } = client.auth.onAuthStateChange((event, session) => {
+      if (!live || !(session || event === 'SIGNED_OUT')) return;
+      if (signedOut && event === 'TOKEN_REFRESHED') {
+        // It was being refreshed when the person signed out, and has just been stored once more.
+        void services.forgetCloudSession().catch(() => {});
+        return;
+      }
+      generation += 1;
+      const ended = event === 'SIGNED_OUT' && !signedOut && core.owner();
+      apply(session ?? undefined);
+      if (ended) explain();
+    }).data;
+
+    const stopWatchingFailures = watchSessionFailure((userId) => {
+      if (userId !== core.owner()) return;
+      generation += 1;
+      apply();
+      explain();
+    });
+
+    const restore = () => {
+      const since = generation;
+      void restoreAccountSession({
+        read: services.readPersistedCloudSession,
+        resolve: () => withAccountDeadline(client.auth.getSession()),
+        apply,
+        expired: explain,
+        pending: () => state.change({ error: NOT_RESTORED }),
+        active: () => live && generation === since,
+      });
+    };
+    const stopWatchingLifecycle = services.foreground.watchLifecycle((lifecycle) => {
+      if (lifecycle === 'active') restore();
+    });
+    restore();
+
+    return () => {
+      live = false;
+      subscription.unsubscribe();
+      stopWatchingFailures();
+      stopWatchingLifecycle();
+    };
+  }
+
+  return {
+    follow,
+
+    /**
+     * Signs the person out on this device. Only the device's own copy decides about that: the server may be out
+     * of reach, and the cloud client would keep the session then.
+     */
+    async end(whateverHappens = false): Promise<void> {
+      signedOut = true;
+      generation += 1;
+      try {
+        await services.forgetCloudSession();
+      } catch (error) {
+        if (!whateverHappens) {
+          signedOut = false;
+          throw error;
+        }
+      }
+      state.change({ session: undefined, authNotice: '' });
+    },
+  };
+}

@@ -1,0 +1,195 @@
+import type { Task } from '../../domain/base/watchedState';
+import type { LifecycleWatch } from '../client/foregroundPolling';
+import { retryDelay } from '../client/retryDelay';
+import type { AccountCore, AccountState } from './accountCore';
+import type { AccountServices } from './accountServices';
+
+const POLLING = 15_000;
+/** Resets that follow each other faster than this are one and the same trouble. */
+const CONSECUTIVE = 60_000;
+
+/** What goes on for as long as a user is signed in, has a pair, is still setting up … */
+export function accountTasks(core: AccountCore, services: AccountServices): Task<AccountState>[] {
+  const { state } = core;
+  const { watchRow, notices } = services;
+
+  const user: Task<AccountState> = {
+    key: ({ resolved, session }) => (resolved ? (session?.user.id ?? '') : undefined),
+    start(userId) {
+      core.setOwner(userId || undefined);
+      services.setAnalyticsOwner(userId || null);
+      state.change({ promptAsked: false, error: '', loading: Boolean(userId) });
+      if (!userId) return;
+      services.reportDiagnostic('signed_in');
+      void core.open(userId);
+    },
+  };
+
+  const noticeScope: Task<AccountState> = {
+    key: ({ session, snapshot }) =>
+      [session?.user.id ?? 'signed-out', snapshot?.pair?.id ?? '', snapshot?.pair?.role ?? ''].join(':'),
+    start(scope) {
+      notices?.scope(scope);
+      return undefined;
+    },
+  };
+
+  /** Another device of the user, or the partner, may change which pair the user is in. */
+  const membership: Task<AccountState> = {
+    key: ({ session }) => session?.user.id,
+    start: (userId) =>
+      watchRow({
+        name: `own-membership:${userId}`,
+        table: 'account_pair_signals',
+        filter: `user_id=eq.${userId}`,
+        changed({ revision }) {
+          if (core.owner() !== userId) return;
+          core.raiseScope(userId, Number(revision) || 0);
+          core.drop();
+          void core.reload().catch(() => {});
+        },
+        connected() {},
+      }),
+  };
+
+  /** Somebody who is still setting up waits for the partner. Later the pair's own link tells of changes. */
+  const setup: Task<AccountState> = {
+    key: ({ snapshot }) => {
+      const { pair, profile } = snapshot ?? {};
+      return pair && profile?.setup_step !== 'done' ? `${pair.id}:${profile?.setup_step}` : undefined;
+    },
+    start() {
+      const pairId = state.get().snapshot?.pair?.id;
+      const polling = services.foregroundPolling(() => void core.refreshOnceMore().catch(() => {}), POLLING);
+      const stopWatching = watchRow({
+        name: `setup:${pairId}`,
+        table: 'pair_revisions',
+        filter: `pair_id=eq.${pairId}`,
+        changed: polling.refresh,
+        connected(up) {
+          polling.setIntervalMs(up ? 0 : POLLING);
+          if (up) polling.refresh();
+        },
+      });
+      return () => {
+        polling.stop();
+        stopWatching();
+      };
+    },
+  };
+
+  const firstLoad: Task<AccountState> = {
+    key: ({ session, resolved, snapshot, loading }) =>
+      session && resolved && !snapshot && !loading ? session.user.id : undefined,
+    start: () => keepTrying(core.refresh, services.foreground),
+  };
+
+  return [user, noticeScope, membership, setup, firstLoad, remoteLink(core, services)];
+}
+
+/** The pair's link to the server: another one for every user, pair and role. */
+function remoteLink(core: AccountCore, services: AccountServices): Task<AccountState> {
+  const { state } = core;
+  let resets = { pairId: '', count: 0, at: 0 };
+
+  /**
+   * The server says that the user is in another pair. When it says so again about the pair that it then names,
+   * it is asked more and more slowly.
+   */
+  function reset(pairId: string): void {
+    const now = Date.now();
+    const again = resets.pairId === pairId && now - resets.at < CONSECUTIVE;
+    resets = { pairId, count: again ? resets.count + 1 : 0, at: now };
+    const { count } = resets;
+    core.drop();
+    void core.reload(count ? pause(retryDelay(count - 1)) : undefined).catch(() => {});
+  }
+
+  return {
+    key: ({ session, snapshot }) => {
+      const { id, role } = snapshot?.pair ?? {};
+      return session && id && role ? [session.user.id, id, role].join(':') : undefined;
+    },
+    start() {
+      const { session, snapshot } = state.get();
+      if (!session || !snapshot?.pair) return;
+      const userId = session.user.id;
+      const { id: pairId, role } = snapshot.pair;
+      const isShown = () => {
+        const pair = state.get().snapshot?.pair;
+        return core.owner() === userId && pair?.id === pairId && pair.role === role;
+      };
+      const fitting = () => {
+        const base = core.base();
+        const fits = base?.profile.id === userId && base.pair?.id === pairId && base.pair.role === role;
+        return fits && base.state ? base : undefined;
+      };
+
+      const remote = services.makeRemoteStore(
+        userId,
+        pairId,
+        role,
+        (accepted, mediaUrls) => {
+          if (isShown()) core.acceptSnapshot(accepted, true, mediaUrls);
+        },
+        async () => {
+          if (!fitting()) await core.refresh().catch(() => {});
+          const full = fitting();
+          if (!full) throw new Error(core.owner() === userId ? 'NETWORK_UNAVAILABLE' : 'ACCOUNT_CHANGED');
+          return full;
+        },
+        services.storage,
+        () => {
+          if (isShown()) reset(pairId);
+        },
+      );
+      state.change({ remote });
+      return () => state.change({ remote: undefined });
+    },
+  };
+}
+
+/** Tries until it is stopped: at once when the person comes back, and otherwise more and more rarely. */
+export function keepTrying(work: () => Promise<void>, foreground: LifecycleWatch): () => void {
+  let attempt = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let running = false;
+  let asked = false;
+  let stopped = false;
+
+  const wait = () => {
+    if (stopped) return;
+    timer = setTimeout(run, retryDelay(attempt));
+    attempt += 1;
+  };
+  const run = async () => {
+    clearTimeout(timer);
+    if (running) {
+      asked = true;
+      return;
+    }
+    if (foreground.lifecycle() !== 'active') return wait();
+    running = true;
+    do {
+      asked = false;
+      await work().catch(() => {});
+    } while (asked && !stopped);
+    running = false;
+    wait();
+  };
+
+  wait();
+  const stopWatching = foreground.watchLifecycle((lifecycle) => {
+    if (lifecycle === 'active') void run();
+  });
+  return () => {
+    stopped = true;
+    clearTimeout(timer);
+    stopWatching();
+  };
+}
+
+const pause = (milliseconds: number) =>
+  new Promise<void>((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });

@@ -1,0 +1,37 @@
+import { currentTimeZone } from '../../domain/base/localTime';
+import { incomingLinks } from '../../platform/incomingLinks';
+import { lifecycle, watchLifecycle } from '../../platform/lifecycle';
+import { storage } from '../../platform/storage';
+import type { NoticeQueue } from '../../ui/notices/noticeQueue';
+import { setAnalyticsOwner } from '../analytics/deviceAnalytics';
+import { reportDiagnostic, setDiagnosticOwner } from '../analytics/deviceDiagnostics';
+import * as cloud from '../deviceCloud';
+import { clearOfflineAccountMedia, setCloudMedia } from '../media/deviceMedia';
+import { clearAccountNotifications, flushPushRegistration } from '../notifications/deviceNotifications';
+import { type Account, createAccount } from './account';
+
+/** The account on this device. Its provider makes the only one. */
+export function openDeviceAccount(notices?: NoticeQueue): Account {
+  return createAccount({
+    getCloudClient: cloud.getCloudClient,
+    readPersistedCloudSession: cloud.readPersistedCloudSession,
+    forgetCloudSession: cloud.forgetCloudSession,
+    call: cloud.cloudCall,
+    watchRow: cloud.watchRow,
+    makeRemoteStore: cloud.makeRemoteStore,
+    foreground: { lifecycle, watchLifecycle },
+    foregroundPolling: cloud.foregroundPolling,
+    storage,
+    timeZone: currentTimeZone,
+    setCloudMedia,
+    uploadProfilePhoto: cloud.uploadProfilePhoto,
+    clearOfflineAccountMedia,
+    notices,
+    setDiagnosticOwner,
+    reportDiagnostic,
+    setAnalyticsOwner,
+    clearAccountNotifications,
+    flushPushRegistration,
+    links: incomingLinks,
+  });
+}

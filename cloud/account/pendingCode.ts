@@ -1,0 +1,52 @@
+import { invitationCode, validInvitationCode } from '../../domain/pair/invitationCode';
+import type { AccountCore } from './accountCore';
+import type { AccountServices } from './accountServices';
+
+export const PENDING_CODE_KEY = 'brenta-pending-invite';
+
+/** The invitation that a person has followed: it waits until they are signed in and accept it. */
+export function createPendingCode({ state, base }: AccountCore, { storage, links }: AccountServices) {
+  let chosen = false;
+
+  function setPendingCode(code: string): void {
+    chosen = true;
+    storage.setItem(PENDING_CODE_KEY, code).catch(() => {});
+    state.change({ pendingCode: code });
+  }
+
+  function examine(link: string): void {
+    const code = invitationIn(link);
+    if (code) setPendingCode(code);
+  }
+
+  async function restore(): Promise<void> {
+    const [link, stored] = await Promise.all([
+      links.launchLink().catch(() => null),
+      storage.getItem(PENDING_CODE_KEY).catch(() => null),
+    ]);
+    if (link) examine(link);
+    else if (stored && !chosen) state.change({ pendingCode: stored });
+  }
+
+  return {
+    setPendingCode,
+    follow(): () => void {
+      void restore();
+      const stopWatchingLinks = links.watchLinks(examine);
+      // To somebody who has a partner an invitation means nothing any more.
+      const stopWatchingState = state.subscribe(() => {
+        if (state.get().pendingCode && base()?.pair?.connected) setPendingCode('');
+      });
+      return () => {
+        stopWatchingLinks();
+        stopWatchingState();
+      };
+    },
+  };
+}
+
+/** Other links lead here as well, such as the one that ends a sign-in with Google. It has a code of its own kind. */
+function invitationIn(link: string): string | undefined {
+  const code = link.includes('://') ? invitationCode(link) : '';
+  return validInvitationCode(code) ? code : undefined;
+}

@@ -1,0 +1,178 @@
+import type { ChatMessage } from '../../domain/records/dialogue';
+import type { PairState } from '../../domain/records/pairState';
+import {
+  hangUp,
+  type Phone as ServerPhone,
+  startTestServer,
+  type TestServer,
+} from '../../server/testing/testServer';
+import type { StoreAction } from '../../store/actions';
+import type { TestSession } from '../testing/cloudDevice';
+import { type Disk, newDisk, type Phone, startPhone } from '../testing/pairDevice';
+import { type Fate, startProxy } from '../testing/proxy';
+
+/** In all. `SYNC_ACTIONS=20000 npx jest cloud/twoPairs` takes some minutes. */
+const ACTIONS = Number(process.env.SYNC_ACTIONS ?? 2000);
+/** Keeps the trouble and the sending together. */
+const MOST_WAITING = 10;
+jest.setTimeout(60_000 + ACTIONS * 100);
+
+const sleep = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const chance = (share: number) => Math.random() < share;
+const some = <Value>(values: readonly Value[]) => values[Math.floor(Math.random() * values.length)] as Value;
+
+/** One person with their phone, which loses its connection, goes off and has a full disk now and then. */
+async function startPerson(server: TestServer, account: ServerPhone) {
+  const disk: Disk = newDisk();
+  const { data } = await account.client.auth.getSession();
+  const session = data.session as unknown as TestSession;
+  let troubled = true;
+  let outage = false;
+  const fateOf = (): Fate => {
+    if (outage) return 'is lost';
+    if (!troubled || chance(0.9)) return 'passes';
+    return some(['is lost', 'loses its answer', 'is refused']);
+  };
+  const proxy = await startProxy(server.url, fateOf);
+  const start = () => startPhone(proxy.url, session, disk, () => troubled && chance(0.03));
+  let phone: Phone = await start();
+  const switchOff = () => {
+    const client = phone.switchOff();
+    if (client) void hangUp(client);
+  };
+  /** All that must arrive, in this order. */
+  let done: StoreAction[] = [];
+
+  return {
+    account,
+    phone: () => phone,
+    done: () => done,
+
+    act(action: StoreAction) {
+      done.push(action);
+      phone.enqueue(action);
+    },
+
+    async loseConnection() {
+      outage = true;
+      proxy.cut();
+      await sleep(Math.random() * 100);
+      outage = false;
+      phone.recover();
+    },
+
+    /** Whatever was on the disk by then has to survive. */
+    async restart() {
+      switchOff();
+      const key = (await disk.keys()).find((name) => name.startsWith('brenta-outbox:')) ?? '';
+      const kept: { id: string }[] = JSON.parse((await disk.getItem(key)) ?? '[]');
+      const lost = phone.items.filter((item) => !item.localSaved && !kept.some(({ id }) => id === item.id));
+      done = done.filter((action) => !lost.some((item) => item.action === action));
+      phone = await start();
+    },
+
+    async calmDown() {
+      troubled = false;
+      phone.recover();
+      while (phone.items.length || phone.status.phase !== 'ready') {
+        await sleep(20);
+        if (phone.status.phase !== 'sending') phone.recover();
+      }
+    },
+
+    leave() {
+      switchOff();
+      proxy.close();
+    },
+  };
+}
+
+type Somebody = Awaited<ReturnType<typeof startPerson>>;
+
+/** Much of it must not happen twice or in another order: a pin is a switch, and the last title counts. */
+async function live(person: Somebody, actions: number) {
+  const own: string[] = [];
+  const { person: from, userId } = person.phone().remote;
+  for (let count = 0; count < actions; count += 1) {
+    const now = Date.now();
+    const id = some(own.slice(-30));
+    const choice = id ? Math.random() : 0;
+    if (!id || choice < 0.5) {
+      const message: ChatMessage = { id: crypto.randomUUID(), from, text: `${count}`, time: '12:00' };
+      own.push(message.id);
+      person.act({ type: 'MESSAGE', message, now });
+    } else if (choice < 0.75) person.act({ type: 'MESSAGE_PIN', id, now });
+    else if (choice < 0.8) person.act({ type: 'MESSAGE_DELETE', id, now });
+    else {
+      const wish = { id: userId, title: `${count}`, subtitle: '', category: '', done: false, author: from };
+      person.act({ type: 'WISH_SAVE', wish, now });
+    }
+    if (chance(0.01)) await person.loseConnection();
+    if (chance(0.005)) await person.restart();
+    while (person.phone().items.length > MOST_WAITING) {
+      await sleep(10);
+      if (person.phone().status.phase !== 'sending') person.phone().recover();
+    }
+  }
+}
+
+/** What has to come out when every action counts once, and in its order: pinned or not, by message. */
+function expectedPins(actions: readonly StoreAction[]): Map<string, boolean> {
+  const pins = new Map<string, boolean>();
+  for (const action of actions) {
+    if (action.type === 'MESSAGE') pins.set(action.message.id, false);
+    if (action.type === 'MESSAGE_DELETE') pins.delete(action.id);
+    if (action.type === 'MESSAGE_PIN' && pins.has(action.id)) pins.set(action.id, !pins.get(action.id));
+  }
+  return pins;
+}
+
+/** Everything that the server has, read page by page. */
+async function serverState({ call }: ServerPhone): Promise<PairState> {
+  let { state }: { state: PairState } = await call('state');
+  const newest = state;
+  let messages = newest.messages;
+  while (state.chatPage?.older) {
+    ({ state } = await call('state', { chatScope: { anchor: state.chatPage.ids[0], direction: 'older' } }));
+    const ids = new Set(state.chatPage?.ids);
+    const known = new Set(messages.map(({ id }) => id));
+    messages = [...state.messages.filter(({ id }) => ids.has(id) && !known.has(id)), ...messages];
+  }
+  return { ...newest, messages };
+}
+
+/** A state but for the dialogue, of which everybody has another part. */
+const withoutDialogue = ({ messages: _messages, chatRead: _read, chatPage: _page, ...state }: PairState) =>
+  state;
+
+test('whatever goes wrong on the way, all actions arrive, once and in their order', async () => {
+  const server = await startTestServer();
+  const accounts = [...(await server.newPair()), ...(await server.newPair())];
+  const people = await Promise.all(accounts.map((account) => startPerson(server, account)));
+  try {
+    await Promise.all(people.map((person) => live(person, ACTIONS / people.length)));
+    await Promise.all(people.map((person) => person.calmDown()));
+
+    for (const person of people) {
+      const phone = person.phone();
+      const { person: from, userId } = phone.remote;
+      const state = await serverState(person.account);
+      const written = state.messages.filter((message) => message.from === from && !message.sharedWish);
+      const pins = written.map(({ id, pinnedAt }): [string, boolean] => [id, pinnedAt !== undefined]);
+      expect(new Map(pins)).toEqual(expectedPins(person.done()));
+      const titles = person
+        .done()
+        .flatMap((action) => (action.type === 'WISH_SAVE' ? action.wish.title : []));
+      expect(state.wishes.find(({ id }) => id === userId)?.title).toBe(titles.at(-1));
+
+      // The partner's last changes are announced.
+      while (phone.confirmed.chatPage?.revision !== state.chatPage?.revision) await sleep(20);
+      expect(withoutDialogue(phone.confirmed)).toEqual(withoutDialogue(state));
+      const held = phone.confirmed.messages;
+      expect(held).toEqual(state.messages.slice(-held.length));
+    }
+  } finally {
+    for (const person of people) person.leave();
+    await server.close();
+  }
+});

@@ -1,0 +1,37 @@
+import { createContext, useCallback, useContext } from 'react';
+import type { Person } from '../../domain/base/common';
+import { type Gender, genderText, type ReaderWording } from '../../domain/language/wording';
+
+/** Who reads, and who the partner is. */
+export type TextGender = {
+  role: Person;
+  gender?: Gender;
+  partnerGender?: Gender;
+  name?: string | null;
+  partnerName?: string | null;
+};
+
+export const TextGenderContext = createContext<TextGender>({ role: 'me' });
+
+/**
+ * Gives the function that words an authored text for its reader.
+ *
+ * @param person whom the text speaks to, or for: the reader when left out
+ */
+export function useGenderText(
+  person?: Person,
+  mode: ReaderWording['mode'] = 'question',
+): <Text extends string | null | undefined>(text: Text) => Text extends string ? string : Text {
+  const { role, gender, partnerGender, name, partnerName } = useContext(TextGenderContext);
+  const isReader = person === undefined || person === role;
+  return useCallback(
+    (text) =>
+      genderText(
+        text,
+        isReader
+          ? { mode, gender, partnerGender, partnerName }
+          : { mode, gender: partnerGender, partnerGender: gender, partnerName: name },
+      ),
+    [isReader, mode, gender, partnerGender, name, partnerName],
+  );
+}

@@ -1,0 +1,19 @@
+import { build } from '../../platform/build';
+import { watchLifecycle } from '../../platform/lifecycle';
+import { storage } from '../../platform/storage';
+import { watchUncaughtErrors } from '../../platform/uncaughtErrors';
+import { cloudCall } from '../deviceCloud';
+import { reportAnalyticsDiagnostic } from './deviceAnalytics';
+import { createDiagnostics } from './diagnostics';
+
+/** What this device reports about itself. */
+export const { setDiagnosticOwner, reportDiagnostic, flushDiagnostics, installDiagnostics } =
+  createDiagnostics({
+    call: cloudCall,
+    storage,
+    platform: build.platform,
+    release: build.revision,
+    reportAnalyticsDiagnostic,
+    watchLifecycle,
+    watchUncaughtErrors,
+  });

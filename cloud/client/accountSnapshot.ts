@@ -1,0 +1,152 @@
+import type { DayStamp, Person } from '../../domain/base/common';
+import { currentCatalogueUpdate, installCatalogueUpdate } from '../../domain/catalogue/liveCatalogue';
+import type { CatalogueUpdate } from '../../domain/catalogue/types';
+import type { PairState } from '../../domain/records/pairState';
+import { currentInvitation } from './invitations';
+
+/** Revisions are whole numbers that may have been stored as text. */
+export type Revision = number | string;
+
+export type AccountProfile = {
+  /** The user's id. */
+  id: string;
+  nickname: string | null;
+  gender: 'female' | 'male' | null;
+  /** A media reference. */
+  avatar: string | null;
+  birthday: DayStamp | null;
+  living: string | null;
+  timezone: string;
+  /** "done" once the set-up is finished. */
+  setup_step: string;
+  onboarding_step: string;
+  notification_prompted: boolean;
+  /** Rises whenever the user's pair or role changes. */
+  pair_scope_version?: Revision;
+};
+
+export type AccountPair = {
+  id: string;
+  /** Which person of the pair's state this user is. */
+  role: Person;
+  /** Both have joined. */
+  connected: boolean;
+  partner?: Pick<AccountProfile, 'nickname' | 'gender' | 'avatar'> | null;
+};
+
+export type Invitation = {
+  pair_id: string;
+  code: string;
+  /** A date and time, or "infinity". */
+  expires_at: string;
+};
+
+/** The server's record of the signed-in user. What the application doesn't read is carried along. */
+export type AccountSnapshot = {
+  profile: AccountProfile;
+  pair?: AccountPair;
+  invitation?: Invitation;
+  /** Of the pair's state. */
+  revision?: Revision;
+  state?: PairState;
+  /** By media reference, an address that can be shown; "" where none is known. */
+  mediaUrls?: Record<string, string>;
+  catalogue?: CatalogueUpdate;
+  /** The state is the one that the device has. */
+  notModified?: boolean;
+  /** Two states with the same tag are the same. A time in front of a point says when to ask again. */
+  stateTag?: string;
+  mediaTag?: string;
+  /** By field of the state. */
+  sectionTags?: Record<string, string>;
+  /** The signal that this snapshot covers. */
+  signalRevision?: Revision;
+};
+
+export type SnapshotOffer = {
+  incoming: AccountSnapshot;
+  userId: string | null | undefined;
+  /** The highest `pair_scope_version` seen for this user. */
+  knownScope: number;
+  shown?: AccountSnapshot;
+  now?: number;
+};
+
+/**
+ * The gate that every snapshot passes, wherever it comes from: gives the one to show, which may be the shown
+ * one itself, or nothing when the offer is for somebody else or out of date.
+ */
+export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefined {
+  const { incoming, userId, knownScope, shown, now = Date.now() } = offer;
+  if (incoming.profile.id !== userId) return undefined;
+  if (asNumber(incoming.profile.pair_scope_version ?? 0) < knownScope) return undefined;
+  // Before anything can be refused: an older state may well bring a newer catalogue.
+  installCatalogueUpdate(incoming.catalogue);
+  const candidate = stableSnapshot(shown, { ...incoming, catalogue: currentCatalogueUpdate() }, now);
+  if (shown && candidate && sameAccount(shown, candidate) && isOlder(incoming, shown)) return undefined;
+  return candidate;
+}
+
+/**
+ * The incoming snapshot with the very objects of the previous one wherever nothing has changed, so that
+ * nothing on the screen starts anew. Gives the previous one itself when nothing has changed at all.
+ */
+export function stableSnapshot(
+  previous: AccountSnapshot | undefined,
+  incoming: AccountSnapshot,
+  now = Date.now(),
+): AccountSnapshot | undefined {
+  const known = previous && sameAccount(previous, incoming) ? previous : undefined;
+  const { notModified, ...offered } = incoming;
+  const whole: AccountSnapshot = {
+    ...offered,
+    state: incoming.state ?? (notModified ? known?.state : undefined),
+    mediaUrls: incoming.mediaUrls ?? known?.mediaUrls,
+  };
+  const merged = mergeInvitationSnapshot(known, whole, now);
+  if (!merged || !known) return merged;
+
+  const stable: AccountSnapshot = {
+    ...merged,
+    profile: kept(known.profile, merged.profile),
+    pair: kept(known.pair, merged.pair),
+    invitation: kept(known.invitation, merged.invitation),
+    mediaUrls: kept(known.mediaUrls, merged.mediaUrls),
+    catalogue: kept(known.catalogue, merged.catalogue ?? known.catalogue),
+  };
+  const fields = Object.keys({ ...known, ...stable }) as (keyof AccountSnapshot)[];
+  return fields.every((field) => known[field] === stable[field]) ? known : stable;
+}
+
+/** Settles which invitation is open, and drops an older snapshot of the same pair. */
+export function mergeInvitationSnapshot(
+  previous: AccountSnapshot | undefined,
+  incoming: AccountSnapshot,
+  now = Date.now(),
+): AccountSnapshot | undefined {
+  const samePair =
+    previous?.pair && previous.profile.id === incoming.profile.id && previous.pair.id === incoming.pair?.id;
+  const says = incoming.invitation !== undefined;
+  const offered = says || !samePair ? incoming.invitation : previous.invitation;
+  const invitation = currentInvitation(offered, incoming.pair, now);
+  if (!samePair || !isOlder(incoming, previous)) return { ...incoming, invitation };
+  return says ? { ...previous, invitation } : undefined;
+}
+
+/** The same user, in the same pair and role. */
+export function sameAccount(a: AccountSnapshot, b: AccountSnapshot): boolean {
+  return a.profile.id === b.profile.id && a.pair?.id === b.pair?.id && a.pair?.role === b.pair?.role;
+}
+
+/** A missing revision is neither older nor newer. */
+export function isOlder(a: Pick<AccountSnapshot, 'revision'>, b: Pick<AccountSnapshot, 'revision'>): boolean {
+  return asNumber(a.revision) < asNumber(b.revision);
+}
+
+function asNumber(revision: Revision | null | undefined): number {
+  return revision === null || revision === '' ? Number.NaN : Number(revision);
+}
+
+function kept<Part>(previous: Part, next: Part): Part {
+  return previous === next || JSON.stringify(previous) === JSON.stringify(next) ? previous : next;
+}

@@ -1,0 +1,71 @@
+import { memoryStorage } from '../../platform/testing/memoryStorage';
+import { chunkedStorage } from './chunkedStorage';
+
+const chunksOf = async (storage: ReturnType<typeof memoryStorage>) => {
+  const keys = (await storage.keys()).filter((key) => key !== 'session');
+  return Promise.all(keys.sort().map(async (key) => (await storage.getItem(key)) ?? ''));
+};
+
+test.each([
+  ['just one chunk', 'a'.repeat(1600), [1600]],
+  ['one byte more', 'a'.repeat(1601), [1600, 1]],
+  ['a character across the border', `${'a'.repeat(1599)}Ж`, [1599, 2]],
+  ['an emoji across the border', `${'a'.repeat(1597)}👋`, [1597, 4]],
+  ['nothing', '', [0]],
+])('%s', async (_what, value, sizes) => {
+  const device = memoryStorage();
+  const storage = chunkedStorage(device);
+  await storage.setItem('session', value);
+  expect((await chunksOf(device)).map((chunk) => Buffer.byteLength(chunk))).toEqual(sizes);
+  expect(await storage.getItem('session')).toBe(value);
+  await storage.removeItem('session');
+  expect(await device.keys()).toEqual([]);
+});
+
+test('whoever reads during writes gets one of the values whole', async () => {
+  const device = memoryStorage();
+  const storage = chunkedStorage(device, 2);
+  const otherWindow = chunkedStorage(device, 2);
+  await storage.setItem('session', 'aaaaaa');
+  const seen: Promise<string | null>[] = [];
+  for (const value of ['bbbbbbbb', 'cc', 'dddddd']) {
+    void storage.setItem('session', value);
+    for (let i = 0; i < 20; i += 1) {
+      seen.push(storage.getItem('session'), otherWindow.getItem('session'));
+      await null;
+    }
+  }
+  const values = new Set(await Promise.all(seen));
+  expect([...values].filter((value) => !/^(a{6}|b{8}|cc|d{6})$/.test(`${value}`))).toEqual([]);
+  expect((await chunksOf(device)).join('')).toBe('dddddd');
+});
+
+test('a write that fails leaves what was there', async () => {
+  const device = memoryStorage();
+  const storage = chunkedStorage(device, 2);
+  await storage.setItem('session', 'good');
+  await expect(storage.setItem('session', 'x'.repeat(511))).rejects.toThrow('Session too large');
+
+  const { setItem } = device;
+  device.setItem = async (key, value) => {
+    if (value === 'b') throw new Error('full');
+    await setItem(key, value);
+  };
+  await expect(storage.setItem('session', 'aaaab')).rejects.toThrow('full');
+  expect(await storage.getItem('session')).toBe('good');
+  expect(await chunksOf(device)).toEqual(['go', 'od']);
+});
+
+test.each([
+  '',
+  'x',
+  'null',
+  '{"g":"a","n":0}',
+  '{"g":"a","n":256}',
+  '{"g":"a","n":2.5}',
+  '{"g":1,"n":1}',
+  '{"g":"a","n":2}',
+])('the manifest %s is no value', async (manifest) => {
+  const device = memoryStorage({ session: manifest, 'session.a.0': 'x', 'session.1.0': 'x' });
+  expect(await chunkedStorage(device).getItem('session')).toBeNull();
+});

@@ -1,0 +1,107 @@
+import type { KeyValueStore } from '../../platform/storageTypes';
+
+/** Which chunks make up a value: their keys hold the generation `g`, and there are `n` of them. */
+type Manifest = { g: string; n: number };
+
+const MOST_CHUNKS = 255;
+
+/**
+ * A storage for texts of any length over one that takes only short ones. Readers see the old value or the
+ * new one, whole: chunks are never overwritten, and the manifest is changed last.
+ */
+export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueStore {
+  /** By key. The old chunks are removed after a write, while somebody might still be reading them. */
+  const turns = new Map<string, Promise<unknown>>();
+  function inTurn<Result>(key: string, work: () => Promise<Result>): Promise<Result> {
+    const result = (turns.get(key) ?? Promise.resolve()).then(work);
+    turns.set(
+      key,
+      result.catch(() => {}),
+    );
+    return result;
+  }
+
+  const chunkKeys = (key: string, { g, n }: Manifest) =>
+    Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
+  const readManifest = async (key: string) => parseManifest(await store.getItem(key));
+  const removeChunks = async (key: string, manifest: Manifest | undefined) => {
+    if (manifest) await Promise.allSettled(chunkKeys(key, manifest).map((name) => store.removeItem(name)));
+  };
+
+  async function read(key: string): Promise<string | null> {
+    let manifest = await readManifest(key);
+    while (manifest) {
+      const chunks = await Promise.all(chunkKeys(key, manifest).map((name) => store.getItem(name)));
+      if (chunks.every((chunk) => chunk !== null)) return chunks.join('');
+      // Another window of the browser may have written meanwhile.
+      const newer = await readManifest(key);
+      if (newer?.g === manifest.g) return null;
+      manifest = newer;
+    }
+    return null;
+  }
+
+  async function write(key: string, value: string): Promise<void> {
+    const previous = await readManifest(key);
+    const chunks = split(value, maxBytes);
+    if (chunks.length > MOST_CHUNKS) throw new Error('Session too large');
+    const generation = Date.now().toString(36) + Math.random().toString(36).slice(2);
+    const manifest = { g: generation, n: chunks.length };
+    const names = chunkKeys(key, manifest);
+    const writes = await Promise.allSettled(chunks.map((chunk, i) => store.setItem(names[i] ?? '', chunk)));
+    try {
+      for (const result of writes) if (result.status === 'rejected') throw result.reason;
+      await store.setItem(key, JSON.stringify(manifest));
+    } catch (error) {
+      await removeChunks(key, manifest);
+      throw error;
+    }
+    await removeChunks(key, previous);
+  }
+
+  async function remove(key: string): Promise<void> {
+    const manifest = await readManifest(key);
+    await store.removeItem(key);
+    await removeChunks(key, manifest);
+  }
+
+  return {
+    getItem: (key) => inTurn(key, () => read(key)),
+    setItem: (key, value) => inTurn(key, () => write(key, value)),
+    removeItem: (key) => inTurn(key, () => remove(key)),
+  };
+}
+
+function parseManifest(text: string | null): Manifest | undefined {
+  try {
+    const { g, n } = JSON.parse(text || 'null') ?? {};
+    if (typeof g === 'string' && Number.isInteger(n) && n > 0 && n <= MOST_CHUNKS) return { g, n };
+  } catch {
+    // Not a manifest.
+  }
+  return undefined;
+}
+
+/** Cuts between characters, so that each piece can be written as UTF-8. */
+function split(value: string, maxBytes: number): string[] {
+  const chunks: string[] = [];
+  let chunk = '';
+  let size = 0;
+  for (const character of value) {
+    const bytes = utf8Length(character.codePointAt(0) ?? 0);
+    if (chunk && size + bytes > maxBytes) {
+      chunks.push(chunk);
+      chunk = '';
+      size = 0;
+    }
+    chunk += character;
+    size += bytes;
+  }
+  return [...chunks, chunk];
+}
+
+function utf8Length(codePoint: number): number {
+  if (codePoint <= 0x7f) return 1;
+  if (codePoint <= 0x7ff) return 2;
+  return codePoint <= 0xffff ? 3 : 4;
+}

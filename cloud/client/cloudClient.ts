@@ -1,0 +1,107 @@
+import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
+import type { Lifecycle } from '../../platform/lifecycle';
+import type { KeyValueStore } from '../../platform/storageTypes';
+import { chunkedStorage } from './chunkedStorage';
+import {
+  type CloudProject,
+  isCloudConfigured,
+  serverAddress,
+  sessionKey,
+  withoutSlash,
+} from './cloudProject';
+import { persistedSession } from './sessionValidity';
+import { timeLimit } from './timeLimit';
+
+export type CloudDevice = {
+  project: CloudProject;
+  /** Takes short texts only. */
+  secureStorage: KeyValueStore;
+  watchLifecycle(listener: (state: Lifecycle) => void): () => void;
+  WebSocket: SocketConstructor;
+};
+
+type Realtime = NonNullable<NonNullable<Parameters<typeof createClient>[2]>['realtime']>;
+type SocketConstructor = NonNullable<Realtime['transport']>;
+
+const AUTH_LIMIT = 20_000;
+
+/** The way of one device to its project. */
+export function openCloud({ project, secureStorage, watchLifecycle, WebSocket }: CloudDevice) {
+  const configured = isCloudConfigured(project);
+  const storage = chunkedStorage(secureStorage);
+  const storageKey = sessionKey(project);
+  let client: SupabaseClient | undefined;
+
+  const send: typeof fetch = (address, init) => fetch(serverAddress(project, `${address}`), init);
+  /** The auth client waits for its requests without end, and everybody who needs the session waits with it. */
+  const sendInTime: typeof fetch = async (address, init) => {
+    const limit = timeLimit(AUTH_LIMIT, init?.signal);
+    try {
+      const reply = await send(address, { ...init, signal: limit.signal });
+      const { status, statusText, headers } = reply;
+      return new Response((await reply.text()) || null, { status, statusText, headers });
+    } finally {
+      limit.clear();
+    }
+  };
+  /** Not a class: one that extends the browser's own socket does not survive every compiler. */
+  function Socket(address: string | URL, protocols?: string | string[]) {
+    return new WebSocket(serverAddress(project, `${address}`), protocols);
+  }
+  const realtime = { transport: Socket as unknown as SocketConstructor };
+
+  function connect(): SupabaseClient {
+    const created = createClient(withoutSlash(project.address), project.key, {
+      auth: {
+        storage,
+        storageKey,
+        persistSession: true,
+        autoRefreshToken: true,
+        detectSessionInUrl: false,
+        flowType: 'pkce',
+      },
+      global: {
+        fetch: (address, init) => (`${address}`.includes('/auth/v1/') ? sendInTime : send)(address, init),
+      },
+      realtime,
+    });
+    watchLifecycle((state) => {
+      if (state === 'active') created.auth.startAutoRefresh();
+      else created.auth.stopAutoRefresh();
+    });
+    return created;
+  }
+
+  return {
+    /** The same one for the life of the process; none when there is no cloud. */
+    getCloudClient(): SupabaseClient | undefined {
+      if (configured) client ??= connect();
+      return client;
+    },
+
+    /** A client for one errand, such as a new password: it leaves the person's own session alone. */
+    createTemporaryAuthClient(): SupabaseClient {
+      if (!configured) throw new Error('CLOUD_NOT_CONFIGURED');
+      return createClient(withoutSlash(project.address), project.key, {
+        auth: {
+          storageKey: 'kernomo-email-recovery',
+          persistSession: false,
+          autoRefreshToken: false,
+          detectSessionInUrl: false,
+        },
+        global: { fetch: sendInTime },
+        realtime,
+      });
+    },
+
+    /** The device's copy of the session, read without asking anybody. */
+    async readPersistedCloudSession(): Promise<Session | undefined> {
+      return configured ? persistedSession(await storage.getItem(storageKey)) : undefined;
+    },
+
+    /** Removes that copy, which ends the session here whether or not the server is told. */
+    async forgetCloudSession(): Promise<void> {
+      if (configured) await storage.removeItem(storageKey);
+    },
+  };
+}

@@ -1,0 +1,59 @@
+import type { Lifecycle } from '../../platform/lifecycle';
+
+export type LifecycleWatch = {
+  lifecycle(): Lifecycle;
+  watchLifecycle(listener: (state: Lifecycle) => void): () => void;
+};
+
+/** A refresh that repeats itself while the person is looking, and not otherwise. */
+export type Polling = {
+  /** Refreshes now. Dropped while nobody looks. */
+  refresh(): void;
+  /** What also happens by itself on every return to the foreground. */
+  recover(): void;
+  /** 0 ends the repetition. */
+  setIntervalMs(milliseconds: number): void;
+  stop(): void;
+};
+
+export type ForegroundPolling = (refresh: () => void, intervalMs: number, recover?: () => void) => Polling;
+
+export const createForegroundPolling =
+  ({ lifecycle, watchLifecycle }: LifecycleWatch): ForegroundPolling =>
+  (refresh, intervalMs, recover = refresh) => {
+    let foreground = lifecycle() === 'active';
+    let interval = intervalMs;
+    let timer: ReturnType<typeof setInterval> | undefined;
+
+    const polling: Polling = {
+      refresh: () => {
+        if (foreground) refresh();
+      },
+      recover: () => {
+        if (foreground) recover();
+      },
+      setIntervalMs: (milliseconds) => {
+        if (milliseconds === interval) return;
+        interval = milliseconds;
+        restart();
+      },
+      stop: () => {
+        foreground = false;
+        clearInterval(timer);
+        stopWatching();
+      },
+    };
+    const restart = () => {
+      clearInterval(timer);
+      timer = foreground && interval > 0 ? setInterval(polling.refresh, interval) : undefined;
+    };
+    const stopWatching = watchLifecycle((state) => {
+      const active = state === 'active';
+      if (active === foreground) return;
+      foreground = active;
+      restart();
+      polling.recover();
+    });
+    restart();
+    return polling;
+  };

@@ -1,0 +1,129 @@
+import type { AiSourceReference } from '../../domain/records/ai';
+import type { ChatScope } from '../../domain/records/dialogue';
+import type { PairState } from '../../domain/records/pairState';
+import type { StoreAction } from '../../store/actions';
+import type { AccountProfile, AccountSnapshot, Invitation } from './accountSnapshot';
+
+/** What the device knows already, so that the server sends only the rest. */
+export type PairRequest = {
+  pairId: string;
+  chatScope: ChatScope;
+  /** Messages that the device holds: the server says which of them are gone. */
+  chatHistoryIds: string[];
+  /** Games whose details are wanted now. */
+  gameSessionIds: string[];
+  sectionTags: Record<string, string>;
+  knownMediaTag?: string;
+};
+
+/** A snapshot that may leave out what the device has. */
+export type PairReply = AccountSnapshot & {
+  /** The fields of the state that have changed, in place of `state`. */
+  sections?: Partial<PairState>;
+};
+
+export type AccountAction = 'leave' | 'delete';
+
+/** What an account action would do, for the person to read before they agree. */
+export type AccountActionPlan = {
+  pairId?: string | null;
+  /** The action is refused when somebody has joined or left since. */
+  revision: number | string;
+  canLeave: boolean;
+  deletesShared: boolean;
+  hasShared: boolean;
+  hasPartner: boolean;
+};
+
+export type DiagnosticEvent = {
+  code: string;
+  platform: string;
+  fatal: boolean;
+  release: string;
+  at: number;
+};
+
+export type AiExplanation = {
+  createdAt: number;
+  ruleVersion: number | string;
+  cards: {
+    id: string;
+    title: string;
+    prompt: string;
+    generic: boolean;
+    sources: (AiSourceReference & { text: string })[];
+  }[];
+};
+
+type Nothing = Record<string, never>;
+
+/**
+ * What can be asked of the server's function: what each operation is sent, and what its callers rely on in
+ * return. A refused operation fails with an upper-case code.
+ */
+export type CloudOperations = {
+  bootstrap: { sent: Nothing; reply: AccountSnapshot };
+  profile: {
+    sent: Partial<Omit<AccountProfile, 'id' | 'pair_scope_version'>>;
+    reply: AccountSnapshot;
+  };
+
+  state: { sent: PairRequest & { knownTag?: string }; reply: PairReply };
+  /** Applied once for each operation id, however often it is sent. */
+  action: {
+    sent: { operationId: string; action: StoreAction } & Partial<PairRequest>;
+    reply: PairReply;
+  };
+  media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
+
+  invite_create: { sent: Nothing; reply: Invitation & { snapshot?: AccountSnapshot } };
+  invite_preview: { sent: { code: string }; reply: { nickname: string } };
+  invite_accept: { sent: { code: string }; reply: AccountSnapshot };
+
+  account_action_preview: { sent: Nothing; reply: AccountActionPlan };
+  account_action: {
+    sent: Pick<AccountActionPlan, 'pairId' | 'revision'> & {
+      action: AccountAction;
+      word: string;
+      requestId: string;
+    };
+    reply: unknown;
+  };
+
+  push_token: {
+    sent: { token: string; metricsPlatform: string; previousToken?: string };
+    reply: unknown;
+  };
+  push_remove: { sent: { token: string }; reply: unknown };
+  push_open: { sent: { deliveryId: string }; reply: unknown };
+
+  diagnostics: { sent: { events: DiagnosticEvent[] }; reply: unknown };
+  feedback: {
+    sent: { materialTitle: string; text: string; screen?: string; materialId?: string };
+    reply: { ok?: boolean };
+  };
+
+  ai_status: { sent: Nothing; reply: { configured: boolean; explanations: boolean } };
+  ai_generate: { sent: { requestId: string }; reply: { snapshot: AccountSnapshot } };
+  ai_explain: { sent: { createdAt: number }; reply: AiExplanation };
+};
+
+export type CloudOperation = keyof CloudOperations;
+
+/**
+ * The one road to the server's function.
+ *
+ * @param ownerId the user for whom the caller works: a call for anybody else is not made
+ */
+export type CloudCall = <Name extends CloudOperation>(
+  operation: Name,
+  params?: CloudOperations[Name]['sent'],
+  ownerId?: string,
+  signal?: AbortSignal,
+) => Promise<CloudOperations[Name]['reply']>;
+
+/** The rows whose updates the server announces. */
+export type RealtimeRows = {
+  pair_revisions: { pair_id: string; revision: number };
+  account_pair_signals: { user_id: string; revision: number };
+};

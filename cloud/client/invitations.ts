@@ -1,0 +1,70 @@
+import {
+  invitationLifetime,
+  invitationNeverExpires,
+  validInvitationCode,
+} from '../../domain/pair/invitationCode';
+import { settings } from '../../platform/settings';
+import type { AccountPair, Invitation } from './accountSnapshot';
+import { withoutSlash } from './cloudProject';
+
+/** Where somebody stands on the way to a partner, as the pairing screens show it. */
+export type PairStatus = {
+  status: 'solo' | 'waiting' | 'connected';
+  partnerName?: string;
+  /** Of the open invitation. */
+  code?: string;
+  /** When the invitation was made. Absent when it never ends. */
+  createdAt?: number;
+};
+
+/** The invitation, as long as somebody could still accept it. */
+export function currentInvitation<Found extends Invitation>(
+  invitation: Found | null | undefined,
+  pair: AccountPair | null | undefined,
+  now = Date.now(),
+): Found | undefined {
+  if (!invitation || !pair || pair.connected || invitation.pair_id !== pair.id) return undefined;
+  if (!validInvitationCode(invitation.code)) return undefined;
+  const { expires_at: end } = invitation;
+  return end === invitationNeverExpires || Date.parse(end) > now ? invitation : undefined;
+}
+
+export function invitationPair({ code, expires_at: end }: Invitation): PairStatus {
+  if (end === invitationNeverExpires) return { status: 'waiting', code };
+  return { status: 'waiting', code, createdAt: Date.parse(end) - invitationLifetime };
+}
+
+export function invitationLink(code: string): string {
+  return `${withoutSlash(settings.webAddress)}/?code=${encodeURIComponent(code)}`;
+}
+
+/** However often somebody asks for an invitation, the server makes one at a time. */
+export class InvitationRequests<Made = Invitation> {
+  private readonly pending = new Map<string, Promise<Made>>();
+
+  get(
+    owner: string,
+    known: Made | null | undefined,
+    currentOwner: () => string | null | undefined,
+    create: () => Promise<Made>,
+  ): Promise<Made> {
+    if (currentOwner() !== owner) return Promise.reject(new Error('ACCOUNT_CHANGED'));
+    if (known) return Promise.resolve(known);
+    const running = this.pending.get(owner);
+    if (running) return running;
+
+    const check = () => {
+      if (currentOwner() !== owner) throw new Error('ACCOUNT_CHANGED');
+    };
+    const request = Promise.resolve()
+      .then(check)
+      .then(create)
+      .then((made) => {
+        check();
+        return made;
+      })
+      .finally(() => this.pending.delete(owner));
+    this.pending.set(owner, request);
+    return request;
+  }
+}

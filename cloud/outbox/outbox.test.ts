@@ -1,0 +1,421 @@
+import { memoryStorage } from '../../platform/testing/memoryStorage';
+import type { StoreAction } from '../../store/actions';
+import { gate, message, nameOf, outbox, react, refusal, remove, settled } from '../testing/outboxHarness';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+async function started(...args: Parameters<typeof outbox>) {
+  const box = outbox(...args);
+  await box.queue.start();
+  await settled();
+  box.asked.length = 0;
+  return box;
+}
+
+const refuse =
+  (code: string, ...names: string[]) =>
+  (name: string) => {
+    if (names.includes(name)) throw new Error(code);
+  };
+const moves = (count: number, id = 'game'): StoreAction => ({
+  type: 'LOCAL_GAME_ACTIONS',
+  actions: Array.from({ length: count }, () => ({ type: 'GUESS_NEXT', id })) as StoreAction[],
+});
+
+describe('sending', () => {
+  test('an action is shown at once, written, sent, and shown until it is confirmed', async () => {
+    const enqueued: string[] = [];
+    const missing: string[] = [];
+    let confirmed: string[] = [];
+    const box = await started([], {
+      base: (state) => {
+        confirmed = state;
+      },
+      changed: (items) => {
+        const shown = [...confirmed, ...items.map(({ action }) => nameOf(action))];
+        for (const name of enqueued) if (!shown.includes(name)) missing.push(name);
+      },
+    });
+    for (const name of ['a', 'b', 'c']) {
+      enqueued.push(name);
+      box.queue.enqueue(message(name));
+      await null;
+    }
+    expect(box.asked).toEqual([]);
+    await settled();
+    expect(box.asked).toEqual(['a', 'b', 'c']);
+    expect(confirmed).toEqual(['a', 'b', 'c']);
+    expect(missing).toEqual([]);
+    expect(await box.stored()).toEqual([]);
+  });
+
+  test('whatever touches a refused record waits behind it, and everything else goes past', async () => {
+    const box = await started();
+    box.answer = refuse('STALE_ACTION', 'a');
+    for (const action of [message('a'), react('a'), message('b')]) box.queue.enqueue(action);
+    await settled();
+    expect(box.asked).toEqual(['a', 'b', 'read']);
+    expect(box.items.map(({ error }) => error)).toEqual(['STALE_ACTION', undefined]);
+    expect(box.status).toMatchObject({ phase: 'blocked', code: 'STALE_ACTION', failed: true, pending: 2 });
+    expect(box.reported).toEqual(['STALE_ACTION']);
+
+    await jest.advanceTimersByTimeAsync(100_000);
+    expect(box.asked).toHaveLength(3);
+    box.answer = () => {};
+    await box.queue.retry();
+    expect(box.asked.slice(3)).toEqual(['a', 'MESSAGE_REACT a', 'read']);
+    expect(box.status).toMatchObject({ phase: 'ready', failed: false, pending: 0, code: undefined });
+  });
+
+  test('another refusal is tried again by itself', async () => {
+    const box = await started();
+    box.answer = refuse('SERVER_ERROR', 'a');
+    box.queue.enqueue(message('a'));
+    await settled();
+    box.answer = () => {};
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(box.asked).toEqual(['a', 'read', 'a', 'read']);
+    expect(box.status.phase).toBe('ready');
+  });
+
+  test('one tick of a kind is enough, until it was sent', async () => {
+    const box = await started();
+    const tick = { type: 'CALENDAR_TICK', now: 1 } as const;
+    const slow = gate();
+    box.answer = () => slow.opened;
+    for (let i = 0; i < 3; i += 1) box.queue.enqueue(tick);
+    expect(box.status.pending).toBe(1);
+    slow.open();
+    await settled();
+    box.queue.enqueue(tick);
+    await settled();
+    expect(box.asked).toEqual(['CALENDAR_TICK', 'CALENDAR_TICK']);
+  });
+
+  test('what was uploaded is not uploaded again', async () => {
+    const uploaded: string[] = [];
+    const upload = async (action: StoreAction) => {
+      uploaded.push(nameOf(action));
+      return message(`${nameOf(action)}'`);
+    };
+    const box = await started([], { upload });
+    box.answer = refusal('NETWORK_UNAVAILABLE');
+    box.queue.enqueue(message('a'));
+    await settled();
+    expect((await box.stored()).map(({ action }) => nameOf(action))).toEqual(["a'"]);
+    box.answer = () => {};
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(uploaded).toEqual(['a', "a'"]);
+  });
+});
+
+describe('an outage', () => {
+  test('is waited out longer and longer, and nothing counts as refused', async () => {
+    const box = await started();
+    box.answer = refusal('NETWORK_UNAVAILABLE');
+    box.queue.enqueue(message('a'));
+    await settled();
+    expect(box.status).toMatchObject({ phase: 'offline', code: 'NETWORK_UNAVAILABLE', retrying: false });
+    expect(box.items[0]).not.toHaveProperty('error');
+
+    for (const [retries, delay] of [1000, 2000, 4000, 8000, 16_000, 30_000, 30_000].entries()) {
+      box.queue.enqueue(message(`while offline ${retries}`));
+      await jest.advanceTimersByTimeAsync(delay - 1);
+      expect(box.asked).toHaveLength(retries + 1);
+      await jest.advanceTimersByTimeAsync(1);
+      expect(box.asked).toHaveLength(retries + 2);
+    }
+    expect(new Set(box.asked)).toEqual(new Set(['a']));
+    expect(new Set(box.reported)).toEqual(new Set(['SYNC_RETRY']));
+
+    const slow = gate();
+    box.answer = () => slow.opened;
+    box.queue.recover();
+    await settled();
+    expect(box.status).toMatchObject({ phase: 'sending', retrying: true, recovering: true });
+    slow.open();
+    await settled();
+    expect(box.status).toMatchObject({ phase: 'ready', pending: 0, failed: false, recovering: false });
+
+    // The next outage starts from the shortest wait.
+    box.asked.length = 0;
+    box.answer = refusal('NETWORK_UNAVAILABLE');
+    box.queue.enqueue(message('b'));
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(box.asked).toEqual(['b', 'b']);
+  });
+
+  test('that ends while a flush is still failing is over at once', async () => {
+    const box = await started();
+    const slow = gate();
+    box.answer = async () => {
+      await slow.opened;
+      box.answer = () => {};
+      throw new Error('NETWORK_UNAVAILABLE');
+    };
+    box.queue.enqueue(message('a'));
+    await settled();
+    box.queue.recover();
+    slow.open();
+    await settled();
+    expect(box.asked).toEqual(['a', 'a', 'read']);
+    expect(box.status.phase).toBe('ready');
+  });
+});
+
+describe("the partner's changes", () => {
+  test('are read once more, by the running flush if it has not read yet', async () => {
+    const box = await started();
+    const slow = gate();
+    box.answer = (name) => (name === 'a' ? slow.opened : undefined);
+    box.queue.enqueue(message('a'));
+    await settled();
+    for (let i = 0; i < 3; i += 1) void box.queue.flush();
+    slow.open();
+    await settled();
+    expect(box.asked).toEqual(['a', 'read']);
+  });
+
+  test('are read by one more flush when they come during its read', async () => {
+    const box = await started();
+    const slow = gate();
+    box.answer = () => slow.opened;
+    void box.queue.flush();
+    await settled();
+    for (let i = 0; i < 3; i += 1) void box.queue.flush();
+    slow.open();
+    await settled();
+    expect(box.asked).toEqual(['read', 'read']);
+  });
+
+  test('wait when there is something to send, since its answer holds them too', async () => {
+    const slow = gate();
+    const signals: AbortSignal[] = [];
+    const read = (signal: AbortSignal) => {
+      signals.push(signal);
+      return slow.opened.then(() => ['too late']);
+    };
+    const box = outbox([], { read });
+    await box.queue.start();
+    await settled();
+    box.queue.enqueue(message('a'));
+    expect(signals.map(({ aborted }) => aborted)).toEqual([true]);
+    slow.open();
+    await settled();
+    expect(box.confirmed).toEqual(['a']);
+  });
+});
+
+describe('a disk that refuses to write', () => {
+  test('keeps an action on the screen until it can be written and sent', async () => {
+    const box = await started();
+    box.diskFull = true;
+    box.queue.enqueue(message('a'));
+    await settled();
+    expect(box.status).toMatchObject({ phase: 'storage', failed: true, pending: 1 });
+    await expect(box.queue.retry()).rejects.toThrow('OUTBOX_WRITE_FAILED');
+    expect(box.asked).toEqual([]);
+    expect(box.items[0]?.localSaved).toBeUndefined();
+
+    box.diskFull = false;
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(box.asked).toEqual(['a', 'read']);
+    expect(box.status).toMatchObject({ phase: 'ready', pending: 0 });
+  });
+
+  test('has a sent action sent again, under the same id', async () => {
+    const box = await started();
+    box.answer = () => {
+      box.diskFull = true;
+    };
+    box.queue.enqueue(message('a'));
+    await settled();
+    expect(box.confirmed).toEqual([]);
+    expect(box.items).toHaveLength(1);
+    box.answer = () => {};
+    box.diskFull = false;
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(box.asked).toEqual(['a', 'a', 'read']);
+    expect(box.confirmed).toEqual(['a']);
+    expect(await box.stored()).toEqual([]);
+  });
+});
+
+describe('moves of a game on one phone', () => {
+  test('travel together, at most a hundred, once the round is over', async () => {
+    const box = await started();
+    for (const count of [60, 40, 1]) box.queue.enqueue(moves(count));
+    await settled();
+    expect(box.items.map(({ action }) => nameOf(action))).toEqual(['100 moves', '1 moves']);
+    expect(await box.stored()).toHaveLength(2);
+    expect(box.asked).toEqual([]);
+
+    box.queue.enqueue(moves(2), true);
+    box.queue.enqueue(moves(5));
+    await settled();
+    expect(box.asked).toEqual(['100 moves', '3 moves']);
+    box.queue.flushGames();
+    await settled();
+    expect(box.asked).toEqual(['100 moves', '3 moves', '5 moves']);
+  });
+
+  test('go ahead of whatever depends on them', async () => {
+    const box = await started();
+    box.queue.enqueue(moves(2, 'one'));
+    box.queue.enqueue(message('a'));
+    await settled();
+    expect(box.asked).toEqual(['a']);
+    const wager = { type: 'GUESS_WAGER_DONE', id: 'one' } as StoreAction;
+    box.queue.enqueue(wager);
+    await settled();
+    expect(box.asked).toEqual(['a', '2 moves', 'GUESS_WAGER_DONE one']);
+  });
+});
+
+describe('what an earlier run has left', () => {
+  const item = (action: StoreAction, fields = {}) => ({ id: nameOf(action), action, ...fields });
+
+  test('is sent first', async () => {
+    const box = outbox([item(moves(3)), item(message('a'))]);
+    await box.queue.start();
+    box.queue.enqueue(message('b'));
+    await settled();
+    expect(box.asked).toEqual(['3 moves', 'a', 'b']);
+  });
+
+  test('is forgiven what earlier versions did wrong, once', async () => {
+    const note = { type: 'NOTE_SAVE', note: { id: 'note', document: [] } } as unknown as StoreAction;
+    const text = { type: 'NOTE_SAVE', note: { id: 'text' } } as unknown as StoreAction;
+    const box = outbox([
+      item(message('photo'), { error: 'INVALID_MEDIA' }),
+      item(message('again'), { error: 'INVALID_MEDIA', uploadVersion: 2 }),
+      item(note, { error: 'ACTION_REJECTED' }),
+      item(text, { error: 'ACTION_REJECTED' }),
+    ]);
+    box.answer = refuse('INVALID_MEDIA', 'photo');
+    await box.queue.start();
+    await settled();
+    expect(box.asked).toEqual(['photo', 'NOTE_SAVE', 'read']);
+    expect(await box.stored()).toMatchObject([
+      { id: 'photo', error: 'INVALID_MEDIA', uploadVersion: 2 },
+      { id: 'again' },
+      { error: 'ACTION_REJECTED' },
+    ]);
+  });
+
+  test.each(['null', '{}', '[{"id":"a"}]', '[{"id":1,"action":{"type":"MESSAGE"}}]', '[null]', '['])(
+    'is left alone when it reads %s',
+    async (text) => {
+      const box = outbox(text);
+      await expect(box.queue.start()).rejects.toThrow();
+      box.queue.enqueue(message('a'));
+      await settled();
+      expect([box.items, box.asked]).toEqual([[], []]);
+    },
+  );
+
+  test('is read only after the queue before it has written everything', async () => {
+    const written: string[] = ['[]'];
+    const storage = {
+      getItem: async () => written.at(-1) ?? null,
+      setItem: async (_key: string, text: string) => {
+        await new Promise((resolve) => setTimeout(resolve, 10));
+        written.push(text);
+      },
+    };
+    const before = outbox([], { storage, key: 'shared' });
+    await before.queue.start();
+    before.answer = () => new Promise(() => {});
+    for (const name of ['a', 'b', 'c']) before.queue.enqueue(message(name));
+    before.queue.stop();
+    const after = outbox([], { storage, key: 'shared' });
+    void after.queue.start();
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(after.asked).toEqual(['a', 'b', 'c']);
+  });
+});
+
+test('a stopped queue that was putting something aside writes over nothing', async () => {
+  const stored = [
+    { id: 'a', action: message('a'), error: 'LOCAL_MEDIA_MISSING' },
+    { id: 'b', action: remove('a') },
+  ];
+  const memory = memoryStorage({ queue: JSON.stringify(stored) });
+  const slow = gate();
+  const slowly = async (key: string, text: string) => {
+    if (key.endsWith(':cancelled')) await slow.opened;
+    await memory.setItem(key, text);
+  };
+  const before = outbox([], { storage: { ...memory, setItem: slowly } });
+  await before.queue.start();
+  await settled();
+  before.queue.stop();
+
+  const after = outbox([], { storage: memory });
+  after.answer = () => new Promise(() => {});
+  void after.queue.start().then(() => after.queue.enqueue(message('c')));
+  await settled();
+  slow.open();
+  await settled();
+  expect(JSON.parse((await memory.getItem('queue')) ?? '')).toMatchObject([
+    { id: 'b' },
+    { action: message('c') },
+  ]);
+});
+
+test('a deleted message whose photo is lost is put aside, and the deletion goes on', async () => {
+  const box = await started();
+  box.answer = refuse('LOCAL_MEDIA_MISSING', 'a', 'b');
+  for (const action of [message('a'), message('b'), remove('a')]) box.queue.enqueue(action);
+  await settled();
+  expect(box.asked).toEqual(['a', 'b', 'read']);
+  void box.queue.flush();
+  await settled();
+  expect(box.asked.slice(3)).toEqual(['MESSAGE_DELETE a', 'read']);
+  expect((await box.stored('queue:cancelled')).map(({ action }) => nameOf(action))).toEqual(['a']);
+  expect(box.items.map(({ action }) => nameOf(action))).toEqual(['b']);
+});
+
+describe('a retry that the person asks for during a flush', () => {
+  async function flushing() {
+    const box = await started();
+    const slow = gate();
+    box.answer = async (name) => {
+      if (name !== 'a') return;
+      await slow.opened;
+      box.answer = () => {};
+      throw new Error('STALE_ACTION');
+    };
+    box.queue.enqueue(message('a'));
+    await settled();
+    return { box, slow };
+  }
+
+  test('runs once for everybody, after that flush', async () => {
+    const { box, slow } = await flushing();
+    const retries = [box.queue.retry(), box.queue.retry()];
+    slow.open();
+    await Promise.all(retries);
+    expect(box.asked).toEqual(['a', 'read', 'a', 'read']);
+    expect(box.status.phase).toBe('ready');
+  });
+
+  test('fails when the queue is stopped, which then does nothing more', async () => {
+    const { box, slow } = await flushing();
+    const retry = box.queue.retry();
+    box.queue.stop();
+    await expect(retry).rejects.toThrow('QUEUE_STOPPED');
+    const before = box.status;
+    slow.open();
+    box.queue.enqueue(message('b'));
+    await Promise.all([box.queue.flush(), box.queue.retry(), jest.advanceTimersByTimeAsync(100_000)]);
+    expect(box.asked).toEqual(['a']);
+    expect(box.status).toBe(before);
+    expect(await box.stored()).toMatchObject([{ action: message('a') }]);
+  });
+});

@@ -1,0 +1,15 @@
+import { message, react } from '../testing/outboxHarness';
+import { hasUnsentChanges, type OutboxItem } from './outboxItems';
+
+const item = (action: OutboxItem['action'], error?: string): OutboxItem => ({ id: 'id', action, error });
+
+test.each<[string, OutboxItem[], boolean]>([
+  ['nothing', [], false],
+  ['something on its way', [item(message('a'))], true],
+  ['a refusal that will be tried again', [item(message('a'), 'SERVER_ERROR')], true],
+  ['a refusal for good', [item(message('a'), 'LOCAL_MEDIA_MISSING')], false],
+  ['what waits behind it', [item(message('a'), 'STALE_ACTION'), item(react('a')), item(react('a'))], false],
+  ['what goes past it', [item(message('a'), 'STALE_ACTION'), item(react('b'))], true],
+])('%s: unsent changes %s', (_what, items, unsent) => {
+  expect(hasUnsentChanges(items)).toBe(unsent);
+});

@@ -1,0 +1,93 @@
+import type { ChatPage, ChatScope } from '../../domain/records/dialogue';
+import type { PairState } from '../../domain/records/pairState';
+import type { StoreAction } from '../../store/actions';
+import { CHAT_CACHE_LIMIT, type ChatHistoryCache } from '../../store/dialogue/chatHistoryCache';
+import { type ChatWindow, reconcileChatWindow } from '../../store/dialogue/chatWindow';
+import { reducer } from '../../store/rootReducer';
+
+const TAIL = 50;
+
+/** These can change messages further up than the page that the server answers with. */
+const reachesBack = new Set<StoreAction['type']>([
+  'MESSAGE_DELETE',
+  'MESSAGE_REACT',
+  'MESSAGE_LINK_PREVIEW',
+  'CHAT_READ',
+]);
+
+type ShownPage = ChatPage & { windowGeneration: number };
+
+/** Tells one window of the dialogue from the next: the list on the screen starts anew with each. */
+export function windowGeneration(page: ChatPage | undefined): number {
+  return (page as ShownPage | undefined)?.windowGeneration ?? 0;
+}
+
+/**
+ * What this device has of the dialogue: the server's pages joined to one stretch, which begins with the copy
+ * that an earlier run has left.
+ *
+ * @param owner user, pair and person, joined by colons
+ */
+export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
+  let window: ChatWindow | undefined;
+  /** Nobody has said yet which messages of the copy are still there. */
+  let unchecked = false;
+
+  /** A state with all that the device has of the dialogue. */
+  function show(state: PairState): PairState {
+    const page = state.chatPage;
+    if (!page) return state;
+    if (unchecked && !page.checkedIds && window?.page?.revision !== page.revision) {
+      window = undefined;
+      unchecked = false;
+    }
+    if (page.checkedIds) unchecked = false;
+    window = reconcileChatWindow(window, owner, state);
+    const { messages, chatRead, generation } = window;
+    const chatPage: ShownPage = { ...(window.page ?? page), windowGeneration: generation };
+    const shown = { ...state, messages, chatRead, chatPage };
+    copy?.save(shown);
+    return shown;
+  }
+
+  return {
+    show,
+
+    /** Begins with the device's copy. Gives the state to show until the server answers. */
+    async restore(seed: PairState, stillWanted: () => boolean): Promise<PairState> {
+      const stored = await copy?.load();
+      const page = seed.chatPage;
+      if (!stored || !page || !stillWanted()) return seed;
+      const { ids, messages, chatRead, older, revision } = stored;
+      const newest: ChatPage = { ...page, scope: {}, ids, tail: [], older, newer: false, revision };
+      unchecked = true;
+      window = { owner, generation: 0, page: newest, messages, chatRead };
+      if (revision !== page.revision) return seed;
+      if (page.scope.anchor === undefined && !page.scope.query) return show(seed);
+      const { checkedIds: _checked, ...chatPage } = newest;
+      return show({ ...seed, messages, chatRead, chatPage: { ...chatPage, tail: ids.slice(-TAIL) } });
+    },
+
+    /** The messages about which the server should say whether they are still there. */
+    historyIds({ query, anchor }: ChatScope): string[] {
+      if (query) return [];
+      if (anchor === undefined && copy) return copy.ids();
+      return window?.page?.ids.slice(-CHAT_CACHE_LIMIT) ?? [];
+    },
+
+    /** Whether the window was made from another revision of the dialogue than a state brings. */
+    isBehind: (state: PairState) =>
+      window !== undefined && window.page?.revision !== state.chatPage?.revision,
+
+    /** Carries out an action that the server has confirmed on the messages that its reply leaves out. */
+    apply(action: StoreAction, state: PairState): void {
+      if (!window || !reachesBack.has(action.type)) return;
+      const { messages, chatRead, page } = window;
+      const after = reducer({ ...state, messages, chatRead, chatPage: page }, action);
+      window = { ...window, messages: after.messages, chatRead: after.chatRead, page: after.chatPage };
+    },
+
+    /** Writes the device's copy now. */
+    flush: () => copy?.flush(),
+  };
+}

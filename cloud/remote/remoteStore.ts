@@ -1,0 +1,336 @@
+import type { Person } from '../../domain/base/common';
+import type { ChatScope } from '../../domain/records/dialogue';
+import type { PairState } from '../../domain/records/pairState';
+import { createTurns } from '../../platform/turns';
+import type { StoreAction } from '../../store/actions';
+import { type ChatStorage, createChatHistoryCache } from '../../store/dialogue/chatHistoryCache';
+import { sameChatScope } from '../../store/dialogue/chatWindow';
+import { type AccountSnapshot, isOlder } from '../client/accountSnapshot';
+import type { ForegroundPolling, Polling } from '../client/foregroundPolling';
+import type { CloudCall, PairReply, PairRequest } from '../client/functionContract';
+import type { WatchRow } from '../client/rowWatch';
+import { mediaAddresses } from '../media/mediaAddresses';
+import { actionPayload } from './actionPayload';
+import { createDialogueWindow } from './dialogueWindow';
+import { createPairSignals } from './pairSignals';
+import { restoreSections, type SnapshotBase } from './restoreSections';
+
+export type RemoteStoreServices = {
+  call: CloudCall;
+  watchRow: WatchRow;
+  uploadActionMedia(action: StoreAction, userId: string): Promise<StoreAction>;
+  foregroundPolling: ForegroundPolling;
+  /** A browser says when the connection is back. Gives a way to stop listening. */
+  watchWebConnectionRecovery(resume: () => void): () => void;
+};
+
+/** The link of one user, in one pair and role, to the server. Every state that it gives is one to show. */
+export type RemoteStore = {
+  userId: string;
+  pairId: string;
+  person: Person;
+  /** The state to begin with, with all that the device has kept of the dialogue. */
+  restore(seed: PairState): Promise<PairState>;
+  /** Which part of the dialogue the person looks at. */
+  setChatScope(scope: ChatScope): void;
+  read(signal: AbortSignal): Promise<PairState>;
+  uploadAction(action: StoreAction): Promise<StoreAction>;
+  /** Applied once for each id, however often it is sent. */
+  send(operationId: string, action: StoreAction): Promise<PairState>;
+  /** Has the details of a game sent until the returned function is called; with `now` they are asked for at once. */
+  watchGame(gameId: string, now?: boolean): () => void;
+  /** Somebody waits for the partner: without signals the server is asked more often. */
+  watchPartnerUpdates(): () => void;
+  /** Calls `refresh` when the partner may have changed something, `recover` when the connection may be back. */
+  subscribe(refresh: () => void, recover?: () => void): () => void;
+};
+
+export type MakeRemoteStore = (
+  userId: string,
+  pairId: string,
+  person: Person,
+  /** Receives every accepted snapshot, with addresses for all media that the device shows. */
+  onSnapshot: (snapshot: AccountSnapshot, mediaUrls: Record<string, string>) => void,
+  /** What the account has already, in place of a first request. */
+  fullSnapshot?: () => Promise<AccountSnapshot>,
+  storage?: ChatStorage,
+  /** The user is in another pair by now. */
+  onPairReset?: () => void,
+) => RemoteStore;
+
+const POLLING = 15_000;
+const WAITING_POLLING = 4_000;
+const SOONEST_EXPIRY = 1_000;
+/** Timers take no longer times. */
+const LATEST_EXPIRY = 2_147_483_647;
+const REMEMBERED_OPERATIONS = 256;
+
+type SentAction = { operationId: string; action: StoreAction };
+
+export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemoteStore {
+  return (userId, pairId, person, onSnapshot, fullSnapshot, storage, onPairReset) => {
+    const owner = [userId, pairId, person].join(':');
+    const dialogue = createDialogueWindow(owner, storage && createChatHistoryCache(storage, owner));
+    let base: SnapshotBase | undefined;
+    let scope: ChatScope = {};
+    /** Rises with every other scope. */
+    let scopeGeneration = 0;
+    const inTurn = createTurns();
+    let firstSnapshot: Promise<AccountSnapshot> | undefined;
+    const appliedOperations = new Set<string>();
+    let mediaUrls: Record<string, string> = {};
+
+    /** How many watch, by game. */
+    const watchedGames = new Map<string, number>();
+    let partnerWatchers = 0;
+    let stopped = false;
+    let polling: Polling | undefined;
+    let connected = false;
+    let expiry: ReturnType<typeof setTimeout> | undefined;
+
+    const refresh = () => polling?.refresh();
+    const signals = createPairSignals(refresh);
+
+    // Asking
+
+    function request(): PairRequest {
+      return {
+        pairId,
+        chatScope: { ...scope },
+        chatHistoryIds: dialogue.historyIds(scope),
+        gameSessionIds: [...watchedGames.keys()],
+        sectionTags: base?.tags ?? {},
+        knownMediaTag: base?.snapshot.mediaTag,
+      };
+    }
+
+    async function ask(sent: SentAction | undefined, signal?: AbortSignal): Promise<PairReply> {
+      const known = request();
+      try {
+        if (!sent) {
+          return await services.call(
+            'state',
+            { ...known, knownTag: base?.snapshot.stateTag },
+            userId,
+            signal,
+          );
+        }
+        const gameSessionIds = [...new Set([...known.gameSessionIds, ...gamesIn(sent.action)])];
+        return await services.call('action', { ...sent, ...known, gameSessionIds }, userId, signal);
+      } catch (error) {
+        const code = error instanceof Error ? error.message : '';
+        if (code === 'PAIR_CHANGED' || code === 'PAIR_CLIENT_UPDATE_REQUIRED') onPairReset?.();
+        throw error;
+      }
+    }
+
+    /**
+     * One call after the other. When the person has turned to another part of the dialogue meanwhile, the reply
+     * is taken in and that part is asked for: an action is not sent twice for it.
+     */
+    async function perform(action?: SentAction, signal?: AbortSignal): Promise<PairState> {
+      let sent = action;
+      let answered = false;
+      signals.requestBegins();
+      try {
+        while (!isOver(signal)) {
+          const known = base;
+          const asked = { scope, generation: scopeGeneration, announced: signals.announced() };
+          const reply = await ask(sent, signal);
+          if (isOver(signal)) break;
+          const snapshot = checked(restored(reply, known), known, asked.scope);
+          if (sent) confirm(sent, snapshot, known);
+          sent = undefined;
+          signals.cover(snapshot.signalRevision, asked.announced);
+          // A first snapshot from the account may have come in between, and know more.
+          if (base && base !== known && isOlder(snapshot, base.snapshot)) continue;
+          base = { snapshot, tags: snapshot.sectionTags ?? {} };
+          if (asked.generation !== scopeGeneration) continue;
+          answered = true;
+          return show(snapshot);
+        }
+        throw new Error('REFRESH_CANCELLED');
+      } finally {
+        signals.requestEnds(answered);
+      }
+    }
+
+    const isOver = (signal?: AbortSignal) => stopped || Boolean(signal?.aborted);
+
+    // Taking in
+
+    function restored(reply: PairReply, known: SnapshotBase | undefined): AccountSnapshot {
+      checkAccount(reply);
+      const snapshot = restoreSections(reply, known);
+      return reply.notModified ? { ...snapshot, state: known?.snapshot.state } : snapshot;
+    }
+
+    function checkAccount({ profile, pair }: AccountSnapshot): void {
+      if (profile.id !== userId || pair?.id !== pairId || pair.role !== person) {
+        throw new Error('ACCOUNT_CHANGED');
+      }
+    }
+
+    function checked(snapshot: AccountSnapshot, known?: SnapshotBase, asked?: ChatScope): CompleteSnapshot {
+      const { state } = snapshot;
+      if (state?.activePerson !== person) throw new Error('INVALID_SNAPSHOT_BASE');
+      if (known && isOlder(snapshot, known.snapshot)) throw new Error('INVALID_SNAPSHOT_REVISION');
+      if (asked && state.chatPage && !sameChatScope(state.chatPage.scope, asked)) {
+        throw new Error('INVALID_CHAT_WINDOW');
+      }
+      return { ...snapshot, state };
+    }
+
+    /** An action that is sent again after a lost reply must not change the dialogue twice. */
+    function confirm({ operationId, action }: SentAction, snapshot: CompleteSnapshot, known?: SnapshotBase) {
+      if (appliedOperations.has(operationId)) return;
+      if (!known || isOlder(known.snapshot, snapshot)) dialogue.apply(action, snapshot.state);
+      appliedOperations.add(operationId);
+      const [oldest] = appliedOperations;
+      if (oldest !== undefined && appliedOperations.size > REMEMBERED_OPERATIONS)
+        appliedOperations.delete(oldest);
+    }
+
+    function show(snapshot: CompleteSnapshot): PairState {
+      scheduleExpiry();
+      const shown = dialogue.show(snapshot.state);
+      mediaUrls = mediaAddresses(snapshot.mediaUrls, shown.messages, mediaUrls);
+      onSnapshot(snapshot, mediaUrls);
+      return shown;
+    }
+
+    /** Some states hold only until a certain time, which stands in front of their tag. */
+    function scheduleExpiry(): void {
+      clearTimeout(expiry);
+      const [, time] = /^(\d{13})\./.exec(base?.snapshot.stateTag ?? '') ?? [];
+      if (!time || !polling) return;
+      const wait = Math.min(LATEST_EXPIRY, Math.max(SOONEST_EXPIRY, Number(time) - Date.now()));
+      expiry = setTimeout(refresh, wait);
+    }
+
+    /** Before anything was asked, the account's own snapshot saves a request. */
+    async function readFirst(full: () => Promise<AccountSnapshot>, signal: AbortSignal): Promise<PairState> {
+      let answered = false;
+      signals.requestBegins();
+      try {
+        firstSnapshot ??= full().finally(() => {
+          firstSnapshot = undefined;
+        });
+        const snapshot = await firstSnapshot;
+        checkAccount(snapshot);
+        const complete = checked(snapshot);
+        if (!base || !isOlder(complete, base.snapshot)) {
+          base = { snapshot: complete, tags: complete.sectionTags ?? {} };
+          signals.cover(complete.signalRevision);
+          scheduleExpiry();
+        }
+        if (isOver(signal)) throw new Error('REFRESH_CANCELLED');
+        const current = base.snapshot as CompleteSnapshot;
+        const asksForMore = Object.values(scope).some((value) => value !== undefined);
+        const shown =
+          asksForMore || watchedGames.size || dialogue.isBehind(current.state)
+            ? await inTurn(() => perform(undefined, signal))
+            : show(current);
+        answered = true;
+        return shown;
+      } finally {
+        signals.requestEnds(answered);
+      }
+    }
+
+    // Listening
+
+    function updateInterval(): void {
+      const waiting = partnerWatchers ? WAITING_POLLING : POLLING;
+      polling?.setIntervalMs(connected ? 0 : waiting);
+    }
+
+    function subscribe(onRefresh: () => void, onRecover = onRefresh): () => void {
+      stopped = false;
+      connected = false;
+      const poller = services.foregroundPolling(
+        onRefresh,
+        partnerWatchers ? WAITING_POLLING : POLLING,
+        onRecover,
+      );
+      polling = poller;
+      scheduleExpiry();
+      const stopListening = services.watchRow({
+        name: `pair:${pairId}:${userId}`,
+        table: 'pair_revisions',
+        filter: `pair_id=eq.${pairId}`,
+        changed: ({ revision }) => signals.announce(revision),
+        connected: (up) => {
+          connected = up;
+          updateInterval();
+          // What was announced while nobody listened is not announced again.
+          if (up) poller.recover();
+        },
+      });
+      const stopWatching = services.watchWebConnectionRecovery(poller.recover);
+      return () => {
+        dialogue.flush();
+        stopped = true;
+        polling = undefined;
+        clearTimeout(expiry);
+        stopWatching();
+        poller.stop();
+        stopListening();
+      };
+    }
+
+    return {
+      userId,
+      pairId,
+      person,
+      restore: (seed) => dialogue.restore(seed, () => !stopped),
+      setChatScope(next) {
+        if (JSON.stringify(next) === JSON.stringify(scope)) return;
+        scope = { ...next };
+        scopeGeneration += 1;
+        refresh();
+      },
+      read: (signal) =>
+        base || !fullSnapshot ? inTurn(() => perform(undefined, signal)) : readFirst(fullSnapshot, signal),
+      uploadAction: (action) => services.uploadActionMedia(action, userId),
+      send: (operationId, action) => inTurn(() => perform({ operationId, action: actionPayload(action) })),
+      watchGame(gameId, now = false) {
+        watchedGames.set(gameId, (watchedGames.get(gameId) ?? 0) + 1);
+        if (now) refresh();
+        return once(() => {
+          const left = (watchedGames.get(gameId) ?? 1) - 1;
+          if (left) watchedGames.set(gameId, left);
+          else watchedGames.delete(gameId);
+        });
+      },
+      watchPartnerUpdates() {
+        partnerWatchers += 1;
+        updateInterval();
+        return once(() => {
+          partnerWatchers -= 1;
+          updateInterval();
+        });
+      },
+      subscribe,
+    };
+  };
+}
+
+type CompleteSnapshot = AccountSnapshot & { state: PairState };
+
+/** The games that an action is about: their details come with its reply. */
+function gamesIn(action: StoreAction): string[] {
+  const moves = action.type === 'LOCAL_GAME_ACTIONS' ? action.actions : [action];
+  return moves.flatMap((move) => {
+    const id = 'id' in move ? move.id : undefined;
+    return /^(?:GUESS_|TABLE_GAME_)/.test(move.type) && typeof id === 'string' ? id : [];
+  });
+}
+
+function once(work: () => void): () => void {
+  let done = false;
+  return () => {
+    if (!done) work();
+    done = true;
+  };
+}

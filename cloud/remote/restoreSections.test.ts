@@ -1,0 +1,29 @@
+import type { PairReply } from '../client/functionContract';
+import { accountSnapshot } from '../testing/accountSnapshot';
+import { restoreSections } from './restoreSections';
+
+const known = accountSnapshot({ mediaUrls: { a: 'https://a' }, mediaTag: 'media' });
+const base = { snapshot: known, tags: { notes: 'n1', wishes: 'w1' } };
+const { state: _state, mediaUrls: _urls, mediaTag: _tag, ...head } = known;
+const reply = (changes: Partial<PairReply>): PairReply => ({ ...head, ...changes });
+
+test('what has not changed comes from the device, and nothing that is not named', () => {
+  const wishes = [{ id: 'w' }] as never;
+  const whole = restoreSections(
+    reply({ sections: { wishes }, sectionTags: { notes: 'n1', wishes: 'w2' } }),
+    base,
+  );
+  expect(whole.state).toEqual({ notes: known.state?.notes, wishes });
+  expect(whole.state?.notes).toBe(known.state?.notes);
+  expect(whole).toMatchObject({ mediaUrls: { a: 'https://a' }, mediaTag: 'media' });
+  expect(whole).not.toHaveProperty('sections');
+});
+
+test.each<[string, Partial<PairReply>]>([
+  ['another tag', { sectionTags: { notes: 'n2' } }],
+  ['a field that the device never had', { sectionTags: { constructor: 'n1' } }],
+  ['another role', { sectionTags: { notes: 'n1' }, pair: { id: 'pair', role: 'partner', connected: true } }],
+])('%s does not fit to what the device has', (_what, changes) => {
+  expect(() => restoreSections(reply({ sections: {}, ...changes }), base)).toThrow('INVALID_SNAPSHOT_BASE');
+  expect(() => restoreSections(reply({ sections: {}, ...changes }))).toThrow('INVALID_SNAPSHOT_BASE');
+});

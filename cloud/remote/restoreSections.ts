@@ -1,0 +1,32 @@
+import type { PairState } from '../../domain/records/pairState';
+import { type AccountSnapshot, sameAccount } from '../client/accountSnapshot';
+import type { PairReply } from '../client/functionContract';
+
+/** The last reply that was accepted, with its whole state. */
+export type SnapshotBase = { snapshot: AccountSnapshot; tags: Record<string, string> };
+
+/**
+ * A reply with its whole state. The server sends the fields that have changed, and names all others with a
+ * tag: those must be the ones that the device has.
+ */
+export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountSnapshot {
+  const { sections, ...snapshot } = reply;
+  const known = base && sameAccount(base.snapshot, reply) ? base : undefined;
+  if (known && !('mediaUrls' in reply)) {
+    snapshot.mediaUrls = known.snapshot.mediaUrls;
+    snapshot.mediaTag ??= known.snapshot.mediaTag;
+  }
+  if (known && reply.notModified) snapshot.sectionTags ??= known.tags;
+  if (!sections) return snapshot;
+
+  const state: Record<string, unknown> = { ...sections };
+  for (const [name, tag] of Object.entries(reply.sectionTags ?? {})) {
+    if (Object.hasOwn(sections, name)) continue;
+    const kept = known?.snapshot.state;
+    if (!kept || known.tags[name] !== tag || !Object.hasOwn(kept, name)) {
+      throw new Error('INVALID_SNAPSHOT_BASE');
+    }
+    state[name] = kept[name as keyof PairState];
+  }
+  return { ...snapshot, state: state as PairState };
+}

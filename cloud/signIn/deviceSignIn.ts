@@ -1,0 +1,34 @@
+import { completeAuthPage, openAuthPage, redirectAddress } from '../../platform/authBrowser';
+import { settings } from '../../platform/settings';
+import { storage } from '../../platform/storage';
+import { installWebCrypto } from '../../platform/webCrypto';
+import { createTemporaryAuthClient, getCloudClient } from '../deviceCloud';
+import { createSignIn } from './signIn';
+
+export { accountError } from '../account/accountErrors';
+
+installWebCrypto();
+// Whoever comes back from signing in with Google may arrive in a window that was opened for it.
+completeAuthPage();
+
+/** This application itself receives the people who come back from a sign-in page. */
+export const oauthCallbackEntry = true;
+
+export const {
+  passwordSignIn,
+  passwordSignUp,
+  confirmSignupEmail,
+  resendSignupEmail,
+  createPasswordRecovery,
+  requestEmailCode,
+  verifyEmailCode,
+  socialSignIn,
+} = createSignIn({
+  getCloudClient,
+  createTemporaryAuthClient,
+  project: settings.cloud,
+  storage,
+  webAddress: settings.webAddress,
+  redirectAddress,
+  openAuthPage,
+});

@@ -1,0 +1,10 @@
+import { pageAddress } from '../../platform/pageAddress';
+import { settings } from '../../platform/settings';
+import { serverAddress } from '../client/cloudProject';
+import { createTelegramLaunch } from './telegramLaunch';
+
+/** To be loaded before anything else that reads the page's address. */
+export const { finishTelegramLaunch, recordTelegramLaunchError, takeTelegramLaunchNotice } =
+  createTelegramLaunch(pageAddress, (address, init) =>
+    fetch(serverAddress(settings.cloud, `${address}`), init),
+  );

@@ -1,0 +1,259 @@
+import { memoryStorage } from '../../platform/testing/memoryStorage';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import { cloudDevice } from '../testing/cloudDevice';
+import { startProxy } from '../testing/proxy';
+import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from './oauthHandoff';
+import { createSignIn } from './signIn';
+import { captureTelegramLaunch, createTelegramLaunch, resolveTelegramLaunch } from './telegramLaunch';
+
+jest.setTimeout(60_000);
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const redirectAddress = 'brenta://auth/callback';
+const MINUTE = 60_000;
+
+async function newDevice(url = server.url) {
+  const cloud = await cloudDevice(url);
+  const storage = memoryStorage();
+  const device = {
+    /** What the person does on a sign-in page: the address they come back with. */
+    visit: async (_address: string): Promise<string | undefined> => undefined,
+    time: Date.now(),
+  };
+  const signIn = createSignIn({
+    ...cloud,
+    project: { address: 'https://brenta-test.supabase.co', key: 'sb_publishable_test', server: url },
+    storage,
+    webAddress: 'https://example.com/',
+    redirectAddress,
+    openAuthPage: (address) => device.visit(address),
+    now: () => device.time,
+  });
+  const client = cloud.getCloudClient();
+  if (!client) throw new Error('There is no cloud');
+  return Object.assign(device, {
+    client,
+    ...signIn,
+    user: async () => (await client.auth.getSession()).data.session?.user.email,
+    handoff: async () => oauthHandoffFrom(await storage.getItem(OAUTH_HANDOFF_KEY)),
+  });
+}
+
+const newEmail = () => `${crypto.randomUUID()}@example.com`;
+const mailedCode = (email: string) => {
+  const mail = server.log.findLast((text) => text.includes(email)) ?? '';
+  return /\b\d{6}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
+};
+
+async function newAccount(password = 'correct horse') {
+  const device = await newDevice();
+  const email = newEmail();
+  await device.passwordSignUp(email, password);
+  await device.confirmSignupEmail(email, mailedCode(email));
+  return { email, password, device };
+}
+
+test('a sign-up is confirmed with a mailed code, and an address that is taken signs in', async () => {
+  const email = newEmail();
+  const device = await newDevice();
+  expect(await device.passwordSignUp(` ${email.toUpperCase()} `, ' spaced out ')).toBe('confirmation');
+  expect(await device.user()).toBeUndefined();
+  await device.confirmSignupEmail(email, ` ${mailedCode(email)} `);
+  expect(await device.user()).toBe(email);
+  await expect(device.passwordSignUp(newEmail(), 'another person')).rejects.toThrow('ACCOUNT_CHANGED');
+  await expect(device.socialSignIn('google', 'login')).rejects.toThrow('ACCOUNT_CHANGED');
+  expect(await device.handoff()).toBeUndefined();
+
+  const other = await newDevice();
+  await expect(other.passwordSignUp(email, 'spaced out')).rejects.toMatchObject({
+    code: 'invalid_credentials',
+  });
+  expect(await other.passwordSignUp(email, ' spaced out ')).toBeUndefined();
+  expect(await other.user()).toBe(email);
+});
+
+test('nobody loses their account with the answer to the code, and a wrong code stays wrong', async () => {
+  const [device, email] = [await newDevice(), newEmail()];
+  await device.passwordSignUp(email, 'correct horse');
+  const code = mailedCode(email);
+  const wrong = code === '123456' ? '654321' : '123456';
+  await expect(device.confirmSignupEmail(email, wrong)).rejects.toMatchObject({ code: 'otp_expired' });
+  // The server has heard the code, but this device doesn't know.
+  await (await newDevice()).client.auth.verifyOtp({ type: 'signup', email, token: code });
+  await device.confirmSignupEmail(email, code);
+  expect(await device.user()).toBe(email);
+});
+
+test('a mailed code alone signs in as well', async () => {
+  const email = newEmail();
+  const device = await newDevice();
+  await device.requestEmailCode(email);
+  await device.verifyEmailCode(email, mailedCode(email));
+  expect(await device.user()).toBe(email);
+});
+
+test('a password is tried again when it never reached the server, and not when it is wrong', async () => {
+  const { email, password } = await newAccount();
+  const lost = [true, false, false];
+  const proxy = await startProxy(server.url, () => (lost.shift() ? 'is lost' : 'passes'));
+  // The client says so in the console.
+  const console = jest.spyOn(global.console, 'error').mockImplementation();
+  const device = await newDevice(proxy.url);
+  await device.passwordSignIn(email, password);
+  expect([await device.user(), lost]).toEqual([email, [false]]);
+
+  const guessing = await newDevice(proxy.url);
+  await expect(guessing.passwordSignIn(email, 'wrong')).rejects.toMatchObject({
+    code: 'invalid_credentials',
+  });
+  expect(lost).toEqual([]);
+  proxy.close();
+  console.mockRestore();
+});
+
+describe('a forgotten password', () => {
+  test('is replaced with a mailed code, which outlives a password that was refused', async () => {
+    const { email } = await newAccount();
+    const device = await newDevice();
+    const recovery = device.createPasswordRecovery();
+    await recovery.request(email);
+    const code = mailedCode(email);
+    await expect(recovery.reset(email, code, 'short')).rejects.toMatchObject({ code: 'weak_password' });
+    device.time += 9 * MINUTE;
+    await recovery.reset(email, code, 'battery staple');
+    expect(await device.user()).toBeUndefined();
+    await device.passwordSignIn(email, 'battery staple');
+    await expect(recovery.request(email)).rejects.toThrow('ACCOUNT_CHANGED');
+  });
+
+  test('needs a new code after ten minutes, and none of it happens once the person has left', async () => {
+    const { email, password } = await newAccount();
+    const device = await newDevice();
+    const recovery = device.createPasswordRecovery();
+    await recovery.request(email);
+    const code = mailedCode(email);
+    const leaving = recovery.reset(email, code, 'battery staple');
+    recovery.clear();
+    await expect(leaving).rejects.toThrow('AUTH_CANCELLED');
+
+    await expect(recovery.reset(email, code, 'short')).rejects.toMatchObject({ code: 'weak_password' });
+    device.time += 11 * MINUTE;
+    await expect(recovery.reset(email, code, 'battery staple')).rejects.toMatchObject({
+      code: 'otp_expired',
+    });
+    await device.passwordSignIn(email, password);
+  });
+});
+
+describe('signing in with Google', () => {
+  /** Types an address into the page that stands in for Google's. */
+  const choose = (email: string) => async (address: string) => {
+    const body = new URLSearchParams({ email });
+    const reply = await fetch(address, { method: 'POST', body, redirect: 'manual' });
+    return reply.headers.get('location') ?? undefined;
+  };
+
+  test('brings the person back with a session, and the record of why they left', async () => {
+    const device = await newDevice();
+    const email = newEmail();
+    device.visit = choose(email);
+    await device.socialSignIn('google', 'signup');
+    expect(await device.user()).toBe(email);
+    expect(await device.handoff()).toMatchObject({ provider: 'google', intent: 'signup' });
+  });
+
+  test.each<[string, string | undefined, string | undefined]>([
+    ['closes the page', undefined, undefined],
+    ['comes back somewhere else', 'brenta://auth/elsewhere?code=1', 'AUTH_CALLBACK_FAILED'],
+    ['comes back without a code', `${redirectAddress}?error=denied`, 'AUTH_CALLBACK_FAILED'],
+  ])('leaves no trace when the person %s', async (_what, returned, code) => {
+    const device = await newDevice();
+    device.visit = async () => {
+      expect(await device.handoff()).toMatchObject({ intent: 'login' });
+      return returned;
+    };
+    const ended = await device.socialSignIn('google', 'login').catch((error) => error.message);
+    expect([ended, await device.handoff(), await device.user()]).toEqual([code, undefined, undefined]);
+  });
+});
+
+describe("the bot's link", () => {
+  /** Has the bot make a link, for somebody with a Telegram of this name. */
+  async function linkFor(name: string): Promise<string> {
+    const page = await fetch(`${server.url}/__brenta/telegram`, {
+      method: 'POST',
+      body: new URLSearchParams({ name }),
+    });
+    const [, query = ''] = /href="\/\?([^"]+)"/.exec(await page.text()) ?? [];
+    return `${server.url}/telegram-login.html?${query.replaceAll('&amp;', '&')}&tab=chat#top`;
+  }
+
+  /** Signs in by the bot, which makes an account where there was none. */
+  async function newTelegramAccount(name: string) {
+    const ask = async (operation: string, body: object) => {
+      const address = `${server.url}/functions/v1/telegram`;
+      return (await fetch(address, { method: 'POST', body: JSON.stringify({ operation, ...body }) })).json();
+    };
+    const challenge = await ask('begin', { purpose: 'login' });
+    const answer = `${server.url}/__brenta/telegram${new URL(challenge.url).search}`;
+    await fetch(answer, { method: 'POST', body: new URLSearchParams({ name }) });
+    return (await ask('finish', challenge)).email as string;
+  }
+
+  function open(address: string) {
+    const shown = { address };
+    const replace = (next: string) => {
+      shown.address = next;
+    };
+    return { shown, ...createTelegramLaunch({ address, replace }, fetch) };
+  }
+
+  test('signs in whom it is about, once, and leaves the address clean', async () => {
+    const email = await newTelegramAccount('vera');
+    const { client, user } = await newDevice();
+    const { shown, finishTelegramLaunch } = open(await linkFor('vera'));
+    expect(shown.address).toBe('/?tab=chat#top');
+    const finishing = finishTelegramLaunch(client, server.url, 'key');
+    expect(finishTelegramLaunch(client, server.url, 'key')).toBe(finishing);
+    await finishing;
+    expect(await user()).toBe(email);
+  });
+
+  test('never takes the place of somebody else who is signed in', async () => {
+    await newTelegramAccount('olga');
+    const { device, email } = await newAccount();
+    const { finishTelegramLaunch } = open(await linkFor('olga'));
+    await expect(finishTelegramLaunch(device.client, server.url, 'key')).rejects.toThrow('ACCOUNT_CHANGED');
+    expect(await device.user()).toBe(email);
+
+    const userId = (await device.client.auth.getSession()).data.session?.user.id;
+    const answer = (reply: object) => resolveTelegramLaunch({ id: '1' }, device.client, async () => reply);
+    await answer({ sameAccount: true, userId });
+    await expect(answer({ sameAccount: true, userId: 'another' })).rejects.toThrow('ACCOUNT_CHANGED');
+  });
+
+  test('that nobody has linked fails with a notice, which is shown once', async () => {
+    const { client } = await newDevice();
+    const launch = open(await linkFor('nobody'));
+    await launch.finishTelegramLaunch(client, server.url, 'key').catch(launch.recordTelegramLaunchError);
+    expect(launch.takeTelegramLaunchNotice()).toMatch(/^Этот Telegram ещё не подключён/);
+    expect(launch.takeTelegramLaunchNotice()).toBe('');
+  });
+
+  test.each([
+    ['is signed twice', '/?telegram_login=1&id=1&hash=a&hash=b', {}, '/'],
+    ['is another link', '/chat?hash=a', undefined, '/chat?hash=a'],
+  ])('is not followed when it %s', (_what, path, fields, expected) => {
+    let shown = path;
+    const replace = (next: string) => {
+      shown = next;
+    };
+    expect(captureTelegramLaunch({ address: server.url + path, replace })).toEqual(fields);
+    expect(shown).toBe(expected);
+  });
+});

@@ -1,0 +1,155 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import type { KeyValueStore } from '../../platform/storageTypes';
+import { type CloudProject, serverAddress, withoutSlash } from '../client/cloudProject';
+import { cleanEmail, orThrow } from './authResult';
+import {
+  OAUTH_HANDOFF_KEY,
+  type OAuthHandoff,
+  type OAuthIntent,
+  type OAuthProvider,
+  oauthProviderId,
+} from './oauthHandoff';
+import { createPasswordRecovery } from './passwordRecovery';
+
+export type SignInServices = {
+  getCloudClient(): SupabaseClient | undefined;
+  createTemporaryAuthClient(): SupabaseClient;
+  project: CloudProject;
+  storage: Pick<KeyValueStore, 'setItem' | 'removeItem'>;
+  /** The web application, to which the links in mails lead. */
+  webAddress: string;
+  /** Where a sign-in page sends the person back to. */
+  redirectAddress: string;
+  /** Gives the address that the person came back with; nothing when they closed the page. */
+  openAuthPage(address: string): Promise<string | undefined>;
+  now?(): number;
+};
+
+const RETRY_AFTER = 400;
+
+/** Every way to sign in or up. A new session reaches the account through the cloud client. */
+export function createSignIn(services: SignInServices) {
+  const { getCloudClient, storage, redirectAddress, now = Date.now } = services;
+  const emailRedirectTo = withoutSlash(services.webAddress);
+
+  function auth(): SupabaseClient['auth'] {
+    const client = getCloudClient();
+    if (!client) throw new Error('CLOUD_NOT_CONFIGURED');
+    return client.auth;
+  }
+
+  async function requireSignedOut(): Promise<void> {
+    const { data } = await orThrow(auth().getSession());
+    if (data.session) throw new Error('ACCOUNT_CHANGED');
+  }
+
+  /** Whose code is on its way. Kept as long as the application is open, and never stored. */
+  let signedUp: { email: string; password: string } | undefined;
+
+  async function passwordSignIn(email: string, password: string): Promise<void> {
+    const attempt = () => auth().signInWithPassword({ email: cleanEmail(email), password });
+    let { error } = await attempt();
+    if (isTransportFailure(error)) {
+      await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER));
+      ({ error } = await attempt());
+    }
+    if (error) throw error;
+  }
+
+  return {
+    passwordSignIn,
+
+    /** "confirmation" when a code was mailed that the person has to type first. */
+    async passwordSignUp(email: string, password: string): Promise<'confirmation' | undefined> {
+      await requireSignedOut();
+      const { data, error } = await auth().signUp({
+        email: cleanEmail(email),
+        password,
+        options: { emailRedirectTo },
+      });
+      const known = error?.code === 'user_already_exists' || error?.code === 'email_exists';
+      if (error && !known) throw error;
+      if (data.session) return undefined;
+      // The service doesn't always say that an address is taken: its user has no way to sign in then.
+      if (known || data.user?.identities?.length === 0) {
+        await passwordSignIn(email, password);
+        return undefined;
+      }
+      signedUp = { email: cleanEmail(email), password };
+      return 'confirmation';
+    },
+
+    async confirmSignupEmail(email: string, code: string): Promise<void> {
+      await requireSignedOut();
+      const address = cleanEmail(email);
+      const { error } = await auth().verifyOtp({ type: 'signup', email: address, token: code.trim() });
+      if (!error) return;
+      // A code works once. When the answer to it got lost, the account is there all the same.
+      const mayBeThere = error.code === 'otp_expired' && signedUp?.email === address;
+      if (!signedUp || !mayBeThere || (await auth().signInWithPassword(signedUp)).error) throw error;
+    },
+
+    async resendSignupEmail(email: string): Promise<void> {
+      await orThrow(
+        auth().resend({ type: 'signup', email: cleanEmail(email), options: { emailRedirectTo } }),
+      );
+    },
+
+    createPasswordRecovery: () =>
+      createPasswordRecovery({
+        requireSignedOut,
+        createTemporaryAuthClient: services.createTemporaryAuthClient,
+        redirectTo: emailRedirectTo,
+        now,
+      }),
+
+    async requestEmailCode(email: string): Promise<void> {
+      await orThrow(auth().signInWithOtp({ email: cleanEmail(email) }));
+    },
+
+    async verifyEmailCode(email: string, code: string): Promise<void> {
+      await orThrow(auth().verifyOtp({ type: 'email', email: cleanEmail(email), token: code.trim() }));
+    },
+
+    /** Ends without a failure, and without a session, when the person closes the page. */
+    async socialSignIn(provider: OAuthProvider, intent: OAuthIntent): Promise<void> {
+      await requireSignedOut();
+      const handoff: OAuthHandoff = { version: 1, provider, intent, startedAt: now() };
+      await storage.setItem(OAUTH_HANDOFF_KEY, JSON.stringify(handoff));
+      let signedIn = false;
+      try {
+        const { data } = await orThrow(
+          auth().signInWithOAuth({
+            provider: oauthProviderId(provider),
+            options: {
+              redirectTo: redirectAddress,
+              skipBrowserRedirect: true,
+              queryParams: { prompt: 'select_account' },
+            },
+          }),
+        );
+        if (!data.url) throw new Error('AUTH_CALLBACK_FAILED');
+        const returned = await services.openAuthPage(serverAddress(services.project, data.url));
+        if (returned === undefined) return;
+        await orThrow(auth().exchangeCodeForSession(codeIn(returned, redirectAddress)));
+        signedIn = true;
+      } finally {
+        // After a sign-in the onboarding still reads it.
+        if (!signedIn) await storage.removeItem(OAUTH_HANDOFF_KEY).catch(() => {});
+      }
+    },
+  };
+}
+
+function isTransportFailure(error: { name: string; message: string; status?: number } | null): boolean {
+  if (!error) return false;
+  const unanswered = error.name === 'AuthRetryableFetchError' && (!error.status || error.status >= 500);
+  return unanswered || /Network request failed|Failed to fetch|fetch failed/i.test(error.message);
+}
+
+function codeIn(returned: string, redirectAddress: string): string {
+  const [place, query = ''] = returned.split(/[?#]/);
+  const code = place === redirectAddress && new URLSearchParams(query).get('code');
+  if (!code) throw new Error('AUTH_CALLBACK_FAILED');
+  return code;
+}

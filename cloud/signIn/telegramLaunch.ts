@@ -1,0 +1,111 @@
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import type { PageAddress } from '../../platform/pageAddress';
+import { timeLimit } from '../client/timeLimit';
+import { orThrow } from './authResult';
+
+/**
+ * The bot sends people links that open the web application and sign them in. Telegram signs what the link says
+ * about them, and the server checks that.
+ */
+const loginFields = ['id', 'first_name', 'last_name', 'username', 'photo_url', 'auth_date', 'hash'] as const;
+
+export type TelegramFields = Partial<Record<(typeof loginFields)[number], string>>;
+
+export type TelegramLaunchReply = {
+  /** Whoever is signed in is the one whom the link is about. */
+  sameAccount?: boolean;
+  userId?: string;
+  tokenHash?: string;
+};
+
+type Exchange = (fields: TelegramFields, session: Session | null) => Promise<TelegramLaunchReply>;
+
+const LAUNCH_LIMIT = 20_000;
+
+/** Takes the sign-in out of the page's address, where it would be seen, kept and sent along. */
+export function captureTelegramLaunch(page?: PageAddress): TelegramFields | undefined {
+  if (!page?.address) return undefined;
+  const url = new URL(page.address);
+  const query = url.searchParams;
+  if (query.get('telegram_login') !== '1') return undefined;
+
+  const taken = loginFields.map((name) => [name, query.getAll(name)] as const);
+  for (const name of ['telegram_login', ...loginFields]) query.delete(name);
+  page.replace((url.pathname === '/telegram-login.html' ? '/' : url.pathname) + url.search + url.hash);
+  // Nobody can say which of two was signed.
+  if (taken.some(([, values]) => values.length > 1)) return {};
+  return Object.fromEntries(taken.flatMap(([name, [value]]) => (value === undefined ? [] : [[name, value]])));
+}
+
+export async function resolveTelegramLaunch(
+  fields: TelegramFields | undefined,
+  { auth }: SupabaseClient,
+  exchange: Exchange,
+): Promise<void> {
+  if (!fields || !Object.keys(fields).length) return;
+  const before = (await orThrow(auth.getSession())).data.session;
+  const { sameAccount, userId, tokenHash } = await exchange(fields, before);
+  const after = (await orThrow(auth.getSession())).data.session;
+  if (after?.user.id !== before?.user.id) throw new Error('ACCOUNT_CHANGED');
+  if (sameAccount) {
+    if (!userId || userId !== before?.user.id) throw new Error('ACCOUNT_CHANGED');
+    return;
+  }
+  if (before || !tokenHash || !userId) throw new Error('ACCOUNT_CHANGED');
+  await orThrow(auth.verifyOtp({ type: 'magiclink', token_hash: tokenHash }));
+}
+
+export function telegramLaunchError(error: unknown): string {
+  const code = error instanceof Error ? error.message : '';
+  if (code === 'ACCOUNT_CHANGED') {
+    return 'Здесь открыт другой аккаунт Kerno. Выйди из него, затем нажми «Открыть Kerno» у бота ещё раз.';
+  }
+  if (code === 'TELEGRAM_NOT_LINKED') {
+    return 'Этот Telegram ещё не подключён. Войди в свой Kerno и нажми «Подключить Telegram».';
+  }
+  return 'Не удалось войти по ссылке Telegram. Отправь /open боту и попробуй ещё раз.';
+}
+
+/** The one launch of this process. `send` is `fetch`, or something that finds the server in its own way. */
+export function createTelegramLaunch(page: PageAddress | undefined, send: typeof fetch) {
+  const fields = captureTelegramLaunch(page);
+  let launch: Promise<void> | undefined;
+  let notice = '';
+
+  return {
+    finishTelegramLaunch(client: SupabaseClient, cloudBase: string, publishableKey: string): Promise<void> {
+      launch ??= resolveTelegramLaunch(fields, client, async (data, session) => {
+        const limit = timeLimit(LAUNCH_LIMIT);
+        try {
+          const reply = await send(`${cloudBase}/functions/v1/telegram`, {
+            method: 'POST',
+            headers: {
+              'Content-Type': 'application/json',
+              apikey: publishableKey,
+              ...(session && { Authorization: `Bearer ${session.access_token}` }),
+            },
+            body: JSON.stringify({ operation: 'launch', data }),
+            signal: limit.signal,
+          });
+          const body = await reply.json();
+          if (!reply.ok) throw new Error(body.code || 'TELEGRAM_UNAVAILABLE');
+          return body;
+        } finally {
+          limit.clear();
+        }
+      });
+      return launch;
+    },
+
+    recordTelegramLaunchError(error: unknown): void {
+      notice = telegramLaunchError(error);
+    },
+
+    /** What to tell the person, once. "" when there is nothing. */
+    takeTelegramLaunchNotice(): string {
+      const text = notice;
+      notice = '';
+      return text;
+    },
+  };
+}

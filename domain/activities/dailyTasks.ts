@@ -1,0 +1,192 @@
+import { dayStamp, localParts } from '../base/localTime';
+import {
+  catalogueCategory,
+  catalogueCollection,
+  catalogueMaterial,
+  catalogueMaterials,
+  materialAdult,
+  onCatalogueChange,
+} from '../catalogue/liveCatalogue';
+import { type CatalogueSeries, catalogueSeries } from '../catalogue/series';
+import type { IndexedMaterial } from '../catalogue/types';
+import type { DayStamp, PairState, Person } from '../records/pairState';
+import type { DailyTaskRecord } from '../records/tasks';
+import { rubyDayNumber } from '../rewards/rubies';
+import { skippedAnswer } from './answers';
+import { dailyTaskTexts } from './texts/dailyTasks';
+
+/**
+ * Every day the pair gets one small thing to do. New days take a question from the catalogue, by the
+ * number of the day, so that both phones choose the same without asking each other.
+ */
+export type DailyTask = {
+  /** A fixed task, a material, or "daily-series:" and a series. */
+  id: string;
+  /** Write to the partner, add a wish, or play and answer. */
+  kind: 'share' | 'wish' | 'game';
+  /** What to play: a built-in game or a material, of a series the first. */
+  gameId?: string;
+  title: string;
+  prompt: string;
+  purpose: string;
+  /** As shown, such as "2 мин". */
+  minutes: string;
+  /** Of a series: all its materials, in order. */
+  materialIds?: string[];
+};
+
+/** Days are no longer given these, but older days keep them, and other lists of activities offer them. */
+export const dailyTaskCatalog: readonly [DailyTask, ...DailyTask[]] = [
+  { id: 'notice', kind: 'share', title: 'Я это в тебе заметил', minutes: '2 мин', ...dailyTaskTexts.notice },
+  {
+    id: 'question',
+    kind: 'game',
+    gameId: 'question',
+    title: 'Один вопрос. Без догадок.',
+    minutes: '3 мин',
+    ...dailyTaskTexts.question,
+  },
+  { id: 'want', kind: 'wish', title: 'В расписании будет «хочу»', minutes: '2 мин', ...dailyTaskTexts.want },
+  {
+    id: 'alive',
+    kind: 'game',
+    gameId: 'alive',
+    title: 'Пять минут на новый сценарий',
+    minutes: '5 мин',
+    ...dailyTaskTexts.alive,
+  },
+  {
+    id: 'evening',
+    kind: 'share',
+    title: 'У меня на вечер запрос',
+    minutes: '2 мин',
+    ...dailyTaskTexts.evening,
+  },
+  {
+    id: 'choice',
+    kind: 'game',
+    gameId: 'match',
+    title: 'Совпадём или удивим?',
+    minutes: '3 мин',
+    ...dailyTaskTexts.choice,
+  },
+  { id: 'repeat', kind: 'share', title: 'Это стоит повторить', minutes: '2 мин', ...dailyTaskTexts.repeat },
+];
+
+/** From this hour on a day has its task, as long as the pair has no rubies. */
+export const TASK_HOUR = 10;
+
+/** What new days draw from. These two lists stay the same objects: a new catalogue replaces what they hold. */
+export const currentDailyTasks: DailyTask[] = [];
+export const dailyTaskSeries: DailyTask[] = [];
+
+const seriesPrefix = 'daily-series:';
+
+/** Photos, recordings and activities of several steps ask too much of an ordinary day. */
+const suits = (material: IndexedMaterial) =>
+  !materialAdult(material) && !['scenario', 'voice', 'photo'].includes(material.format);
+
+function materialTask(material: IndexedMaterial): DailyTask {
+  const collection = catalogueCollection(material.collectionId);
+  return {
+    id: material.id,
+    kind: 'game',
+    gameId: material.id,
+    title: collection?.title ?? '',
+    prompt: material.prompt,
+    purpose: collection?.description ?? '',
+    minutes: '2 мин',
+  };
+}
+
+/** None when the catalogue no longer knows one of the materials. */
+function seriesTask({ id, title, materialIds }: CatalogueSeries): DailyTask | undefined {
+  const [first, ...others] = materialIds.map(catalogueMaterial);
+  if (!first || !others.every(Boolean)) return undefined;
+  return { ...materialTask(first), id: seriesPrefix + id, title, materialIds: [...materialIds] };
+}
+
+function drawAnew(): void {
+  const suitable = catalogueMaterials.filter(
+    (material) => material.interaction !== 'one-way' && suits(material),
+  );
+  const daily = suitable.filter(({ categoryId }) => catalogueCategory(categoryId)?.daily);
+  const dailyIds = new Set(daily.map(({ id }) => id));
+  const series = catalogueSeries.filter(
+    ({ retired, materialIds }) =>
+      !retired && materialIds.length <= 3 && materialIds.every((id) => dailyIds.has(id)),
+  );
+  currentDailyTasks.splice(0, Infinity, ...(daily.length ? daily : suitable).map(materialTask));
+  dailyTaskSeries.splice(0, Infinity, ...series.flatMap((each) => seriesTask(each) ?? []));
+}
+
+drawAnew();
+onCatalogueChange(drawAnew);
+
+/**
+ * The task that a new day gets; none for a text that is no day. While there are series, days take turns:
+ * a single question, a series of two, a series of three.
+ */
+export function taskForDay(day: DayStamp): DailyTask | undefined {
+  const number = rubyDayNumber(day);
+  const size = 1 + remainder(number, 3);
+  const series = dailyTaskSeries.filter(({ materialIds }) => materialIds?.length === size);
+  const pool = [series, currentDailyTasks, dailyTaskCatalog].find(({ length }) => length > 0) ?? [];
+  return pool[remainder(dailyTaskSeries.length ? Math.floor(number / 3) : number, pool.length)];
+}
+
+/** Never negative: days before 1970 count as well. */
+const remainder = (number: number, divisor: number) => ((number % divisor) + divisor) % divisor;
+
+/** The task that a day was given, for as long as the catalogue knows it; else what the day would get now. */
+export function assignedTask(day: DayStamp, record?: Pick<DailyTaskRecord, 'taskId'> | null): DailyTask {
+  return (record && taskOfId(record.taskId)) ?? taskForDay(day) ?? dailyTaskCatalog[0];
+}
+
+function taskOfId(id: string): DailyTask | undefined {
+  const current = [...dailyTaskCatalog, ...currentDailyTasks, ...dailyTaskSeries].find(
+    (task) => task.id === id,
+  );
+  if (current) return current;
+  const series = catalogueSeries.find((each) => seriesPrefix + each.id === id);
+  if (series) return seriesTask(series);
+  const material = catalogueMaterial(id);
+  return material && suits(material) ? materialTask(material) : undefined;
+}
+
+export const dailyTaskMaterialIds = ({ materialIds, gameId }: DailyTask): string[] =>
+  materialIds ?? (gameId ? [gameId] : []);
+
+/** Whether a person has answered every card of one of the day's materials, skipping none. */
+export function dailyTaskMemberAnswered(
+  state: Pick<PairState, 'scenarioSessions'>,
+  day: DayStamp,
+  gameId: string,
+  person: Person,
+): boolean {
+  return state.scenarioSessions.some(
+    (session) =>
+      session.taskDay === day &&
+      !session.cancelledAt &&
+      (session.rewardGameId ?? session.gameId) === gameId &&
+      session.cards.length > 0 &&
+      session.cards.every(({ id }) => {
+        const answer = session.answers[id]?.[person];
+        return answer && answer !== skippedAnswer && !session.skippedSteps?.[id]?.length;
+      }),
+  );
+}
+
+export function dailyTaskAllAnswered(
+  state: Pick<PairState, 'scenarioSessions'>,
+  day: DayStamp,
+  task: DailyTask,
+  person: Person,
+): boolean {
+  return dailyTaskMaterialIds(task).every((id) => dailyTaskMemberAnswered(state, day, id, person));
+}
+
+/** The day whose task is due at a time, for pairs without rubies. In the morning none is. */
+export function taskDueDay(now: number): DayStamp | null {
+  return localParts(now).hour >= TASK_HOUR ? dayStamp(now) : null;
+}

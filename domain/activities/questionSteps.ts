@@ -1,0 +1,328 @@
+import type { MaterialCard } from '../catalogue/types';
+import { voice } from '../dialogue/dialogueTexts';
+import { memberName, otherPerson } from '../pair/persons';
+import type { ChatMessage, QuestionAnswer } from '../records/dialogue';
+import type { PairState, Person } from '../records/pairState';
+import type { ScenarioSession } from '../records/sessions';
+import { customIsScenario } from './activityInfo';
+import { answerLabel, mediaAnswer, skippedAnswer } from './answers';
+import { dailyTaskCatalog } from './dailyTasks';
+
+export { skippedAnswer } from './answers';
+
+/**
+ * Questions that the partners answer appear in the dialogue as messages, which say no more than which step
+ * of which session they stand for. What they show is worked out from the session every time, for the person
+ * who reads it: the device holds both answers from the start, and nobody may see the other's before both
+ * have answered.
+ */
+export type QuestionDialogueView = {
+  kind: 'question' | 'task' | 'scenario';
+  title: string;
+  prompt: string;
+  /** How things stand; may be empty. */
+  instruction: string;
+  /** The answers are open. */
+  ready: boolean;
+  skipped: boolean;
+  /** The open answers. */
+  content: QuestionAnswer | null;
+  /** The reader hasn't answered yet. */
+  requiresAnswer: boolean;
+  invited: boolean;
+  ownAnswer?: string;
+  sessionId: string;
+  stepId: string;
+};
+
+type DialogueState = Pick<
+  PairState,
+  'activePerson' | 'selfName' | 'partnerName' | 'scenarioSessions' | 'customGames' | 'messages'
+>;
+
+type Step = { session: ScenarioSession; card: MaterialCard };
+
+// When answers are open
+
+/** Answers alone in a one-way session, and proposes the wording of agreements. */
+export const sessionOrganizer = ({
+  organizer,
+  invitedBy,
+}: Pick<ScenarioSession, 'organizer' | 'invitedBy'>): Person => organizer ?? invitedBy ?? 'me';
+
+/** Whoever skips a step, skips it for both. */
+export function scenarioStepSkipped(session: ScenarioSession, stepId: string): boolean {
+  const { me, partner } = session.answers[stepId] ?? {};
+  const brokenOff = session.cancelledAt && !session.agreementDeclinedAt;
+  return (
+    Boolean(session.skippedSteps?.[stepId]?.length) ||
+    me === skippedAnswer ||
+    partner === skippedAnswer ||
+    Boolean(brokenOff && session.cards[session.index]?.id === stepId)
+  );
+}
+
+export function scenarioStepRevealed(session: ScenarioSession, stepId: string): boolean {
+  if (scenarioStepSkipped(session, stepId)) return false;
+  const answers = session.answers[stepId];
+  if (session.interaction === 'one-way') return Boolean(answers?.[sessionOrganizer(session)]);
+  if (session.revealAt && session.cards[0]?.id === stepId && Date.now() < session.revealAt) return false;
+  return Boolean(answers?.me && answers.partner);
+}
+
+/** A person's answer as it is stored. */
+function storedAnswer({ session, card }: Step, person: Person): string | undefined {
+  const answer = session.answers[card.id]?.[person];
+  return answer && answer !== skippedAnswer ? answer : undefined;
+}
+
+// What a message shows
+
+function stepOf(state: DialogueState, message: ChatMessage): Step | undefined {
+  const { scenarioSessionId, scenarioStepId } = message;
+  const session = state.scenarioSessions.find(({ id }) => id === scenarioSessionId);
+  const card = scenarioStepId
+    ? session?.cards.find(({ id }) => id === scenarioStepId)
+    : session?.cards.length === 1
+      ? session.cards[0]
+      : undefined;
+  return session && card && { session, card };
+}
+
+export function questionDialogueView(
+  state: DialogueState,
+  message: ChatMessage,
+): QuestionDialogueView | null {
+  const step = stepOf(state, message);
+  if (!step) return null;
+  return step.session.interaction === 'one-way' ? oneWayView(state, step) : sharedView(state, message, step);
+}
+
+function oneWayView(state: DialogueState, step: Step): QuestionDialogueView {
+  const { session, card } = step;
+  const organizer = sessionOrganizer(session);
+  const answer = storedAnswer(step, organizer);
+  const ready = scenarioStepRevealed(session, card.id);
+  return {
+    kind: 'question',
+    title: card.prompt,
+    prompt: card.prompt,
+    instruction: ready ? 'Отправлено партнёру.' : '',
+    ready,
+    skipped: scenarioStepSkipped(session, card.id),
+    content: ready
+      ? { question: card.prompt, answers: [{ name: memberName(state, organizer), text: answer ?? '' }] }
+      : null,
+    requiresAnswer: false,
+    invited: false,
+    ownAnswer: state.activePerson === organizer ? answer : undefined,
+    sessionId: session.id,
+    stepId: card.id,
+  };
+}
+
+function sharedView(state: DialogueState, message: ChatMessage, step: Step): QuestionDialogueView {
+  const { session, card } = step;
+  const reader = state.activePerson;
+  const own = storedAnswer(step, reader);
+  const kind = stepKind(state, session);
+  const skipped = scenarioStepSkipped(session, card.id);
+  const ready = scenarioStepRevealed(session, card.id);
+  return {
+    kind,
+    title: stepTitle(kind, step),
+    prompt: card.prompt,
+    instruction: skipped
+      ? `${skippedTexts[kind]} Ответы остаются скрытыми.`
+      : ready
+        ? readyText(kind, session)
+        : waitingText(state, kind, step),
+    ready,
+    skipped,
+    content: ready ? openAnswers(state, message, kind, step) : null,
+    requiresAnswer: !ready && !skipped && !own,
+    invited: Boolean(session.invitedBy),
+    ownAnswer: own && answerLabel(card, own),
+    sessionId: session.id,
+    stepId: card.id,
+  };
+}
+
+function stepKind(state: DialogueState, session: ScenarioSession): QuestionDialogueView['kind'] {
+  if (session.catalogueId) return 'scenario';
+  if (session.activityKind) return session.activityKind;
+  if (['quiz', 'match', 'compatibility'].includes(session.gameId)) return 'scenario';
+  const written = state.customGames.find(({ id }) => id === session.gameId);
+  return written && customIsScenario(written) ? 'scenario' : 'question';
+}
+
+function stepTitle(kind: QuestionDialogueView['kind'], { session, card }: Step): string {
+  if (kind === 'question') return card.prompt;
+  const task = kind === 'task' && dailyTaskCatalog.find(({ id }) => id === session.taskId);
+  return task ? task.title : session.title;
+}
+
+const skippedTexts = {
+  question: 'Вопрос пропущен.',
+  task: 'Задание пропущено.',
+  scenario: 'Шаг пропущен.',
+};
+
+function readyText(kind: QuestionDialogueView['kind'], session: ScenarioSession): string {
+  if (kind === 'question') return '';
+  if (kind === 'task') return 'Ответы задания готовы.';
+  return session.endedAt ? 'Сценарий завершён.' : 'Шаг готов. Продолжите сценарий.';
+}
+
+function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], step: Step): string {
+  const reader = state.activePerson;
+  const other = otherPerson(reader);
+  if (storedAnswer(step, reader)) return voice.waitingForAnswer(memberName(state, other));
+  const otherAnswered = storedAnswer(step, other);
+  if (kind === 'question' && (otherAnswered || step.session.answerPreload?.person === other)) {
+    return voice.answerToReveal(memberName(state, other));
+  }
+  if (otherAnswered) return voice.waitingForAnswer(memberName(state, reader));
+  return kind === 'task' ? 'Выполни задание и добавь свой ответ.' : 'Напиши свой ответ.';
+}
+
+/** Only for a step whose answers are open. A question shows the reader what the other one has answered. */
+function openAnswers(
+  state: DialogueState,
+  message: ChatMessage,
+  kind: QuestionDialogueView['kind'],
+  step: Step,
+): QuestionAnswer {
+  const stored = answersAtReveal(state, message, step);
+  const people: Person[] = kind === 'question' ? [otherPerson(state.activePerson)] : ['me', 'partner'];
+  return {
+    question: step.card.prompt,
+    answers: people.map((person) => ({
+      name: memberName(state, person),
+      text: answerLabel(step.card, storedAnswer(step, person) ?? ''),
+      ...stored?.[person === 'me' ? 0 : 1],
+    })),
+  };
+}
+
+/** The answers as they were written down when they opened, with the names of that time. */
+function answersAtReveal(state: DialogueState, message: ChatMessage, { session, card }: Step) {
+  const hasBoth = ({ questionAnswer }: ChatMessage) => questionAnswer?.answers.length === 2;
+  const written = hasBoth(message)
+    ? message
+    : state.messages.find(
+        (each) =>
+          each.scenarioSessionId === session.id &&
+          (each.scenarioStepId ? each.scenarioStepId === card.id : session.cards.length === 1) &&
+          !each.forwardedFrom &&
+          hasBoth(each),
+      );
+  return written?.questionAnswer?.answers;
+}
+
+// The texts of a message
+
+export function questionMessageText(state: DialogueState, message: ChatMessage): string | null {
+  return messageText(message, questionDialogueView(state, message), sentAnswer(state, message));
+}
+
+function messageText(
+  message: ChatMessage,
+  view: QuestionDialogueView | null,
+  sent: OneWayContent | undefined,
+): string | null {
+  if (!view) return message.scenarioSessionId ? 'Сессия недоступна.' : null;
+  if (sent) return oneWayNotification(sent);
+  const { kind, title, prompt, instruction, content } = view;
+  if (kind === 'question' && content) {
+    return [prompt, ...content.answers.map(({ name, text }) => `${name}: ${text}`)].join('\n\n');
+  }
+  const lines = [title, kind === 'question' ? '' : prompt, instruction || 'Ответы готовы.'];
+  return lines.filter(Boolean).join('\n');
+}
+
+export function questionNotificationText(state: DialogueState, message: ChatMessage): string | null {
+  return notificationText(message, questionDialogueView(state, message), sentAnswer(state, message));
+}
+
+/** A question's notice says that its answers are open, and not what they are: others may see the phone. */
+function notificationText(
+  message: ChatMessage,
+  view: QuestionDialogueView | null,
+  sent: OneWayContent | undefined,
+): string | null {
+  if (!view) return message.scenarioSessionId ? 'Открой диалог.' : null;
+  if (sent) return oneWayNotification(sent);
+  const answersOpen = view.kind === 'question' && view.ready;
+  return `${view.title}\n${answersOpen ? 'Ответы доступны в диалоге.' : view.instruction}`;
+}
+
+/** The message as the dialogue shows it to the reader. */
+export function projectQuestionMessage(state: DialogueState, message: ChatMessage): ChatMessage {
+  if (!message.scenarioSessionId) return message;
+  const view = questionDialogueView(state, message);
+  const sent = sentAnswer(state, message);
+  if (sent && view?.ready) {
+    // The partner isn't told that it was a task, so nothing of the session may remain.
+    const {
+      scenarioSessionId: _session,
+      scenarioStepId: _step,
+      scenarioReveal: _reveal,
+      questionAnswer: _answer,
+      gameId: _game,
+      linkPreviews: _previews,
+      ...ordinary
+    } = message;
+    return { ...ordinary, ...sent, notificationText: oneWayNotification(sent) };
+  }
+  return {
+    ...message,
+    text: messageText(message, view, sent) ?? '',
+    scenarioReveal: view?.ready ?? false,
+    questionAnswer: (view?.kind === 'question' && view.content) || undefined,
+    notificationText: notificationText(message, view, sent) ?? undefined,
+  };
+}
+
+/** The photos of both, me first, when a question was answered with photos and these are open. */
+export function questionPhotoAnswers(state: DialogueState, message: ChatMessage): string[] {
+  const view = questionDialogueView(state, message);
+  const step = stepOf(state, message);
+  if (!view?.ready || view.kind !== 'question' || !step) return [];
+  const answers = [storedAnswer(step, 'me'), storedAnswer(step, 'partner')];
+  const photos = answers.filter((answer) => answer !== undefined && mediaAnswer(answer)?.kind === 'photo');
+  return photos.length === 2 ? (photos as string[]) : [];
+}
+
+// Answers that one partner gives alone
+
+export type OneWayContent = Pick<ChatMessage, 'text' | 'imageUri' | 'voice'>;
+
+/** What the partner gets of a one-way answer; without a text until it is given. None for other sessions. */
+function sentAnswer(state: DialogueState, message: ChatMessage): OneWayContent | undefined {
+  const step = stepOf(state, message);
+  if (step?.session.interaction !== 'one-way') return undefined;
+  const { session, card } = step;
+  const answer = scenarioStepRevealed(session, card.id) && storedAnswer(step, sessionOrganizer(session));
+  return answer ? oneWayMessageContent(card, answer) : { text: '' };
+}
+
+export function oneWayMessageContent(card: MaterialCard, answer: string): OneWayContent {
+  const media = mediaAnswer(answer);
+  if (!media) return { text: answerLabel(card, answer) };
+  const { kind, uri, mimeType, caption = '', seconds = 0 } = media;
+  return kind === 'photo'
+    ? { text: caption, imageUri: uri }
+    : { text: '', voice: { uri, mimeType, seconds } };
+}
+
+export function oneWayNotification({ text, imageUri, voice: recording }: OneWayContent): string {
+  if (imageUri) return 'Фото';
+  return recording ? 'Голосовое сообщение' : text;
+}
+
+export function oneWayInitiativeHint(
+  state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
+): string {
+  return `${memberName(state, otherPerson(state.activePerson))} не узнает, что это было задание.`;
+}

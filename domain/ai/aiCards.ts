@@ -1,0 +1,121 @@
+import type { PoolQuestion } from '../activities/questionCategories';
+import type { QuestionCategoryId, RecommendationTag } from '../catalogue/types';
+import { moodWantsSpace } from '../moods/moodRules';
+import { isLowMood } from '../moods/needTags';
+import { todaysMoods } from '../moods/todaysMoods';
+import { adultContentAllowed } from '../pair/adultContent';
+import { otherPerson } from '../pair/persons';
+import type { AiCard } from '../records/ai';
+import type { PairState, Person } from '../records/pairState';
+import { aiPreferences } from './aiConsent';
+import { aiReferenceAllowed, collectAiSources } from './aiSources';
+
+/** All that decides whether a card may be shown. */
+export type AiCardRules = Pick<
+  PairState,
+  | 'activePerson'
+  | 'selfName'
+  | 'partnerName'
+  | 'aiPreferences'
+  | 'moods'
+  | 'sharedEvents'
+  | 'profileAges'
+  | 'activitySpark'
+>;
+
+/**
+ * Whether a person may see a card now.
+ *
+ * @param both the other one has to be able to see adult cards as well
+ */
+export function aiCardAllowed(
+  state: AiCardRules,
+  card: AiCard,
+  person: Person = state.activePerson,
+  both = false,
+  timeZone?: string | null,
+): boolean {
+  if (card.retired || !aiPreferences(state, person).enabled) return false;
+  if (!card.sources.length && !card.generic) return false;
+  if (!card.sources.every((source) => aiReferenceAllowed(state, source, timeZone))) return false;
+
+  const moods = todaysMoods(state, Date.now(), timeZone);
+  if (moods.some(moodWantsSpace)) return false;
+  if (card.adult) {
+    const wanted = moods.filter(({ value, need }) => need === 'flirt' || value === 'Хочу секса');
+    if (wanted.length < 2 || !adultContentAllowed(state, person)) return false;
+    if (both && !adultContentAllowed(state, otherPerson(person))) return false;
+  }
+  return card.effort <= 1 || !moods.some(isLowMood);
+}
+
+export const aiVisibleCards = (state: AiCardRules & Partial<Pick<PairState, 'aiCards'>>): AiCard[] =>
+  (state.aiCards ?? []).filter((card) => aiCardAllowed(state, card));
+
+/** The actions that can change or withdraw what a card was made from. */
+const sourceActions = new Set([
+  'NOTE_SAVE',
+  'NOTE_DELETE',
+  'NOTE_CHECK',
+  'MEMORY_SAVE',
+  'MEMORY_ADD',
+  'MEMORY_DELETE',
+  'MEMORY_CAPTION',
+  'MOMENT_SAVE',
+  'MOMENT_ANSWER',
+  'MOMENT_DELETE',
+  'WISH_ADD',
+  'WISH_SAVE',
+  'WISH_DELETE',
+  'WISH_TOGGLE',
+  'EVENT_SAVE',
+  'EVENT_DELETE',
+  'MESSAGE_DELETE',
+  'MY_NUANCES_SAVE',
+  'AI_PREFERENCES',
+]);
+
+/**
+ * Retires the cards whose sources an action has changed, for good. Messages only count when they are deleted:
+ * most cards outlive the few recent messages that are sources.
+ */
+export function invalidateAiCards(
+  _previous: PairState,
+  next: PairState,
+  action: { type: string; id?: unknown },
+): PairState {
+  if (!next.aiCards?.some(({ retired }) => !retired) || !sourceActions.has(action.type)) return next;
+  const tokens = new Map(collectAiSources(next).map(({ id, token }) => [id, token]));
+  const deleted = action.type === 'MESSAGE_DELETE' ? `message:${action.id}` : undefined;
+  const outdated = (card: AiCard) =>
+    card.sources.some(
+      (source) =>
+        !aiReferenceAllowed(next, source) ||
+        (source.kind === 'chat' ? source.id === deleted : tokens.get(source.id) !== source.token),
+    );
+
+  const aiCards = next.aiCards.map((card) =>
+    !card.retired && outdated(card) ? { ...card, retired: true } : card,
+  );
+  return aiCards.some((card, index) => card !== next.aiCards[index]) ? { ...next, aiCards } : next;
+}
+
+const categories: Record<RecommendationTag, QuestionCategoryId> = {
+  support: 'care',
+  warmth: 'us',
+  talk: 'us',
+  play: 'humor',
+  novelty: 'plans',
+  flirt: 'us',
+};
+
+export function aiBrowseQuestion(card: AiCard): PoolQuestion {
+  const question: PoolQuestion = {
+    id: card.id,
+    sourceGameId: card.id,
+    prompt: card.prompt,
+    category: card.adult ? 'flirt' : categories[card.direction],
+  };
+  if (card.kind !== 'activity') return question;
+  return { ...question, answerFormat: 'action', actionLabel: 'Мы сделали' };
+}

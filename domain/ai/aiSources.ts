@@ -1,0 +1,210 @@
+import { asksForMedia, mediaAnswer } from '../activities/answers';
+import { scenarioStepRevealed } from '../activities/questionSteps';
+import type { Visibility } from '../base/common';
+import { hashUnits } from '../base/hash';
+import { moodDetail, moodLabel } from '../moods/moodRules';
+import { todaysMood } from '../moods/todaysMoods';
+import { persons } from '../pair/persons';
+import { myNuancesAnswerText } from '../questionnaire/questionnaire';
+import type { AiSourceKind, AiSourceReference, AiSourceSnippet } from '../records/ai';
+import type { ChatMessage } from '../records/dialogue';
+import type { SavedMoment } from '../records/moments';
+import type { MoodRecord } from '../records/moods';
+import type { PairState, Person } from '../records/pairState';
+import type { ScenarioSession } from '../records/sessions';
+import { momentContent } from '../space/moments';
+import { aiPreferences, aiSourceAllowed } from './aiConsent';
+
+/**
+ * What the server may read to make activities for a pair: small texts, each with a token that tells whether
+ * it has changed since. The server and both phones work them out on their own, so every text here has to come
+ * out the same everywhere.
+ */
+
+const LONGEST_TEXT = 1600;
+const RECENT_MESSAGES = 60;
+
+export const aiTextToken = (text: string): string => `${hashUnits(text).toString(16)}:${text.length}`;
+
+const snippetText = (text: string): string => text.trim().slice(0, LONGEST_TEXT);
+
+/** A list, so that a source without words adds nothing. */
+function snippet(kind: AiSourceKind, id: string, source: string, at?: number): AiSourceSnippet[] {
+  const text = snippetText(source);
+  if (!text) return [];
+  return [{ id, kind, text, token: aiTextToken(text), ...(at ? { at } : undefined) }];
+}
+
+const lines = (...parts: (string | undefined)[]): string => parts.filter(Boolean).join('\n');
+
+type Names = Pick<PairState, 'selfName' | 'partnerName'>;
+
+const nameOf = (state: Names, person: string): string =>
+  person === 'me' ? state.selfName : state.partnerName;
+
+type Dated = { createdAt?: number; updatedAt?: number };
+
+const changedAt = ({ createdAt, updatedAt }: Dated) => updatedAt ?? createdAt;
+
+const shared = <Entry extends { visibility?: Visibility }>(entries: readonly Entry[]): Entry[] =>
+  entries.filter(({ visibility }) => visibility !== 'private');
+
+/**
+ * All that selections may use now, given what the partners allow.
+ *
+ * @param consenting whose consent is asked for
+ */
+export function collectAiSources(
+  state: PairState,
+  messages: readonly ChatMessage[] = state.messages,
+  consenting: readonly Person[] = persons,
+  now: number = Date.now(),
+  timeZone?: string | null,
+): AiSourceSnippet[] {
+  const allowed = (kind: AiSourceKind) => aiSourceAllowed(state, kind, consenting);
+  const found = consenting.flatMap((person) => personalSnippets(state, person, now, timeZone));
+  if (allowed('notes')) {
+    for (const note of shared(state.notes)) {
+      const text = lines(note.title, note.text, ...(note.checks ?? []).map((check) => check.text));
+      found.push(...snippet('notes', `note:${note.id}`, text, changedAt(note)));
+    }
+  }
+  if (allowed('wishes')) {
+    for (const wish of shared(state.wishes)) {
+      const text = lines(wish.title, wish.description, wish.subtitle);
+      found.push(...snippet('wishes', `wish:${wish.id}`, text, changedAt(wish)));
+    }
+    for (const event of shared(state.sharedEvents)) {
+      const text = lines(event.title, event.isoDate, event.note);
+      found.push(...snippet('wishes', `event:${event.id}`, text, changedAt(event)));
+    }
+  }
+  if (allowed('moments')) {
+    for (const memory of shared(state.memories)) {
+      found.push(...snippet('moments', `memory:${memory.id}`, memory.title, changedAt(memory)));
+    }
+    for (const moment of state.savedMoments ?? []) {
+      if (!momentOpen(state, moment, timeZone)) continue;
+      const answers = Object.values(moment.answers).filter((answer) => !mediaAnswer(answer));
+      const text = lines(moment.title, moment.question, ...answers);
+      found.push(...snippet('moments', `moment:${moment.id}`, text, moment.createdAt));
+    }
+  }
+  if (allowed('answers')) {
+    for (const session of state.scenarioSessions) found.push(...answerSnippets(state, session, timeZone));
+  }
+  if (allowed('chat')) {
+    for (const message of messages.slice(-RECENT_MESSAGES).filter(plainMessage)) {
+      const text = `${nameOf(state, message.from)}: ${message.text}`;
+      found.push(...snippet('chat', `message:${message.id}`, text, message.createdAt));
+    }
+  }
+  return found;
+}
+
+// What a person says about themselves
+
+const answerHeadings = ['Помогает в трудный момент: ', 'Мешает в трудный момент: ', 'Любит вместе: '];
+
+function personalSnippets(
+  state: PairState,
+  person: Person,
+  now: number,
+  timeZone?: string | null,
+): AiSourceSnippet[] {
+  if (!aiPreferences(state, person).enabled) return [];
+  const found: AiSourceSnippet[] = [];
+  const questionnaire = state.personalNuances[person];
+  // Until both have filled it in, neither answer is open.
+  if (questionnaire && persons.every((each) => state.personalNuances[each])) {
+    questionnaire.answers.forEach((answer, index) => {
+      const text = `${nameOf(state, person)}; ${answerHeadings[index]}${myNuancesAnswerText(answer, index)}`;
+      found.push(...snippet('nuances', `nuances:${person}:${index}`, text, questionnaire.updatedAt));
+    });
+  }
+  const mood = todaysMood(state, person, now, timeZone);
+  if (mood) found.push(...snippet('mood', `mood:${person}`, moodText(state, person, mood), mood.at));
+  return found;
+}
+
+function moodText(state: Names, person: Person, mood: MoodRecord): string {
+  const detail = moodDetail(mood);
+  return `${nameOf(state, person)}: ${moodLabel(mood.value)}${detail ? `; ${detail}` : ''}`;
+}
+
+// What both have answered
+
+function answerSnippets(
+  state: PairState,
+  session: ScenarioSession,
+  timeZone?: string | null,
+): AiSourceSnippet[] {
+  if (!aiCardsStand(state, session, timeZone)) return [];
+  return session.cards.flatMap((card) => {
+    const { me, partner } = session.answers[card.id] ?? {};
+    if (!me || !partner || asksForMedia(card) || !scenarioStepRevealed(session, card.id)) return [];
+    const text = `${card.prompt ?? ''}\n${state.selfName}: ${me}\n${state.partnerName}: ${partner}`;
+    return snippet('answers', `answer:${session.id}:${card.id}`, text, session.endedAt ?? session.createdAt);
+  });
+}
+
+function momentOpen(state: PairState, moment: SavedMoment, timeZone?: string | null): boolean {
+  if (moment.paired && !persons.every((person) => moment.answers[person])) return false;
+  const session = state.scenarioSessions.find(({ id }) => id === moment.source.id);
+  if (session && !aiCardsStand(state, session, timeZone)) return false;
+  return persons.every((activePerson) => momentContent({ ...state, activePerson }, moment.source));
+}
+
+/** Answers to a card of the server's count as long as its own sources do. */
+function aiCardsStand(state: PairState, session: ScenarioSession, timeZone?: string | null): boolean {
+  return session.cards.every(({ id }) => {
+    if (!isAiCardId(id)) return true;
+    const card = state.aiCards?.find((each) => each.id === id);
+    return (
+      card !== undefined &&
+      !card.retired &&
+      card.sources.every((source) => aiReferenceAllowed(state, source, timeZone))
+    );
+  });
+}
+
+export const isAiCardId = (id: string): boolean => id.startsWith('ai-');
+
+// What they write to each other
+
+const attachments = [
+  'forwardedFrom',
+  'sharedNote',
+  'sharedWish',
+  'momentId',
+  'scenarioSessionId',
+  'checkinSessionId',
+  'questionAnswer',
+  'invitation',
+  'eventKind',
+  'moodMessage',
+  'voice',
+  'file',
+  'location',
+] as const satisfies (keyof ChatMessage)[];
+
+/** Only what a person wrote just here and for the partner. */
+const plainMessage = (message: ChatMessage): boolean =>
+  message.from !== 'system' && attachments.every((field) => !message[field]);
+
+// What a card was made from
+
+/** Whether a source that a card names may still be used. Only moods are compared by their text here. */
+export function aiReferenceAllowed(
+  state: Names & Pick<PairState, 'aiPreferences' | 'moods'>,
+  { id, kind, token }: AiSourceReference,
+  timeZone?: string | null,
+): boolean {
+  if (!aiSourceAllowed(state, kind)) return false;
+  if (kind !== 'nuances' && kind !== 'mood') return true;
+  const person = persons.find((each) => each === id.split(':')[1]);
+  if (!person || !aiPreferences(state, person).enabled) return false;
+  if (kind === 'nuances') return true;
+  const mood = todaysMood(state, person, Date.now(), timeZone);
+  return mood !== undefined && aiTextToken(snippetText(moodText(state, person, mood))) === token;
+}

@@ -1,0 +1,52 @@
+import type { Person } from './common';
+
+/**
+ * What a value of unknown origin must look like, told field by field:
+ * `const isMove = fields<Move>({ id: isText, round: whole(0) })`.
+ */
+export type Check = (value: unknown) => boolean;
+
+export type Checks<Value extends object> = { [Name in keyof Value]?: Check };
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** None when the value is no record. */
+export const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
+
+export const isText = (value: unknown): value is string => typeof value === 'string';
+export const isId = (value: unknown): value is string => isText(value) && value !== '';
+export const isUuid = (value: unknown): value is string =>
+  isText(value) && /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(value);
+/** More than white space. */
+export const isWritten = (value: unknown): value is string => isText(value) && value.trim() !== '';
+export const isFlag = (value: unknown): value is boolean => typeof value === 'boolean';
+export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
+export const isPerson = (value: unknown): value is Person => value === 'me' || value === 'partner';
+
+export const oneOf =
+  (...values: readonly unknown[]): Check =>
+  (value) =>
+    values.includes(value);
+
+export const whole =
+  (least: number, most = Number.POSITIVE_INFINITY): Check =>
+  (value) =>
+    Number.isInteger(value) && Number(value) >= least && Number(value) <= most;
+
+export const optional =
+  (check: Check): Check =>
+  (value) =>
+    value === undefined || check(value);
+
+export const listOf =
+  (check: Check, least = 0, most = Number.POSITIVE_INFINITY): Check =>
+  (value) =>
+    Array.isArray(value) && value.length >= least && value.length <= most && value.every(check);
+
+export const fields =
+  <Value extends object>(checks: Checks<Value>) =>
+  (value: unknown): value is Value =>
+    isRecord(value) &&
+    Object.entries(checks as Record<string, Check>).every(([name, check]) => check(value[name]));

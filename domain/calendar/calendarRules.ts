@@ -1,0 +1,208 @@
+import type { DayStamp } from '../base/common';
+import { addDays, dayStamp, formatLocal, localParts, noonOfDay, timeOnDay } from '../base/localTime';
+import type { PersonalCalendarEvent, PlannedActivity, Recurrence, SharedEvent } from '../records/calendar';
+
+/** When an entry falls due. */
+type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'recurrence'>;
+
+/** With the reminders of one person. Without any, reminders come at the entry's own time. */
+type PersonalSchedule = Schedule &
+  Pick<SharedEvent, 'time' | 'reminder'> &
+  Partial<Pick<PersonalCalendarEvent, 'reminderTime' | 'reminderLeadMinutes'>>;
+
+const MINUTE = 60_000;
+const DAY = 86_400_000;
+const WEEK_IN_MINUTES = 10_080;
+/** For entries and reminders without a time of their own. */
+const DEFAULT_TIME = '10:00';
+
+export const recurrenceOptions: readonly { id: Recurrence; title: string }[] = [
+  { id: 'none', title: 'Один раз' },
+  { id: 'daily', title: 'Каждый день' },
+  { id: 'weekly', title: 'Каждую неделю' },
+  { id: 'monthly', title: 'Каждый месяц' },
+  { id: 'yearly', title: 'Каждый год' },
+];
+
+export const reminderLeadOptions: readonly { minutes: number; title: string }[] = [
+  { minutes: 60, title: '1 час' },
+  { minutes: 120, title: '2 часа' },
+  { minutes: 360, title: '6 часов' },
+  { minutes: 720, title: '12 часов' },
+  { minutes: 1440, title: '24 часа' },
+  { minutes: 2880, title: '2 дня' },
+  { minutes: 4320, title: '3 дня' },
+  { minutes: 10080, title: '7 дней' },
+];
+
+/** A day as text that exists: the 30th of February does not. */
+export function validDate(text: unknown): boolean {
+  return typeof text === 'string' && text !== '' && dayStamp(noonOfDay(text)) === text;
+}
+
+/** February has 29 days here. */
+export function validMonthDay(text: unknown): boolean {
+  return typeof text === 'string' && validDate(`2000-${text}`);
+}
+
+export function validTime(text: unknown): boolean {
+  return typeof text === 'string' && /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
+}
+
+export function validReminderLead(value: unknown): value is number {
+  return Number.isInteger(value) && Number(value) >= 0 && Number(value) <= WEEK_IN_MINUTES;
+}
+
+export function validEventDate(event: Schedule): boolean {
+  if (!event.monthDay) return validDate(event.isoDate);
+  return event.recurrence === 'yearly' && validMonthDay(event.monthDay);
+}
+
+/** What a person typed: a whole date, or day and month of something that comes every year. */
+export function parseCalendarDate(text: string): Pick<SharedEvent, 'isoDate' | 'monthDay'> | null {
+  const typed = text.trim();
+  if (validDate(typed)) return { isoDate: typed };
+  const [, day = '', month = ''] = /^(\d{1,2})[./](\d{1,2})$/.exec(typed) ?? [];
+  const monthDay = `${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+  return validMonthDay(monthDay) ? { isoDate: '', monthDay } : null;
+}
+
+/** The date as it is put back into the field. */
+export function calendarDateInput({ isoDate, monthDay }: Pick<SharedEvent, 'isoDate' | 'monthDay'>): string {
+  return monthDay ? monthDay.split('-').reverse().join('.') : isoDate;
+}
+
+/** "5 марта", with the year unless it is the current one. */
+export function calendarDateLabel(day: DayStamp, now: number = Date.now(), weekday = false): string {
+  if (!validDate(day)) return '';
+  const time = noonOfDay(day);
+  return formatLocal(time, {
+    day: 'numeric',
+    month: 'long',
+    ...(weekday && { weekday: 'short' }),
+    ...(localParts(time).year !== localParts(now).year && { year: 'numeric' }),
+  }).replace(/\sг\./, '');
+}
+
+/** The line under an entry: how often, the date, the time. */
+export function eventScheduleLabel(event: Schedule & Pick<SharedEvent, 'date' | 'time'>): string {
+  const recurrence = event.recurrence === 'none' ? undefined : event.recurrence;
+  const day = event.monthDay ? `2000-${event.monthDay}` : event.isoDate;
+  return [
+    recurrenceOptions.find(({ id }) => id === recurrence)?.title,
+    validDate(day) ? formatLocal(noonOfDay(day), { day: 'numeric', month: 'long' }) : event.date,
+    event.time,
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+export function reminderLeadLabel(minutes: number): string {
+  if (minutes === 0) return 'В момент события';
+  return reminderLeadOptions.find((option) => option.minutes === minutes)?.title ?? `${minutes} мин`;
+}
+
+export function occursOn(event: Schedule, day: DayStamp): boolean {
+  if (!event.monthDay && day < event.isoDate) return false;
+  // Checked last: calendars ask for every day and entry, and few match.
+  return recurrenceOf(event)(plainDate(day)) && validEventDate(event) && validDate(day);
+}
+
+/** A day as a `Date` in UTC (so it is read when no time follows), to reckon with days alone. */
+function plainDate(day: DayStamp): Date {
+  return new Date(day);
+}
+
+/** Whether a plain date is one of the entry's. Its start is not looked at. */
+function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date) => boolean {
+  const start = plainDate(monthDay ? `2000-${monthDay}` : isoDate);
+  // What began on the 31st comes on the last day of shorter months.
+  const sameDay = (date: Date) =>
+    date.getUTCDate() === start.getUTCDate() ||
+    (date.getUTCDate() < start.getUTCDate() && new Date(date.getTime() + DAY).getUTCDate() === 1);
+  switch (recurrence) {
+    case 'daily':
+      return () => true;
+    case 'weekly':
+      return (date) => date.getUTCDay() === start.getUTCDay();
+    case 'monthly':
+      return sameDay;
+    case 'yearly':
+      return (date) => date.getUTCMonth() === start.getUTCMonth() && sameDay(date);
+    default:
+      return (date) => date.getTime() === start.getTime();
+  }
+}
+
+/** When the person is reminded of the entry's occurrence on a day. */
+export function occurrenceAt(event: PersonalSchedule, day: DayStamp): number | null {
+  const clock = reminderClock(event);
+  if (!validTime(clock) || !occursOn(event, day)) return null;
+  return timeOnDay(day, clock) - reminderLead(event) * MINUTE;
+}
+
+/** The time from which the lead is counted back. */
+function reminderClock(event: PersonalSchedule): string {
+  const ownTime = validReminderLead(event.reminderLeadMinutes)
+    ? event.time
+    : event.reminderTime || event.time;
+  return ownTime || DEFAULT_TIME;
+}
+
+function reminderLead({ reminderLeadMinutes }: PersonalSchedule): number {
+  return validReminderLead(reminderLeadMinutes) ? reminderLeadMinutes : 0;
+}
+
+/** The reminders that lie ahead, for a little more than a year, soonest first. */
+export function nextOccurrences(event: PersonalSchedule, now: number, limit = 20): number[] {
+  if (!validEventDate(event) || !validTime(reminderClock(event))) return [];
+  const today = dayStamp(now);
+  const first = event.monthDay || event.isoDate < today ? today : event.isoDate;
+  const once = !event.recurrence || event.recurrence === 'none';
+  const days = once ? 1 : 370 + Math.ceil(reminderLead(event) / (24 * 60));
+
+  const recurs = recurrenceOf(event);
+  const start = plainDate(first).getTime();
+  const times: number[] = [];
+  for (let count = 0; count < days && times.length < limit; count += 1) {
+    if (!recurs(new Date(start + count * DAY))) continue;
+    const time = occurrenceAt(event, addDays(first, count));
+    if (time !== null && time > now) times.push(time);
+  }
+  return times;
+}
+
+/** The newest reminder that is due and was not delivered by `since`. After a week it is dropped. */
+export function latestDue(event: PersonalSchedule, now: number, since: number): number | null {
+  if (event.reminder === false) return null;
+  // Its occurrence may still lie ahead.
+  const latest = dayStamp(now + reminderLead(event) * MINUTE);
+  for (let count = 0; count <= 7; count += 1) {
+    const time = occurrenceAt(event, addDays(latest, -count));
+    if (time !== null && time <= now && time > since && now - time <= WEEK_IN_MINUTES * MINUTE) return time;
+  }
+  return null;
+}
+
+/** The time of the entry itself, for a reminder that was due at `at`. */
+export function calendarOccurrenceForDelivery(event: PersonalSchedule, at: number): number {
+  if (validReminderLead(event.reminderLeadMinutes)) return at + event.reminderLeadMinutes * MINUTE;
+  return timeOnDay(dayStamp(at), event.time || DEFAULT_TIME);
+}
+
+/** What a notice or a tap opens. */
+export type ActivityTarget = {
+  eventKind?: 'activity';
+  targetId?: string;
+  gameId?: string;
+  dateId?: string;
+  checkinSessionId?: string;
+};
+
+export function activityTarget(activity?: PlannedActivity | null): ActivityTarget {
+  if (!activity) return {};
+  const { kind, id, checkinSessionId } = activity;
+  if (kind === 'game') return { eventKind: 'activity', gameId: id, targetId: id };
+  if (kind === 'date') return { dateId: id };
+  return { eventKind: 'activity', targetId: 'checkin', ...(checkinSessionId && { checkinSessionId }) };
+}

@@ -1,0 +1,157 @@
+import { withoutItemAt } from '../base/copies';
+import { localClock } from '../base/localTime';
+import { fieldsOf } from '../base/shapes';
+import { catalogueMaterial } from '../catalogue/liveCatalogue';
+import type { ChatMessage, SystemEvent } from '../records/dialogue';
+import type { DayStamp, PairState, Person } from '../records/pairState';
+import {
+  dialogueEventKey,
+  messageOf,
+  moodProposalKey,
+  placeOfEvent,
+  withMessage,
+  withMessageAt,
+} from './messages';
+
+export { dialogueEventKey, moodProposalKey } from './messages';
+
+/**
+ * Features tell the partner about something by writing an event into the dialogue: one system message for
+ * each event key. Writing the key again changes that message, and makes it unread again.
+ */
+
+/**
+ * Writes an event. In mode "latest" its message moves to the end of the dialogue and takes the new time.
+ *
+ * @param fields laid over the message; one that is named without a value is removed
+ */
+export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
+  state: State,
+  event: Omit<SystemEvent, 'updatedAt' | 'revision'>,
+  fields: Partial<ChatMessage>,
+  createdAt: number,
+  mode: 'preserve' | 'latest' = 'preserve',
+): State {
+  const place = placeOfEvent(state, event.key);
+  const found = state.messages[place];
+  let id = event.key;
+  // Somebody may have sent a message with this very id.
+  while (!found && messageOf(state, id)) id += ':event';
+  const written = { createdAt, time: localClock(createdAt) };
+  const message: ChatMessage = {
+    id,
+    from: 'system',
+    text: '',
+    ...written,
+    eventKind: 'activity',
+    ...found,
+    ...fields,
+    ...(mode === 'latest' ? written : undefined),
+    systemEvent: { ...event, updatedAt: createdAt, revision: (found?.systemEvent?.revision ?? 0) + 1 },
+  };
+  if (!found) return withMessage(state, message);
+  if (mode === 'preserve') return withMessageAt(state, place, message);
+  return withMessage({ ...state, messages: withoutItemAt(state.messages, place) }, message);
+}
+
+/** The version of a message that read marks remember. */
+export function notificationVersion(message: Pick<ChatMessage, 'systemEvent'>): string {
+  return message.systemEvent ? `event:${message.systemEvent.revision}` : 'legacy';
+}
+
+/** What the dialogue shows: of the messages about one event only the one that knows most. */
+export function dialogueMessages(messages: ChatMessage[]): ChatMessage[] {
+  const keys = messages.map(dialogueEventKey);
+  const best = new Map<string, ChatMessage>();
+  messages.forEach((message, index) => {
+    const key = keys[index];
+    if (!key) return;
+    const other = best.get(key);
+    if (!other || eventRank(message) >= eventRank(other)) best.set(key, message);
+  });
+  return messages.filter((message, index) => {
+    const key = keys[index];
+    return (!key || best.get(key) === message) && isDialogueEvent(message);
+  });
+}
+
+function eventRank(message: ChatMessage): number {
+  if (message.systemEvent) return 1000 + message.systemEvent.revision;
+  return message.scenarioReveal || message.id.endsWith(':done') ? 2 : 1;
+}
+
+/** Whether a message belongs in the dialogue. The first rule that fits decides. */
+export function isDialogueEvent(message: ChatMessage): boolean {
+  if (message.from !== 'system' || message.forwardedFrom) return true;
+  const { systemEvent: event, eventKind, gameId, targetId, invitation } = message;
+  const concerns = (prefix: string) => Boolean(targetId?.startsWith(prefix));
+
+  // Notes and wishes have places of their own.
+  if (eventKind === 'note' || eventKind === 'wish' || message.wishDigest || event?.kind === 'wishes')
+    return false;
+
+  // Games: the dialogue calls to them, the games themselves tell the rest.
+  if (message.tableInvitation && gameId === 'tic-tac-toe') return true;
+  if (event?.key?.startsWith('table-game:') || concerns('table-game:')) {
+    return event?.kind === 'invitation' && event.status === 'pending';
+  }
+  if (concerns('guess-online:')) return true;
+  if (gameId?.startsWith('guess-session:') || event?.key?.startsWith('guess-game:')) return false;
+  if (invitation?.gameId && !invitation.dateId && !isDate(invitation.gameId))
+    return invitation.status === 'open';
+
+  if (concerns('date-session:') || concerns('date-surprise:')) return true;
+  const linked =
+    message.scenarioSessionId ||
+    message.moodProposalId ||
+    message.dailyTaskId ||
+    message.checkinSessionId ||
+    message.dateId;
+  if (gameId && !linked && !isDate(gameId)) return false;
+
+  if (event) return ['invitation', 'result', 'plan', 'mood'].includes(event.kind);
+  // What follows was written before events had keys.
+  if (message.scenarioSessionId || message.checkinSessionId || message.moodProposalId || invitation)
+    return true;
+  if (message.scenarioReveal || message.questionAnswer?.answers.length === 2) return true;
+  if (message.scheduledEventId) return true;
+  return eventKind === 'calendar' && /перен[её]с|отмен/i.test(message.text);
+}
+
+function isDate(materialId: string): boolean {
+  return Boolean(catalogueMaterial(materialId)?.date);
+}
+
+// Suggestions that a person may dismiss.
+
+export const taskSuggestionKey = (day: DayStamp) => `daily-task:${day}`;
+export const moodPromptKey = (day: DayStamp) => `mood-prompt:${day}`;
+export const moodRecommendationKey = (day: DayStamp, variant: string) =>
+  `mood-recommendation:${day}:${variant}`;
+
+export function suggestionMessageKey(message: ChatMessage): string | null {
+  if (message.from !== 'system' || message.forwardedFrom) return null;
+  if (message.dailyTaskId) return taskSuggestionKey(message.dailyTaskId);
+  if (message.moodPromptDay) return moodPromptKey(message.moodPromptDay);
+  if (message.moodProposalId) return moodProposalKey(message.moodProposalId);
+  if (message.invitation) return `activity-invitation:${message.id}`;
+  if (message.scheduledEventId) return `scheduled-suggestion:${message.id}`;
+  return null;
+}
+
+export function isSuggestionDismissed(
+  state: Pick<PairState, 'activePerson'> & Partial<Pick<PairState, 'dismissedSuggestions'>>,
+  key: string,
+): boolean {
+  return Boolean(state.dismissedSuggestions?.[state.activePerson]?.includes(key));
+}
+
+/** The stored lists with everything dropped that is no key. */
+export function normalizeDismissedSuggestions(value: unknown): Record<Person, string[]> {
+  const lists = fieldsOf(value);
+  const keysOf = (list: unknown): string[] => {
+    if (!Array.isArray(list)) return [];
+    return [...new Set(list)].filter((key) => typeof key === 'string' && key !== '' && key.length < 2000);
+  };
+  return { me: keysOf(lists.me), partner: keysOf(lists.partner) };
+}

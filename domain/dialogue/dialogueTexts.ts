@@ -1,0 +1,101 @@
+import { countedNoun } from '../language/countedNoun';
+import type { PersonalCalendarEvent, SharedEvent } from '../records/calendar';
+
+/**
+ * What the application says in the dialogue and in push notices. A `name` is a display name. Texts with two
+ * versions have one for the dialogue and one for the notice.
+ */
+export const voice = {
+  // Moods
+  /** By mood. */
+  moodSentences: new Map<string, string>([
+    ['Норм', 'У меня всё в порядке.'],
+    ['На подъёме', 'Я сейчас на подъёме!'],
+    ['На нуле', 'Я сейчас совсем без сил.'],
+    ['Грустно', 'Мне сейчас грустно.'],
+    ['Тревожно', 'Мне сейчас тревожно.'],
+    ['Всё бесит', 'Меня всё бесит.'],
+  ]),
+  /** By need. */
+  moodNeedSentences: new Map<string, string>([
+    ['support', 'Мне нужна твоя поддержка.'],
+    ['warmth', 'Хочется немного нежности.'],
+    ['talk', 'Хочу с тобой поговорить.'],
+    ['play', 'Хочу с тобой подурачиться.'],
+    ['novelty', 'Хочется чего-нибудь нового.'],
+    ['flirt', 'Хочу с тобой пофлиртовать.'],
+    ['space', 'Хочу немного побыть в одиночестве.'],
+  ]),
+  moodMessage: (emoji: string, label: string, detail?: string) =>
+    detail
+      ? `${emoji} ${label}, ${detail.charAt(0).toLocaleLowerCase('ru-RU')}${detail.slice(1)}`
+      : `${emoji} ${label}`,
+  moodOffer: (name: string) => ({
+    chat: `${name}: предложение по вашему настрою.`,
+    push: `${name} предлагает вариант на двоих. Открыть и ответить?`,
+  }),
+  moodReply: (name: string, response: string) => {
+    if (response === 'accepted') return `${name}: предложение принято. Выполнение подтвердите после.`;
+    if (response === 'declined')
+      return `${name}: сегодня без этого. Можно откликнуться без новой активности.`;
+    return `${name}: давай другой вариант.`;
+  },
+  moodConfirmed: (name: string, both: boolean) =>
+    both
+      ? {
+          chat: 'Оба подтвердили совместное действие. Можно отметить, хочется ли повторить.',
+          push: 'Вы оба подтвердили действие. Повторим или попробуем другое?',
+        }
+      : {
+          chat: `${name}: участие подтверждено. Теперь ход партнёра.`,
+          push: `${name}: участие подтверждено. А ты?`,
+        },
+
+  // Questions and tasks
+  singleQuestionPrivacy: 'Ответы откроются, когда вы оба ответите',
+  singleQuestionSkipped: 'Вопрос пропущен. Ответы остаются скрытыми.',
+  waitingForAnswer: (name: string) => (name.trim() ? `Ждём ответ от ${name.trim()}` : 'Ждём ответ партнёра'),
+  answerToReveal: (name: string, gender?: string | null) => {
+    const written = name.trim();
+    if (!written) return 'Пара ответила, напиши свой ответ';
+    if (gender === 'female') return `${written} дала ответ, напиши свой`;
+    if (gender === 'male') return `${written} дал ответ, напиши свой`;
+    return `${written}: ответ готов, напиши свой`;
+  },
+  taskWaiting: (name: string) => `${name}: ответ на задание сохранён. Теперь твой ответ.`,
+  taskAnswersReady: 'Оба ответили на задание — открыть ответы.',
+  taskResult: 'Оба ответили на задание.',
+
+  // Invitations
+  invitation: (name: string, title: string, isDate: boolean) =>
+    `${name} зовёт ${isDate ? 'на свидание' : 'в игру'} «${title}».`,
+  /** The action follows, such as "открыть игру". */
+  invitationLead: (name: string) => `${name} зовёт, `,
+  invitationParticipation: (name: string) => `${name}: участие подтверждено. Теперь подтверждение партнёра.`,
+  invitationAccepted: 'Приглашение принято.',
+  invitationCompleted: 'Оба подтвердили — завершено.',
+
+  // Plans and wishes
+  planChanged: (name: string, title: string, schedule: string) =>
+    `${name}: план «${title}» перенесён. ${schedule}.`,
+  planCancelled: (name: string, title: string) => `${name}: встреча «${title}» отменена.`,
+  newWishesAction: 'Посмотрим?',
+  newWishes: (name: string, count: number) => {
+    const wishes =
+      count === 1
+        ? 'Новое желание'
+        : `${count} ${countedNoun(count, 'новое желание', 'новых желания', 'новых желаний')}`;
+    return `${wishes} от: ${name}.`;
+  },
+};
+
+/** @param late the reminder is delivered well after its time */
+export function calendarReminder(
+  event: Pick<SharedEvent, 'title' | 'activity'> &
+    Partial<Pick<PersonalCalendarEvent, 'reminderLeadMinutes'>>,
+  late = false,
+): string {
+  const title = event.activity?.title || event.title;
+  if (Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
+  return `${late ? 'План ждёт вас' : 'Ваше время'}: «${title}». У рутины появились конкуренты — вы двое. Начнём?`;
+}

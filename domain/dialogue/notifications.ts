@@ -1,0 +1,82 @@
+import { dayStamp } from '../base/localTime';
+import type { ChatMessage } from '../records/dialogue';
+
+/** What notices about the dialogue say and open, and which of them a person wants. */
+
+/** What a tap on a notice opens. The application tries the fields in an order of its own. */
+export type OpenTarget = {
+  eventKind?: string;
+  /** An id, or a prefix such as "daily:" with an id or day. */
+  targetId?: string;
+  gameId?: string;
+  dateId?: string;
+  scenarioSessionId?: string;
+  scenarioStepId?: string;
+  checkinSessionId?: string;
+  calendarDay?: string;
+};
+
+/** The switches in the settings, in their order. */
+export const notificationCategories = [
+  { id: 'pushMessages', title: 'Сообщения', detail: 'Текст, фото и голосовые от партнёра' },
+  { id: 'pushActivities', title: 'Приглашения и ответы', detail: 'Активности, игры и общие результаты' },
+  { id: 'pushMood', title: 'Настрой партнёра', detail: 'Когда партнёр делится своим настроем' },
+  {
+    id: 'pushCalendar',
+    title: 'Даты и планы',
+    detail: 'Дни рождения, годовщина и запланированные события',
+  },
+  { id: 'pushRoutine', title: 'Напоминания приложения', detail: 'Настроение на сегодня и задания' },
+] as const;
+
+export type NotificationCategory = (typeof notificationCategories)[number]['id'];
+
+/** @param switches the person's `reminders`: what was never switched is on */
+export function categoryEnabled(
+  switches: Record<string, boolean> | null | undefined,
+  category: NotificationCategory,
+): boolean {
+  return switches?.[category] !== false;
+}
+
+/** The first rule that fits decides. */
+export function messageNotificationCategory(message: ChatMessage): NotificationCategory {
+  const { eventKind, systemEvent: event } = message;
+  if (message.moodPromptDay || message.dailyTaskId) return 'pushRoutine';
+  if (eventKind === 'note' || message.wishDigest || event?.kind === 'wishes') return 'pushMessages';
+  if (message.moodMessage || event?.kind === 'mood') return 'pushMood';
+  if (eventKind === 'calendar' || message.scheduledEventId || event?.kind === 'plan') return 'pushCalendar';
+  const played = message.invitation || message.questionAnswer || message.scenarioSessionId;
+  return message.from === 'system' || played ? 'pushActivities' : 'pushMessages';
+}
+
+export function messageNotificationEnabled(
+  switches: Record<string, boolean> | null | undefined,
+  message: ChatMessage,
+): boolean {
+  return categoryEnabled(switches, messageNotificationCategory(message));
+}
+
+export function messageNotificationTitle({ scenarioSessionId, systemEvent, from }: ChatMessage): string {
+  if (scenarioSessionId) return 'Kerno · диалог';
+  if (systemEvent?.kind === 'result') return 'Kerno · общий результат';
+  if (systemEvent?.kind === 'plan') return 'Kerno · ваш план';
+  return from === 'system' ? 'Kerno · приглашение' : 'Kerno · сообщение';
+}
+
+/** What was called off can't be opened any more, only the dialogue that tells of it. */
+export function messageTarget(message: ChatMessage): OpenTarget {
+  const { gameId, dateId, scenarioSessionId, scenarioStepId, checkinSessionId, scheduledFor } = message;
+  const cancelled = message.systemEvent?.status === 'cancelled';
+  const target: OpenTarget = {
+    eventKind: cancelled ? undefined : message.eventKind,
+    targetId: cancelled ? undefined : message.targetId,
+    gameId,
+    dateId,
+    scenarioSessionId,
+    scenarioStepId,
+    checkinSessionId,
+    calendarDay: scheduledFor ? dayStamp(scheduledFor) : undefined,
+  };
+  return Object.fromEntries(Object.entries(target).filter(([, value]) => value !== undefined));
+}

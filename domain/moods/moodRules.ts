@@ -1,0 +1,160 @@
+import type { DayStamp } from '../base/common';
+import { addDays, dayStamp, localParts } from '../base/localTime';
+import type { SelectionIntent, SelectionProfile } from '../catalogue/types';
+import type { MoodCare, MoodRecord, MoodValue } from '../records/moods';
+import { isRecommendationTag, type MoodNeed, type MoodRule, moodRules } from './moodVocabulary';
+import { extraMoodNeeds, legacyMoodRules, oldMoodRules } from './olderMoods';
+
+/** What a mood lets the pair do. */
+export type MoodConstraints = {
+  maxEnergy: number;
+  homeOnly: boolean;
+  gentle: boolean;
+  prefer: readonly SelectionIntent[];
+  /** The person chose a need, so an activity has to meet one of `prefer`. */
+  specific: boolean;
+  /** The person wants to be left alone. */
+  space: boolean;
+  /** The person feels bad and hasn't said whether company would help. */
+  unclear: boolean;
+};
+
+const MORNING_HOUR = 6;
+
+/** A mood belongs to the evening before until six in the morning. */
+export function moodDayStamp(time: number = Date.now()): DayStamp {
+  const day = dayStamp(time);
+  return localParts(time).hour < MORNING_HOUR ? addDays(day, -1) : day;
+}
+
+/** At night both days will do: whoever opened the sheet before midnight may finish after it. */
+export function isMoodSaveDay(day: DayStamp, now: number = Date.now()): boolean {
+  return day === moodDayStamp(now) || day === dayStamp(now);
+}
+
+/** From the newest table on. */
+const everyRule = [...moodRules, ...legacyMoodRules, ...oldMoodRules];
+
+export function moodRule(value: unknown): MoodRule | undefined {
+  return everyRule.find((rule) => rule.value === value);
+}
+
+export function isKnownMood(value: unknown): value is MoodValue {
+  return moodRule(value) !== undefined;
+}
+
+export function moodLabel(value: string): string {
+  return moodRule(value)?.label ?? value;
+}
+
+/** A need that was stored under an older id keeps its older title. */
+export function moodNeedOption(value: unknown, need: unknown): MoodNeed | undefined {
+  for (const rule of everyRule) {
+    const option = rule.value === value && rule.needs.find(({ id }) => id === need);
+    if (option) return option;
+  }
+  return extraMoodNeeds.find(({ mood, id }) => mood === value && id === need);
+}
+
+export function normalizeMoodNeed(value: unknown, need: unknown): string | undefined {
+  return moodNeedOption(value, need)?.id;
+}
+
+const distressMoods: readonly unknown[] = ['Грустно', 'Всё бесит', 'Тревожно'] satisfies MoodValue[];
+
+/** Whether a person who feels bad wants company. A chosen need tells; otherwise they were asked. */
+export function moodCare(value: unknown, need: unknown, care?: MoodCare): MoodCare | undefined {
+  if (!distressMoods.includes(value)) return undefined;
+  const option = moodNeedOption(value, need);
+  if (!option) return care;
+  return option.mode === 'space' ? 'space' : 'support';
+}
+
+type Mood = Pick<MoodRecord, 'value' | 'need' | 'care'>;
+
+/** The line under a mood. */
+export function moodDetail({ value, need, care }: Mood): string | undefined {
+  const option = moodNeedOption(value, need);
+  if (option) return option.title;
+  if (care === 'support') return 'Мне нужна поддержка';
+  if (care === 'space') return 'Хочу побыть в одиночестве';
+  return undefined;
+}
+
+export function moodSelection(mood: Mood): MoodConstraints {
+  const rule = moodRule(mood.value);
+  const option = moodNeedOption(mood.value, mood.need);
+  const care = moodCare(mood.value, mood.need, mood.care);
+  return {
+    maxEnergy: option?.maxEnergy ?? rule?.maxEnergy ?? 3,
+    homeOnly: option?.homeOnly ?? rule?.homeOnly ?? false,
+    gentle: option?.gentle ?? rule?.gentle ?? false,
+    prefer: option?.intents ?? rule?.prefer ?? [],
+    specific: option !== undefined,
+    space: option?.mode === 'space' || care === 'space',
+    unclear: distressMoods.includes(mood.value) && !care,
+  };
+}
+
+export function moodWantsSpace(mood: Mood | null | undefined): boolean {
+  return Boolean(mood && moodSelection(mood).space);
+}
+
+export function moodNeedsClarification(mood: Mood | null | undefined): boolean {
+  return Boolean(mood && moodSelection(mood).unclear);
+}
+
+/** What the other one may write in answer to a mood. */
+export function moodAttentionText(mood: Mood | null | undefined): string {
+  if (mood) {
+    const option = moodNeedOption(mood.value, mood.need);
+    if (option) return option.reply;
+    const { space, unclear } = moodSelection(mood);
+    if (space) return 'Я рядом. Возьми время для себя. Напиши, когда захочешь.';
+    if (unclear) return 'Как тебе сейчас лучше: побыть рядом или дать пространство?';
+  }
+  return 'Я о тебе думаю. Какой знак внимания тебе сейчас подошёл бы?';
+}
+
+/** Whether an activity suits the moods of today: none, one or both. */
+export function moodProfileFits(
+  moods: readonly Mood[],
+  profile: SelectionProfile,
+  includeNonsexual = false,
+): boolean {
+  const current = moods.every(({ value }) => moodRules.some((rule) => rule.value === value));
+  if (current && moods.some(({ need }) => isRecommendationTag(need))) {
+    return recommendationFits(moods, profile);
+  }
+
+  const constraints = moods.map(moodSelection);
+  if (constraints.some(({ space, unclear }) => space || unclear)) return false;
+  const sex = bothWantSex(moods);
+  if (profile.sexual ? !sex : sex && !includeNonsexual) return false;
+  return constraints.every(
+    ({ maxEnergy, homeOnly, gentle, prefer, specific }) =>
+      profile.energy <= maxEnergy &&
+      (!homeOnly || profile.home) &&
+      (!gentle || profile.gentle) &&
+      (!specific || prefer.some((intent) => profile.intents?.includes(intent))),
+  );
+}
+
+const lowMoods: readonly MoodValue[] = ['На нуле', 'Грустно', 'Тревожно', 'Всё бесит'];
+const steadyMoods: readonly MoodValue[] = ['Норм', 'На подъёме'];
+
+/** The fit that the order of recommendations uses. It leaves it to that order to weigh the needs. */
+export function recommendationFits(moods: readonly Mood[], profile: SelectionProfile): boolean {
+  if (moods.some(({ need, care }) => need === 'space' || care === 'space')) return false;
+  if (profile.sexual && !bothWantSex(moods)) return false;
+  const low = moods.filter(({ value }) => lowMoods.includes(value));
+  if (low.length === 0) return true;
+  if (profile.energy > 1) return false;
+  if (!profile.gentle && low.some(({ value }) => value !== 'На нуле')) return false;
+  // Somebody has to have the strength to prepare it.
+  return !profile.preparation || moods.some(({ value }) => steadyMoods.includes(value));
+}
+
+function bothWantSex(moods: readonly Mood[]): boolean {
+  return moods.length === 2 && moods.every(({ value }) => value === 'Хочу секса');
+}

@@ -1,0 +1,23 @@
+import type { PairState, Person } from '../records/pairState';
+
+export { dayStamp } from '../base/localTime';
+
+/** Both members of a pair. */
+export const persons: readonly Person[] = ['me', 'partner'];
+
+export function otherPerson(person: string): Person {
+  return person === 'me' ? 'partner' : 'me';
+}
+
+/** A member's name as this device shows it. A member without one is "Я" on the own device only. */
+export function memberName(
+  state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
+  person: Person = state.activePerson,
+): string {
+  const name = person === 'me' ? state.selfName : state.partnerName;
+  return displayPersonName(name, person === state.activePerson ? 'Я' : undefined);
+}
+
+export function displayPersonName(name: string | null | undefined, fallback = 'Партнёр'): string {
+  return name?.trim() ? name : fallback;
+}

@@ -1,0 +1,68 @@
+import type { ChatMessage } from '../records/dialogue';
+import type { PairState, Person } from '../records/pairState';
+import { saveMyNuances } from './questionnaireSaving';
+
+const answers = (support: string) => [
+  { choices: [support], text: '' },
+  { choices: [], text: 'Шум' },
+  { choices: ['play'], text: '' },
+];
+
+const fresh = {
+  activePerson: 'me',
+  selfName: 'Аня',
+  partnerName: 'Лев',
+  personalNuances: {},
+  scenarioSessions: [],
+  messages: [{ id: 'hello', from: 'me', text: 'Привет', time: '10:00' }],
+} as unknown as PairState;
+
+const on = (person: Person, state: PairState): PairState => ({ ...state, activePerson: person });
+const ids = (messages: ChatMessage[]) => messages.map(({ id }) => id.split(':').at(-1));
+
+test('the answers open to both when both have answered', () => {
+  const first = saveMyNuances(fresh, 'me', 'r1', answers('hugs'), 1000);
+  const waiting = first.messages.slice(1);
+  expect(waiting.map(({ notificationFor }) => notificationFor)).toEqual([undefined, undefined, 'partner']);
+  // What one has answered must not show before the other has.
+  expect(JSON.stringify(waiting)).not.toMatch(/Обнимешь|Шум|Играть/);
+  expect(first.scenarioSessions.every(({ endedAt }) => endedAt === undefined)).toBe(true);
+
+  const later = {
+    ...first,
+    messages: [...first.messages, { ...fresh.messages[0], id: 'later' } as ChatMessage],
+  };
+  const both = saveMyNuances(on('partner', later), 'partner', 'r2', answers('humor'), 2000);
+  expect(ids(both.messages)).toEqual(['hello', 'later', 'support', 'avoid', 'together']);
+  expect(both.messages[2]).toMatchObject({
+    text: 'Когда мне непросто, то обычно мне помогает, когда ты…\n\nАня: Обнимешь\n\nЛев: Рассмешишь',
+    systemEvent: { kind: 'result', status: 'completed', revision: 2 },
+    createdAt: 2000,
+  });
+  expect(both.messages.at(-1)?.notificationFor).toBe('me');
+  expect(both.scenarioSessions.map(({ endedAt }) => endedAt)).toEqual([2000, 2000, 2000]);
+
+  // A change rewrites its own message, in place and without a notification.
+  const changed = saveMyNuances(on('me', both), 'me', 'r3', answers('words'), 3000);
+  expect(changed.messages.filter((message, i) => message !== both.messages[i])).toMatchObject([
+    {
+      text: expect.stringContaining('Аня: Скажешь тёплые слова'),
+      createdAt: 2000,
+      notificationFor: undefined,
+    },
+  ]);
+  expect(saveMyNuances(changed, 'me', 'r4', answers('words'), 4000).messages).toBe(changed.messages);
+});
+
+test('what may not be saved changes nothing', () => {
+  const saved = saveMyNuances(fresh, 'me', 'r1', answers('hugs'), 1000);
+  const attempts: Parameters<typeof saveMyNuances>[] = [
+    [saved, 'partner', 'r2', answers('hugs'), 2000],
+    [saved, 'me', 'r1', answers('words'), 2000],
+    [saved, 'me', '', answers('words'), 2000],
+    [saved, 'me', 'r'.repeat(121), answers('words'), 2000],
+    [saved, 'me', 'r2', answers('words'), Number.NaN],
+    [saved, 'me', 'r2', answers('advice'), 2000],
+  ];
+  for (const attempt of attempts) expect(saveMyNuances(...attempt)).toBe(saved);
+});

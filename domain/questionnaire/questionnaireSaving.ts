@@ -1,0 +1,122 @@
+import type { Person } from '../base/common';
+import { upsertDialogueEvent } from '../dialogue/dialogueEvents';
+import { memberName, otherPerson, persons } from '../pair/persons';
+import type { PairState } from '../records/pairState';
+import type { MyNuancesAnswer } from '../records/preferences';
+import type { ScenarioSession } from '../records/sessions';
+import {
+  type MyNuancesQuestion,
+  myNuancesAnswerText,
+  myNuancesFrom,
+  myNuancesGameId,
+  myNuancesQuestions,
+  myNuancesSessionId,
+  myNuancesTitle,
+} from './questionnaire';
+
+const invitation = 'Ответь на три вопроса «Мои тонкости», чтобы увидеть ответы партнёра.';
+const result = 'Ответы доступны в диалоге.';
+
+/** What both have answered to one question; nothing for who hasn't filled in the questionnaire. */
+type Answers = Partial<Record<Person, string>>;
+
+/**
+ * Saves a person's questionnaire and tells the partner through the dialogue. A device saves only what its
+ * own user answered, and each revision once.
+ */
+export function saveMyNuances(
+  state: PairState,
+  person: Person,
+  revision: string,
+  answers: readonly MyNuancesAnswer[],
+  updatedAt: number,
+): PairState {
+  const saved = state.personalNuances[person];
+  const questionnaire = myNuancesFrom(revision, answers, updatedAt);
+  if (!questionnaire || person !== state.activePerson || revision === saved?.revision) return state;
+  const personalNuances = { ...state.personalNuances, [person]: questionnaire };
+  return publishMyNuances({ ...state, personalNuances }, person, updatedAt, !saved);
+}
+
+/**
+ * Brings the three questions in the dialogue up to date. Only the last one notifies the partner, and only
+ * when a person answers for the first time.
+ */
+function publishMyNuances(state: PairState, actor: Person, time: number, notify: boolean): PairState {
+  const changed = myNuancesQuestions.flatMap((question, index) => {
+    const answers: Answers = {};
+    for (const person of persons) {
+      const answer = state.personalNuances[person]?.answers[index];
+      if (answer) answers[person] = myNuancesAnswerText(answer, index);
+    }
+    const published = sessionOf(state, question)?.answers[question.id];
+    return published && persons.every((person) => published[person] === answers[person])
+      ? []
+      : [{ question, answers }];
+  });
+  return changed.reduce((current, { question, answers }, position) => {
+    const notified = notify && position === changed.length - 1;
+    return publishQuestion(current, question, answers, actor, time, notified);
+  }, state);
+}
+
+const sessionOf = (state: PairState, question: MyNuancesQuestion) =>
+  state.scenarioSessions.find(({ id }) => id === myNuancesSessionId(question.id));
+
+function publishQuestion(
+  state: PairState,
+  question: MyNuancesQuestion,
+  answers: Answers,
+  actor: Person,
+  time: number,
+  notify: boolean,
+): PairState {
+  const old = sessionOf(state, question);
+  const id = myNuancesSessionId(question.id);
+  const card = old?.cards[0] ?? { id: question.id, prompt: question.prompt };
+  const revealed = persons.every((person) => answers[person] !== undefined);
+
+  const session: ScenarioSession = {
+    ...old,
+    id,
+    gameId: myNuancesGameId,
+    title: myNuancesTitle,
+    activityKind: 'question',
+    questionCategory: 'care',
+    sourceQuestionId: id,
+    cards: [card],
+    index: 0,
+    createdAt: old?.createdAt ?? time,
+    answers: { [card.id]: answers },
+    invitedBy: old?.invitedBy ?? actor,
+    awardedPoints: { me: 0, partner: 0 },
+  };
+  if (revealed) session.endedAt = old?.endedAt ?? time;
+  const scenarioSessions = old
+    ? state.scenarioSessions.map((each) => (each === old ? session : each))
+    : [...state.scenarioSessions, session];
+
+  const named = persons.map((person) => ({ name: memberName(state, person), text: answers[person] ?? '' }));
+  return upsertDialogueEvent(
+    { ...state, scenarioSessions },
+    {
+      key: `scenario:${id}:${card.id}`,
+      ...(revealed ? { kind: 'result', status: 'completed' } : { kind: 'invitation', status: 'pending' }),
+    },
+    {
+      gameId: myNuancesGameId,
+      scenarioSessionId: id,
+      scenarioStepId: card.id,
+      actor,
+      text: revealed
+        ? [card.prompt, ...named.map(({ name, text }) => `${name}: ${text}`)].join('\n\n')
+        : `${card.prompt}\n${invitation}`,
+      scenarioReveal: revealed,
+      questionAnswer: revealed ? { question: card.prompt, answers: named } : undefined,
+      notificationFor: notify ? otherPerson(actor) : undefined,
+      notificationText: `${myNuancesTitle}\n${revealed ? result : invitation}`,
+    },
+    time,
+    revealed && !old?.endedAt ? 'latest' : 'preserve',
+  );
+}

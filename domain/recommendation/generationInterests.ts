@@ -1,0 +1,90 @@
+import { aiPreferences, aiSourceAllowed } from '../ai/aiConsent';
+import type { Person } from '../base/common';
+import { catalogueCollection } from '../catalogue/liveCatalogue';
+import type { RecommendationTag } from '../catalogue/types';
+import { matchNeeds, type NeedPriorities, recommendationTags } from '../moods/needTags';
+import { todaysMood } from '../moods/todaysMoods';
+import { persons } from '../pair/persons';
+import {
+  activityInterestProfiles,
+  type InterestProfile,
+  type InterestProfiles,
+  type InterestState,
+} from './interestProfiles';
+
+/** What whoever makes new activities for a pair is told about its interests. */
+
+export type DirectionPolicy = Partial<NeedPriorities> & {
+  /** Whether the moods of today decided, or what the two have done lately. */
+  reason: 'today' | 'history';
+  allowed: RecommendationTag[];
+};
+
+type GenerationInterests = Omit<InterestProfile, 'collections'> & {
+  /** The largest first. */
+  collections: { title: string; weight: number }[];
+};
+
+const MOST_COLLECTIONS = 6;
+/** With fewer participations a profile says too little. */
+const FEWEST_SAMPLES = 3;
+
+/** The directions that go well with each. */
+const neighbours: Record<RecommendationTag, readonly RecommendationTag[]> = {
+  support: ['support', 'talk', 'warmth'],
+  warmth: ['warmth', 'talk', 'flirt'],
+  talk: ['talk', 'play', 'novelty'],
+  play: ['play', 'novelty', 'talk'],
+  novelty: ['novelty', 'play', 'flirt'],
+  flirt: ['flirt', 'play', 'novelty'],
+};
+
+export function generationActivityInterests(
+  state: InterestState,
+  timeZone?: string | null,
+): Record<Person, GenerationInterests> & { directionPolicy: DirectionPolicy } {
+  const profiles = activityInterestProfiles(state, timeZone);
+  const told = (profile: InterestProfile): GenerationInterests => ({
+    ...profile,
+    collections: Object.entries(profile.collections)
+      .sort(([, a], [, b]) => b - a)
+      .slice(0, MOST_COLLECTIONS)
+      .flatMap(([id, weight]) => {
+        const title = catalogueCollection(id)?.title;
+        return title ? [{ title, weight }] : [];
+      }),
+  });
+  return {
+    me: told(profiles.me),
+    partner: told(profiles.partner),
+    directionPolicy: generationDirectionPolicy(state, timeZone, profiles),
+  };
+}
+
+export function generationDirectionPolicy(
+  state: InterestState,
+  timeZone?: string | null,
+  profiles: InterestProfiles = activityInterestProfiles(state, timeZone),
+): DirectionPolicy {
+  const moods = persons
+    .filter((person) => aiPreferences(state, person).enabled)
+    .flatMap((person) => todaysMood(state, person, Date.now(), timeZone) ?? []);
+  const needs = matchNeeds(moods);
+  if (needs) return { ...needs, reason: 'today', allowed: around(needs) };
+
+  const telling = aiSourceAllowed(state, 'answers')
+    ? [profiles.me, profiles.partner].filter(({ samples }) => samples >= FEWEST_SAMPLES)
+    : [];
+  const [primary, secondary] = recommendationTags
+    .map((tag) => ({ tag, score: telling.reduce((sum, { directions }) => sum + (directions[tag] ?? 0), 0) }))
+    .filter(({ score }) => score > 0)
+    .sort((a, b) => b.score - a.score)
+    .map(({ tag }) => tag);
+  if (!primary) return { reason: 'history', allowed: [...recommendationTags] };
+  const favourites = secondary ? { primary, secondary } : { primary };
+  return { ...favourites, reason: 'history', allowed: around(favourites) };
+}
+
+const around = ({ primary, secondary }: NeedPriorities): RecommendationTag[] => [
+  ...new Set([...neighbours[primary], ...(secondary ? [secondary] : [])]),
+];

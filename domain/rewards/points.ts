@@ -1,0 +1,128 @@
+import { withEntries } from '../base/copies';
+import { derivedId } from '../base/hash';
+import { dayStamp } from '../base/localTime';
+import type { PairState, Person } from '../records/pairState';
+import type { Heart, PointHistoryEntry } from '../records/rewards';
+import { hasRubies } from './rubies';
+
+/**
+ * The balance that the pair shares, and the heart whose mood follows it. At first the balance fades: five
+ * quiet days empty it. Once the pair has rubies, it stays.
+ */
+type Balance = Pick<PairState, 'activityPoints' | 'pointHistory' | 'rewardCounts'> & {
+  /** States of the first versions had none. */
+  heart?: Heart;
+};
+type BalanceOfPerson = Balance & Pick<PairState, 'activePerson'>;
+
+const DAY = 86_400_000;
+const FADING_DAYS = 5;
+export const POINT_HISTORY_LENGTH = 160;
+
+/** The only way to add to the balance. Whoever pays a reward sets its key in the returned state. */
+export function balanceChange<State extends BalanceOfPerson>(
+  state: State,
+  amount: number,
+  label: string,
+  source: PointHistoryEntry['source'],
+  person: Person = state.activePerson,
+  createdAt: number = Date.now(),
+): State {
+  const { raw, time } = heartValue(state, createdAt);
+  const basis = Math.max(0, raw + amount);
+  const history = state.pointHistory ?? [];
+
+  const subject = [person, source, label, amount];
+  let id = derivedId(createdAt, subject);
+  // The same payment twice in one moment.
+  for (let count = 2; history.some((entry) => entry.id === id); count += 1) {
+    id = derivedId(createdAt, [...subject, count]);
+  }
+
+  return {
+    ...state,
+    activityPoints: wholePoints(basis),
+    heart: { basis, at: time, seenAt: time },
+    pointHistory: [{ id, person, amount, label, source, createdAt }, ...history].slice(
+      0,
+      POINT_HISTORY_LENGTH,
+    ),
+  };
+}
+
+/** The small payments from before rubies, up to `limit` a day for each person and reward. */
+export function dailyReward<State extends BalanceOfPerson>(
+  state: State,
+  rewardName: string,
+  amount: number,
+  label: string,
+  source: PointHistoryEntry['source'],
+  limit = 1,
+  now: number = Date.now(),
+): State {
+  if (hasRubies(state)) return state;
+  const key = `${state.activePerson}:${dayStamp(now)}:${rewardName}`;
+  const paid = state.rewardCounts[key] ?? 0;
+  if (paid >= limit) return state;
+  return {
+    ...balanceChange(state, amount, label, source, state.activePerson, now),
+    rewardCounts: withEntries(state.rewardCounts, { [key]: paid + 1 }),
+  };
+}
+
+/** What the heart is worth at a time, which is never before its last change. */
+export function heartValue(
+  state: Balance,
+  at: number = Date.now(),
+): { raw: number; days: number; fraction: number; time: number } {
+  const heart = state.heart ?? { basis: state.activityPoints, at, seenAt: at };
+  const time = Math.max(at, heart.at, heart.seenAt);
+  if (hasRubies(state)) return { raw: Math.max(0, state.activityPoints), days: 0, fraction: 1, time };
+  const days = (time - heart.at) / DAY;
+  const fraction = Math.max(0, 1 - (days / FADING_DAYS) ** 2);
+  return { raw: Math.max(0, heart.basis * fraction), days, fraction, time };
+}
+
+/** Takes what has faded until then off the balance. */
+export function settleHeart<State extends Balance>(state: State, at: number): State {
+  const { raw, time } = heartValue(state, at);
+  const heart = state.heart ?? { basis: state.activityPoints, at: time, seenAt: time };
+  const activityPoints = wholePoints(raw);
+  if (activityPoints === state.activityPoints && heart.seenAt >= time) return state;
+  return { ...state, activityPoints, heart: { ...heart, seenAt: time } };
+}
+
+/** Rounded down, but what lacks a hair to a whole number after fractions were added counts as whole. */
+function wholePoints(value: number): number {
+  return Math.floor(value + 0.000_000_01);
+}
+
+export type HeartMood = 'quiet' | 'angry' | 'sleepy' | 'playful' | 'hot';
+
+export const heartLabels: Record<HeartMood, string> = {
+  quiet: 'Вы отдаляетесь друг от друга.',
+  angry: 'Вы снова замечаете друг друга.',
+  sleepy: 'Контакт между вами возвращается.',
+  playful: 'Вы всё смелее выражаете желания.',
+  hot: 'Вы увлечены друг другом.',
+};
+
+export function heartMood(state: Balance): HeartMood {
+  if (heartIsNew(state)) return 'sleepy';
+  if (state.activityPoints <= 0) return 'quiet';
+  // Up to the last settling, so that the mood changes together with the balance on the screen.
+  const { days } = heartValue(state, state.heart?.seenAt);
+  if (days >= 3) return 'angry';
+  if (days >= 2) return 'sleepy';
+  return state.activityPoints >= 80 ? 'hot' : 'playful';
+}
+
+export function heartDescription(state: Balance): string {
+  return heartIsNew(state) ? 'Пока без общей активности.' : heartLabels[heartMood(state)];
+}
+
+/** The pair has never earned anything. */
+export function heartIsNew(state: Balance): boolean {
+  const basis = state.heart ? state.heart.basis : state.activityPoints;
+  return state.activityPoints <= 0 && basis === 0 && !state.pointHistory?.length;
+}

@@ -1,0 +1,117 @@
+import { addDays, dayStamp, withTimeZone } from '../base/localTime';
+import type { DayStamp, PairState, Person } from '../records/pairState';
+
+/**
+ * Rubies are what the pair's balance consists of since its first visit with them. Each reward is paid once
+ * for its key in `rewardCounts`, and most are counted by the ruby day, which is the same on both phones.
+ */
+type Rewards = Pick<PairState, 'rewardCounts'>;
+
+/** The key of the time from which the pair has rubies. */
+export const RUBY_VERSION = 'ruby:v1';
+/** Set together with every entry key. */
+export const RUBY_ENTRY_VERSION = 'ruby:entry:v2';
+
+/** The task of the day, done by both: a part when the first has done it, the rest with the second. */
+export const RUBY_QUEST = 10;
+export const RUBY_QUEST_FIRST = 2;
+/** A person's first message of the day. */
+export const RUBY_MESSAGE = 1;
+/** A mood; more from the fourth day in a row. */
+export const RUBY_MOOD_BASE = 1;
+export const RUBY_MOOD_BOOST = 2;
+export const RUBY_MOOD_BOOST_FROM = 4;
+/** Three answers of one person within a day. */
+export const RUBY_ANSWERS = 5;
+/** A date, a practice, a game or a scenario, each kind once a day. */
+export const RUBY_SESSION = 5;
+/** Activities of three categories within a day. */
+export const RUBY_DIVERSITY = 5;
+/** Shown as the reward for an invited pair. No rule of the shared state pays it. */
+export const RUBY_REFERRAL = 500;
+
+// Rewards that are gone. Their amounts are still part of what this module offers.
+export const RUBY_ENTRY = 0;
+export const RUBY_ACTIVITY = 0;
+export const RUBY_MISSED = 3;
+export const RUBY_WEEK: readonly number[] = [2, 3, 3, 4, 4, 5, 5];
+
+export function rubyVisitReward(_state: Rewards): number {
+  return RUBY_ENTRY;
+}
+
+export function hasRubies(state: Rewards): boolean {
+  const since = state.rewardCounts[RUBY_VERSION];
+  return Number.isFinite(since) && Number(since) > 0;
+}
+
+/** Minutes east of UTC, fixed for the pair when it got rubies. */
+export function rubyOffset(state: Rewards): number {
+  return state.rewardCounts['ruby:offset'] ?? 0;
+}
+
+/** Until the pair has rubies, simply the local day. */
+export function rubyDay(state: Rewards, time: number = Date.now()): DayStamp {
+  if (!hasRubies(state)) return dayStamp(time);
+  return withTimeZone('UTC', () => dayStamp(time + rubyOffset(state) * 60_000));
+}
+
+/** Days since 1970-01-01. */
+export function rubyDayNumber(day: DayStamp): number {
+  return Date.parse(`${day}T00:00:00Z`) / 86_400_000;
+}
+
+export function rubyDayAt(number: number): DayStamp {
+  return addDays('1970-01-01', number);
+}
+
+export const rubyVisitKey = (day: DayStamp) => `ruby:visit:${day}`;
+export const rubyEntryKey = (day: DayStamp, person: Person) => `ruby:entry:${person}:${day}`;
+export const rubyQuestPartKey = (day: DayStamp) => `ruby:quest-part:${day}`;
+export const rubyQuestKey = (day: DayStamp) => `ruby:quest:${day}`;
+
+/** For how many days in a row somebody did the task of the day. Today may still be missing. */
+export function rubyStreak(
+  state: Pick<PairState, 'rewardCounts' | 'dailyTasks'>,
+  now: number = Date.now(),
+): number {
+  const counts = (day: DayStamp) =>
+    Boolean(
+      state.rewardCounts[rubyQuestKey(day)] ||
+        state.rewardCounts[rubyQuestPartKey(day)] ||
+        state.dailyTasks[day]?.completedBy?.length,
+    );
+  let day = rubyDay(state, now);
+  if (!counts(day)) day = addDays(day, -1);
+  let length = 0;
+  for (; counts(day); day = addDays(day, -1)) length += 1;
+  return length;
+}
+
+export type RubyWeekDay = {
+  day: DayStamp;
+  /** The short name of the weekday. */
+  label: string;
+  reward: number;
+  today: boolean;
+  past: boolean;
+  visited: boolean;
+};
+
+const weekdays = ['Вс', 'Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб'];
+
+/** Today between the three days before and the three after it. */
+export function rubyWeek(state: Rewards, now: number = Date.now()): RubyWeekDay[] {
+  const today = rubyDay(state, now);
+  return [-3, -2, -1, 0, 1, 2, 3].map((distance) => {
+    const day = addDays(today, distance);
+    return {
+      day,
+      label: weekdays[new Date(`${day}T00:00:00Z`).getUTCDay()] ?? '',
+      reward: RUBY_QUEST,
+      today: distance === 0,
+      past: distance < 0,
+      visited: Boolean(state.rewardCounts[rubyVisitKey(day)]),
+    };
+  });
+}

@@ -1,0 +1,192 @@
+import { addDays, dayStamp, formatLocal, localParts, noonOfDay } from '../base/localTime';
+import { validDate } from '../calendar/calendarRules';
+import { messageOf } from '../dialogue/messages';
+import type { ChatMessage } from '../records/dialogue';
+import type { Memory } from '../records/moments';
+import type { DayStamp, PairState } from '../records/pairState';
+
+/** Memories stored long ago may be marked private, but there is nobody to keep them from. */
+export function normalizeSharedMemory(memory: Memory): Memory {
+  return memory.visibility === 'shared' ? memory : { ...memory, visibility: 'shared' };
+}
+
+// --- Days
+
+const MONTHS = [
+  'января',
+  'февраля',
+  'марта',
+  'апреля',
+  'мая',
+  'июня',
+  'июля',
+  'августа',
+  'сентября',
+  'октября',
+  'ноября',
+  'декабря',
+];
+
+/** The day that a written date such as "14 февраля 2024" names. */
+function writtenDay(date: string): DayStamp | null {
+  const [, day = '', month = '', year] = /^(\d{1,2})\s+([а-яё]+)\s+(\d{4})/.exec(date) ?? [];
+  const number = MONTHS.indexOf(month) + 1;
+  const stamp = `${year}-${String(number).padStart(2, '0')}-${day.padStart(2, '0')}`;
+  return validDate(stamp) ? stamp : null;
+}
+
+/** The day of a memory, if it can be told: older ones have only a date written for people. */
+export function memoryDay(memory: Pick<Memory, 'date' | 'isoDate' | 'createdAt'>): DayStamp | null {
+  if (memory.isoDate && validDate(memory.isoDate)) return memory.isoDate;
+  if (validDate(memory.date)) return memory.date;
+  const date = memory.date.toLocaleLowerCase('ru-RU');
+  if (date === 'сегодня') return memory.createdAt ? dayStamp(memory.createdAt) : null;
+  return writtenDay(date);
+}
+
+/** "14 февраля 2024" */
+export function momentDateLabel(day: DayStamp): string {
+  const label = formatLocal(noonOfDay(day), { day: 'numeric', month: 'long', year: 'numeric' });
+  return label.replace(/\sг\.$/, '');
+}
+
+/** The days of a month, such as "2024-02", in whole weeks from Monday on. Null stands for other months' days. */
+export function calendarDays(month: string): (DayStamp | null)[] {
+  const first = `${month}-01`;
+  if (!validDate(first)) return [];
+  const daysBefore = (localParts(noonOfDay(first)).weekday + 6) % 7;
+  const days: (DayStamp | null)[] = Array(daysBefore).fill(null);
+  for (let day = first; day.startsWith(`${month}-`); day = addDays(day, 1)) days.push(day);
+  while (days.length % 7) days.push(null);
+  return days;
+}
+
+// --- Photos and drawings of the dialogue
+
+/** A photo or drawing that one partner sent to the other. */
+export function isMomentMessage(message: ChatMessage): boolean {
+  if (message.from !== 'me' && message.from !== 'partner') return false;
+  if (message.systemEvent || message.notificationFor) return false;
+  if (message.file || message.voice || message.location) return false;
+  return Boolean(message.imageUri || message.imageKey || message.drawing?.length);
+}
+
+export function memoryFromMessage(message: ChatMessage, id: string): Memory | null {
+  const { imageKey, imageUri, drawing, createdAt } = message;
+  if (!imageKey && !imageUri && !drawing) return null;
+  const isoDate = Number.isFinite(createdAt) ? dayStamp(createdAt) : '';
+  return {
+    id,
+    title: '',
+    ...(isoDate && { isoDate }),
+    date: isoDate ? momentDateLabel(isoDate) : 'Без даты',
+    sourceMessageId: message.id,
+    imageKey: imageKey || 'nature',
+    ...(imageUri && { uri: imageUri }),
+    ...(drawing && { drawing }),
+    visibility: 'shared',
+  };
+}
+
+export function sameMomentMedia(
+  memory: Pick<Memory, 'drawing' | 'uri' | 'imageKey'>,
+  message: Pick<ChatMessage, 'drawing' | 'imageUri' | 'imageKey'>,
+): boolean {
+  if (memory.drawing?.length || message.drawing?.length) {
+    return memory.drawing?.join('\n') === message.drawing?.join('\n');
+  }
+  if (memory.uri || message.imageUri) return memory.uri === message.imageUri;
+  return Boolean(memory.imageKey) && memory.imageKey === message.imageKey;
+}
+
+export function momentForMessage(
+  state: Pick<PairState, 'memories'>,
+  message: ChatMessage,
+): Memory | undefined {
+  return (
+    state.memories.find(
+      (memory) =>
+        memory.sourceMessageId === message.id ||
+        (memory.id === message.momentId && sameMomentMedia(memory, message)),
+    ) ?? state.memories.find((memory) => !memory.sourceMessageId && sameMomentMedia(memory, message))
+  );
+}
+
+/** Makes a memory of every photo and drawing that has none, and points its message to it. */
+export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>): PairState {
+  const excluded = new Set(state.momentExclusions);
+  // Nearly all messages have their memory already. This finds it without a search through all memories.
+  const memoryIds = new Map<string, string>();
+  for (const { id, sourceMessageId } of state.memories) {
+    if (sourceMessageId && !memoryIds.has(sourceMessageId)) memoryIds.set(sourceMessageId, id);
+  }
+
+  let { memories } = state;
+  let changed = false;
+  const messages = state.messages.map((message) => {
+    const { id, momentId } = message;
+    if ((ids && !ids.has(id)) || !isMomentMessage(message)) return message;
+    if (momentId && memoryIds.get(id) === momentId) return message;
+    if (excluded.has(`message:${id}`) || (momentId && excluded.has(`moment:${momentId}`))) return message;
+
+    let memory = momentForMessage({ memories }, message);
+    if (!memory) {
+      memory = newMemory(message, memories);
+      if (!memory) return message;
+      memories = [memory, ...memories];
+      changed = true;
+    }
+    if (memory.id === momentId) return message;
+    changed = true;
+    return { ...message, momentId: memory.id };
+  });
+  return changed ? { ...state, memories, messages } : state;
+}
+
+function newMemory(message: ChatMessage, memories: Memory[]): Memory | undefined {
+  let id = message.momentId || `message-moment:${message.id}`;
+  while (memories.some((memory) => memory.id === id)) id += ':photo';
+  const memory = memoryFromMessage(message, id);
+  if (!memory || message.from === 'system') return undefined;
+  memory.owner = message.from;
+  if (Number.isFinite(message.createdAt)) memory.createdAt = message.createdAt;
+  return memory;
+}
+
+// --- Deleting a memory for good, and bringing it back
+
+const distinct = <T>(values: T[]): T[] => [...new Set(values)];
+
+/** The photo stays in the dialogue, so what must not become a memory again is written down. */
+export function removeMoment(state: PairState, memoryId: string): PairState {
+  const memory = state.memories.find(({ id }) => id === memoryId);
+  if (!memory) return state;
+  const source = memory.sourceMessageId;
+  const messages = state.messages.filter(
+    ({ id, momentId }) => momentId === memoryId || (source && id === source),
+  );
+  return {
+    ...state,
+    memories: state.memories.filter(({ id }) => id !== memoryId),
+    momentExclusions: distinct([
+      ...state.momentExclusions,
+      `moment:${memoryId}`,
+      ...(source ? [`message:${source}`] : []),
+      ...messages.map(({ id }) => `message:${id}`),
+    ]),
+  };
+}
+
+export function restoreMomentExclusions(value: unknown): string[] {
+  if (!Array.isArray(value)) return [];
+  return distinct(value.filter((entry) => typeof entry === 'string' && /^(?:message|moment):./s.test(entry)));
+}
+
+export function restoreMomentFromMessage(state: PairState, messageId: string): PairState {
+  const message = messageOf(state, messageId);
+  if (!message || !isMomentMessage(message)) return state;
+  const lifted = [`message:${messageId}`, message.momentId && `moment:${message.momentId}`];
+  const momentExclusions = state.momentExclusions.filter((entry) => !lifted.includes(entry));
+  const shrank = momentExclusions.length < state.momentExclusions.length;
+  return syncMomentMessages(shrank ? { ...state, momentExclusions } : state, new Set([messageId]));
+}

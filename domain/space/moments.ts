@@ -1,0 +1,284 @@
+import { answerLabel, mediaAnswer } from '../activities/answers';
+import { activityCatalog } from '../activities/builtInGames';
+import { scenarioStepRevealed, sessionOrganizer } from '../activities/questionSteps';
+import { dayStamp } from '../base/localTime';
+import { sameContent } from '../base/sameContent';
+import type { TableGame } from '../records/games';
+import type { Memory, MomentSource, SavedMoment } from '../records/moments';
+import type { DayStamp, PairState, Person } from '../records/pairState';
+import { memoryDay, removeMoment } from './memories';
+import { canReadEntry } from './sharedRecords';
+import { wishCover } from './wishes';
+
+/** What a person is asked who saves a moment, and what the moment takes over from its source. */
+export type MomentContent = {
+  question?: string;
+  /** Both partners answer. */
+  paired: boolean;
+  title?: string;
+  cover?: SavedMoment['cover'];
+  /** The answers already given to a question. With `snapshot` they are the moment's only ones. */
+  answers?: SavedMoment['answers'];
+  snapshot?: boolean;
+};
+
+export type MomentPhoto = { id: string; uri: string };
+
+export type MomentAction =
+  | { type: 'MOMENT_SAVE'; source: MomentSource; answer?: string; photos: MomentPhoto[]; now?: number }
+  | { type: 'MOMENT_ANSWER'; id: string; answer: string }
+  | { type: 'MOMENT_DELETE'; id: string };
+
+const ANSWER_LIMIT = 3000;
+
+// --- Names of moments
+
+/** One source has one moment, whichever partner saves it. */
+export function savedMomentId({ kind, id, cardId, round }: MomentSource): string {
+  return `saved-moment:${JSON.stringify([kind, id, cardId ?? '', round ?? ''])}`;
+}
+
+export function savedMomentFor(
+  state: Pick<PairState, 'savedMoments'>,
+  source: MomentSource,
+): SavedMoment | undefined {
+  const id = savedMomentId(source);
+  return state.savedMoments.find((moment) => moment.id === id);
+}
+
+const LEGACY = 'legacy:';
+
+/** Games played on one phone leave no session behind, so their start tells one play from the next. */
+export function legacyMomentSource(
+  state: Pick<PairState, 'activePerson' | 'activityStarts'>,
+  gameId: string,
+): MomentSource {
+  return { kind: 'game', id: LEGACY + JSON.stringify([gameId, startOfGame(state, gameId)]) };
+}
+
+function startOfGame(state: Pick<PairState, 'activePerson' | 'activityStarts'>, gameId: string): number {
+  return state.activityStarts[`${state.activePerson}:game:${gameId}`] ?? 0;
+}
+
+// --- What may be saved
+
+/** Null when there is nothing to remember yet: a date that goes on, a wish that waits, a hidden answer. */
+export function momentContent(state: PairState, source: MomentSource): MomentContent | null {
+  const { id } = source;
+  switch (source.kind) {
+    case 'own':
+      return { question: 'Что хочется запомнить?', paired: false };
+    case 'date':
+      return state.dateSessions.some((date) => date.id === id && date.endedAt)
+        ? { question: 'Какой момент этого свидания хочется повторить?', paired: true }
+        : null;
+    case 'wish':
+      return wishContent(state, id);
+    case 'game':
+      return gameIsOver(state, source)
+        ? { question: 'Какой момент этой игры запомнился больше всего?', paired: true }
+        : null;
+    default:
+      return questionContent(state, source);
+  }
+}
+
+function wishContent(state: PairState, id: string): MomentContent | null {
+  const wish = state.wishes.find((one) => one.id === id);
+  if (!wish?.done || !canReadEntry(wish, state.activePerson)) return null;
+  const cover = wishCover(wish);
+  return {
+    question: 'Что хочется запомнить об этом дне?',
+    paired: true,
+    title: wish.title,
+    ...(cover && { cover: { imageKey: '', ...cover } }),
+  };
+}
+
+function gameIsOver(state: PairState, { id, round }: MomentSource): boolean {
+  if (id.startsWith(LEGACY)) return latestPlayIsOver(state, id.slice(LEGACY.length));
+  return (
+    state.tableGames.some(
+      (game) => game.id === id && tableGameIsOver(game) && (round === undefined || round === game.round),
+    ) ||
+    state.guessGames.some((game) => game.id === id && game.stage === 'complete') ||
+    state.scenarioSessions.some((session) => session.id === id && session.endedAt && !session.cancelledAt)
+  );
+}
+
+function latestPlayIsOver(state: PairState, play: string): boolean {
+  let parts: unknown;
+  try {
+    parts = JSON.parse(play);
+  } catch {
+    return false;
+  }
+  if (!Array.isArray(parts)) return false;
+  const [gameId, startedAt] = parts;
+  return (
+    activityCatalog.some((game) => game.id === gameId) &&
+    state.completedBy[state.activePerson].includes(gameId) &&
+    startedAt !== 0 &&
+    startedAt === startOfGame(state, gameId)
+  );
+}
+
+function tableGameIsOver({ status, alias, tic, truth, wish }: TableGame): boolean {
+  if (status === 'declined') return false;
+  return Boolean(
+    alias?.phase === 'complete' ||
+      tic?.result ||
+      truth?.completed ||
+      (status === 'closed' && wish?.completed),
+  );
+}
+
+function questionContent(state: PairState, source: MomentSource): MomentContent | null {
+  const session = state.scenarioSessions.find(({ id }) => id === source.id);
+  const card = session?.cards.find(({ id }) => id === source.cardId) ?? session?.cards[0];
+  if (!session || !card || !scenarioStepRevealed(session, card.id)) return null;
+
+  const oneWay = session.interaction === 'one-way';
+  const persons: Person[] = oneWay ? [sessionOrganizer(session)] : ['me', 'partner'];
+  const answers: SavedMoment['answers'] = {};
+  for (const person of persons) {
+    const answer = session.answers[card.id]?.[person];
+    const media = mediaAnswer(answer);
+    if (!answer?.trim() || media?.kind === 'voice') return null;
+    // A photo stays as it is stored, so that the moment can show it.
+    answers[person] = media ? answer : answerLabel(card, answer);
+  }
+  return { ...(!oneWay && { question: card.prompt }), paired: !oneWay, answers, snapshot: true };
+}
+
+// --- Saving, answering, deleting
+
+/** `capture` sends the photos to the dialogue, which makes memories of them. */
+export function reduceSavedMoments(
+  state: PairState,
+  action: MomentAction,
+  capture: (state: PairState, photos: MomentPhoto[], now: number) => PairState,
+): PairState {
+  switch (action.type) {
+    case 'MOMENT_SAVE':
+      return saveMoment(state, action, capture);
+    case 'MOMENT_ANSWER':
+      return answerMoment(state, action.id, action.answer.trim());
+    case 'MOMENT_DELETE': {
+      const moment = state.savedMoments.find(({ id }) => id === action.id);
+      if (!moment) return state;
+      const savedMoments = state.savedMoments.filter((one) => one !== moment);
+      return moment.mediaIds.reduce(removeMoment, { ...state, savedMoments });
+    }
+    default:
+      return state;
+  }
+}
+
+function saveMoment(
+  state: PairState,
+  action: Extract<MomentAction, { type: 'MOMENT_SAVE' }>,
+  capture: Parameters<typeof reduceSavedMoments>[2],
+): PairState {
+  const { source, now = Date.now() } = action;
+  const { activePerson } = state;
+  const content = momentContent(state, source);
+  const answer = action.answer?.trim() ?? '';
+  const photos = action.photos.filter((photo) => photo.id && photo.uri?.trim());
+  if (!content || answer.length > ANSWER_LIMIT) return state;
+  if (!content.snapshot && !answer && !photos.length && source.kind !== 'wish') return state;
+  const existing = savedMomentFor(state, source);
+  if (existing && source.kind === 'own' && existing.owner !== activePerson) return state;
+
+  const captured = capture(state, photos, now);
+  const newMedia = photos.flatMap((photo) =>
+    captured.memories.filter((memory) => memory.sourceMessageId === photo.id).map((memory) => memory.id),
+  );
+  const answers = { ...existing?.answers, ...(answer && { [activePerson]: answer }) };
+  const moment: SavedMoment = {
+    id: savedMomentId(source),
+    source: existing?.source ?? source,
+    question: content.question,
+    paired: content.paired,
+    title: content.title,
+    cover: content.cover,
+    answers: content.snapshot ? (content.answers ?? {}) : answers,
+    mediaIds: [...new Set([...(existing?.mediaIds ?? []), ...newMedia])],
+    createdAt: existing?.createdAt ?? now,
+    isoDate: existing?.isoDate ?? dayStamp(now),
+    owner: existing?.owner ?? activePerson,
+  };
+  if (!existing) return { ...captured, savedMoments: [moment, ...captured.savedMoments] };
+  return sameContent(existing, moment) ? captured : replaceMoment(captured, moment);
+}
+
+function answerMoment(state: PairState, id: string, answer: string): PairState {
+  const { activePerson } = state;
+  const moment = state.savedMoments.find((one) => one.id === id);
+  if (!moment || !answer || answer.length > ANSWER_LIMIT) return state;
+  if (moment.source.kind === 'question' || !(moment.paired || moment.owner === activePerson)) return state;
+  if (moment.answers[activePerson] === answer) return state;
+  return replaceMoment(state, { ...moment, answers: { ...moment.answers, [activePerson]: answer } });
+}
+
+function replaceMoment(state: PairState, moment: SavedMoment): PairState {
+  return { ...state, savedMoments: state.savedMoments.map((one) => (one.id === moment.id ? moment : one)) };
+}
+
+// --- The timeline
+
+/** A saved moment, or the photos of one day that belong to none. */
+export type TimelineMoment = {
+  id: string;
+  /** Absent when nobody knows it. */
+  day?: DayStamp;
+  createdAt: number;
+  saved?: SavedMoment;
+  media: Memory[];
+};
+
+export type TimelineDay = { day?: DayStamp; moments: TimelineMoment[] };
+
+/** Newest first; what has no day comes last. */
+export function momentTimeline(state: Pick<PairState, 'savedMoments' | 'memories'>): TimelineDay[] {
+  const memories = new Map(state.memories.map((memory) => [memory.id, memory]));
+  const used = new Set<Memory>();
+  const moments: TimelineMoment[] = [];
+  for (const saved of state.savedMoments) {
+    const media = saved.mediaIds.flatMap((id) => memories.get(id) ?? []);
+    if (!media.length && !saved.title && !Object.values(saved.answers).some(Boolean)) continue;
+    for (const memory of media) used.add(memory);
+    moments.push({ id: saved.id, day: saved.isoDate, createdAt: saved.createdAt, saved, media });
+  }
+
+  const loose = groupBy(
+    state.memories.filter((memory) => !used.has(memory)),
+    (memory) => memoryDay(memory) ?? undefined,
+  );
+  for (const [day, group] of loose) {
+    const media = group.sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
+    moments.push({ id: `media-day:${day ?? 'unknown'}`, day, createdAt: media[0]?.createdAt ?? 0, media });
+  }
+
+  moments.sort(
+    (a, b) => compareTexts(b.day ?? '', a.day ?? '') || b.createdAt - a.createdAt || compareTexts(a.id, b.id),
+  );
+  return [...groupBy(moments, (moment) => moment.day)].map(([day, ofDay]) => ({ day, moments: ofDay }));
+}
+
+function compareTexts(a: string, b: string): number {
+  if (a === b) return 0;
+  return a < b ? -1 : 1;
+}
+
+/** The groups come in the order of their first values. */
+function groupBy<T, Key>(values: T[], keyOf: (value: T) => Key): Map<Key, T[]> {
+  const groups = new Map<Key, T[]>();
+  for (const value of values) {
+    const key = keyOf(value);
+    const group = groups.get(key);
+    if (group) group.push(value);
+    else groups.set(key, [value]);
+  }
+  return groups;
+}

@@ -1,0 +1,105 @@
+import type { Task } from '../../../domain/base/watchedState';
+import { createOnboardingActions } from './onboardingActions';
+import { createOnboardingCompletion, type OnboardingCompletion } from './onboardingCompletion';
+import { createOnboardingCore } from './onboardingCore';
+import { onboardingOperationId } from './onboardingDraft';
+import type { OnboardingServices } from './onboardingServices';
+import type { OnboardingState } from './onboardingState';
+import { onboardingTasks } from './onboardingTasks';
+import { createPairingActions } from './pairingActions';
+import { restoring } from './restoring';
+import { createSignInActions } from './signInActions';
+
+export type OnboardingController = ReturnType<typeof createOnboardingController>;
+
+/**
+ * Leads a person from the first page into the application. Where they stand belongs to their account, or to
+ * nobody while they have none: with every change of the account it is found out anew, from what the device and
+ * the server remember.
+ */
+export function createOnboardingController(services: OnboardingServices) {
+  const { account, call } = services;
+  const core = createOnboardingCore(services);
+  const { state, currentOwner, requireOwner } = core;
+  const completion = createOnboardingCompletion({
+    storage: services.storage,
+    currentOwner,
+    id: onboardingOperationId,
+    send: tellServer,
+  });
+  const pairing = createPairingActions(core, services);
+  const signIn = createSignInActions(core, services);
+
+  async function tellServer(
+    owner: string,
+    { enableNotifications, operationId }: OnboardingCompletion,
+  ): Promise<void> {
+    if (enableNotifications) {
+      const action = { type: 'NOTIFICATIONS', enabled: true } as const;
+      const changed = await call('action', { operationId, action }, owner);
+      requireOwner(owner);
+      account.acceptSnapshot(changed);
+    }
+    const done = await call('profile', { notification_prompted: true, onboarding_step: 'done' }, owner);
+    requireOwner(owner);
+    account.acceptSnapshot(done);
+    services.trackAnalyticsMilestone('onboarding_completed');
+  }
+
+  function leave(): void {
+    core.abandon();
+    signIn.onCancelRecovery();
+  }
+
+  const anotherPerson: Task<OnboardingState> = {
+    key: ({ account: { session, resolved } }) => (resolved ? (session?.user.id ?? '') : undefined),
+    start() {
+      leave();
+      return undefined;
+    },
+  };
+
+  return {
+    state: state.get,
+    subscribe: state.subscribe,
+    ...createOnboardingActions(core, completion, pairing, services),
+    pairing,
+    signIn,
+
+    /** Works until the returned function is called. */
+    start(): () => void {
+      const follow = () => state.change({ account: account.state() });
+      const stopFollowing = account.subscribe(follow);
+      follow();
+      const stopTasks = state.run([
+        anotherPerson,
+        ...restoring(core, completion, services),
+        ...onboardingTasks(core, completion, services),
+      ]);
+      return () => {
+        stopFollowing();
+        stopTasks();
+        leave();
+      };
+    },
+
+    setError: (error: string) => state.change({ error }),
+    setProfilePicking: (profilePicking: boolean) => state.change({ profilePicking }),
+
+    // "Повторить"
+
+    restoreAgain: () => state.change({ restoreAttempt: state.get().restoreAttempt + 1 }),
+
+    connectAgain(): void {
+      account.retrySession();
+      void account.refresh().catch(() => {});
+    },
+
+    async loadProfileAgain(): Promise<void> {
+      if (state.get().reloading) return;
+      state.change({ reloading: true });
+      await account.refresh().catch(() => {});
+      state.change({ reloading: false });
+    },
+  };
+}

@@ -1,0 +1,130 @@
+import { accountError } from '../../../cloud/account/accountErrors';
+import type { AccountProfile, AccountSnapshot } from '../../../cloud/client/accountSnapshot';
+import { isPermanent } from '../../../cloud/outbox/outboxItems';
+import { createWatchedState } from '../../../domain/base/watchedState';
+import type { OnboardingStep } from '../contract/steps';
+import { createDraftWriter } from './draftWriter';
+import type { OnboardingAnswers } from './onboardingDraft';
+import type { OnboardingServices } from './onboardingServices';
+import {
+  draftKeyOf,
+  draftText,
+  initialOnboarding,
+  isRestored,
+  type OnboardingState,
+  ownerOf,
+} from './onboardingState';
+
+export type OnboardingCore = ReturnType<typeof createOnboardingCore>;
+
+const PHOTO_LOST = 'Не получилось добавить фото. Можно продолжить без него.';
+
+/** What the person reads about a failure. */
+export const problemOf = (failure: unknown): string =>
+  (failure as Error)?.message === 'PHOTO_LOST' ? PHOTO_LOST : accountError(failure);
+
+/** What all actions stand on: the state, its draft, and whose account it is. */
+export function createOnboardingCore(services: OnboardingServices) {
+  const { account, call } = services;
+  const state = createWatchedState(initialOnboarding(account.state()));
+  const drafts = createDraftWriter(services.storage);
+  let running: object | undefined;
+
+  const currentOwner = () => ownerOf(account.state());
+
+  function requireOwner(owner: string | undefined): string {
+    if (!owner || owner !== currentOwner()) throw new Error('ACCOUNT_CHANGED');
+    return owner;
+  }
+
+  /** One action at a time. What comes of it concerns only the person who started it. */
+  async function run(action: (owner: string) => Promise<void>): Promise<void> {
+    if (state.get().busy) return;
+    const token = {};
+    running = token;
+    services.hideKeyboard();
+    state.change({ busy: true, error: '' });
+    let error = '';
+    try {
+      await action(requireOwner(currentOwner()));
+    } catch (failure) {
+      error = problemOf(failure);
+    }
+    if (running !== token) return;
+    running = undefined;
+    state.change({ busy: false, ...(error && { error }) });
+  }
+
+  /** Somebody else is signed in now, or nobody is looking any more. */
+  function abandon(): void {
+    running = undefined;
+    state.change({ busy: false, error: '', profilePicking: false });
+  }
+
+  function go(step: OnboardingStep, changes: Partial<OnboardingState> = {}): void {
+    if (state.get().busy) return;
+    services.hideKeyboard();
+    state.change({ ...changes, step, error: '' });
+  }
+
+  /** Ends when everything is stored that the next start has to know. */
+  async function saveDraft(changes: Partial<OnboardingState> = {}): Promise<void> {
+    state.change(changes);
+    const current = state.get();
+    const draft = isRestored(current) && draftText(current);
+    if (draft) await drafts.write(draftKeyOf(current), draft);
+  }
+
+  /** A photo that has gone from the device would stop the person for good, so it goes from the answers too. */
+  async function uploadPhoto(address: string, owner: string): Promise<string> {
+    try {
+      return await services.uploadProfilePhoto(address, owner);
+    } catch (failure) {
+      requireOwner(owner);
+      if (!isPermanent((failure as Error)?.message)) throw failure;
+      state.change({ answers: { ...state.get().answers, avatar: null, photoDraft: undefined } });
+      throw new Error('PHOTO_LOST');
+    }
+  }
+
+  /** Brings the answers to the server, unless it has them. */
+  async function saveProfile(
+    owner: string,
+    onboardingStep: 'pair' | 'notifications',
+    setupStep: 'pair' | 'done',
+  ): Promise<AccountSnapshot> {
+    requireOwner(owner);
+    const { avatar, ...answers } = state.get().answers;
+    const photo = avatar && (await uploadPhoto(avatar, owner));
+    requireOwner(owner);
+    const profile = {
+      ...profileOf(answers),
+      ...(avatar !== undefined && { avatar: photo }),
+      onboarding_step: onboardingStep,
+      setup_step: setupStep,
+      timezone: services.timeZone(),
+    };
+    const { snapshot } = account.state();
+    if (snapshot && hasAll(snapshot.profile, profile)) return snapshot;
+    const reply = await call('profile', profile, owner);
+    requireOwner(owner);
+    account.acceptSnapshot(reply);
+    return reply;
+  }
+
+  return { state, drafts, currentOwner, requireOwner, run, abandon, go, saveDraft, saveProfile };
+}
+
+const profileOf = ({ name, gender, birthday, living }: OnboardingAnswers) => ({
+  nickname: name.trim(),
+  gender: gender ?? null,
+  birthday: birthday ?? null,
+  ...(living && { living }),
+});
+
+/** Whoever has finished the set-up stays there, whatever an earlier page says. */
+function hasAll(profile: AccountProfile, wanted: Partial<AccountProfile>): boolean {
+  return (Object.keys(wanted) as (keyof AccountProfile)[]).every(
+    (field) => profile[field] === wanted[field] || (field === 'setup_step' && profile[field] === 'done'),
+  );
+}

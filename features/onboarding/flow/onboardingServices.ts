@@ -1,0 +1,57 @@
+import type { Account } from '../../../cloud/account/account';
+import type { AccountState } from '../../../cloud/account/accountCore';
+import type { CloudCall } from '../../../cloud/client/functionContract';
+import type { createSignIn } from '../../../cloud/signIn/signIn';
+import type { Lifecycle } from '../../../platform/lifecycle';
+import type { DeviceStorage } from '../../../platform/storageTypes';
+import type { OnboardingStep } from '../contract/steps';
+
+/** What is known of the account. */
+export type AccountView = Pick<
+  AccountState,
+  'session' | 'resolved' | 'snapshot' | 'loading' | 'error' | 'authNotice' | 'pendingCode'
+>;
+
+export type OnboardingAccount = { state(): AccountView } & Pick<
+  Account,
+  | 'subscribe'
+  | 'refresh'
+  | 'retrySession'
+  | 'acceptSnapshot'
+  | 'setPendingCode'
+  | 'invite'
+  | 'previewInvite'
+  | 'acceptInvite'
+  | 'signOut'
+>;
+
+export type OnboardingSignIn = Pick<
+  ReturnType<typeof createSignIn>,
+  | 'passwordSignIn'
+  | 'passwordSignUp'
+  | 'confirmSignupEmail'
+  | 'resendSignupEmail'
+  | 'createPasswordRecovery'
+  | 'socialSignIn'
+>;
+
+export type OnboardingScreenName = 'login' | 'signup' | `onboarding_${Exclude<OnboardingStep, 'auth'>}`;
+
+/** All that the way of a new person needs of the device, the server and the rest of the application. */
+export type OnboardingServices = {
+  account: OnboardingAccount;
+  signIn: OnboardingSignIn;
+  call: CloudCall;
+  uploadProfilePhoto(address: string, userId: string): Promise<string>;
+  /** Whether people who sign in with Google come back to this very application. */
+  oauthCallbackEntry: boolean;
+  storage: DeviceStorage;
+  /** Such as "Europe/Moscow". */
+  timeZone(): string;
+  watchLifecycle(listener: (state: Lifecycle) => void): () => void;
+  hideKeyboard(): void;
+  /** Has the main screen begin there. */
+  saveBrowserTab(tab: 'games'): void;
+  trackAnalyticsScreen(name: OnboardingScreenName): void;
+  trackAnalyticsMilestone(kind: 'auth_succeeded' | 'onboarding_completed'): void;
+};

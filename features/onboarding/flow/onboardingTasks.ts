@@ -1,0 +1,140 @@
+import { currentInvitation, invitationPair } from '../../../cloud/client/invitations';
+import type { Task } from '../../../domain/base/watchedState';
+import type { createOnboardingCompletion } from './onboardingCompletion';
+import type { OnboardingCore } from './onboardingCore';
+import type { OnboardingServices } from './onboardingServices';
+import { draftKeyOf, draftText, isRestored, type OnboardingState } from './onboardingState';
+import { onboardingScreenName, onboardingView } from './onboardingView';
+import { fromAccount, placeOnServer } from './resumeRules';
+
+const NOT_SAVED = 'Не удалось сохранить этап. Попробуй ещё раз.';
+
+/** What happens by itself while a person is on their way. */
+export function onboardingTasks(
+  { state, drafts, currentOwner }: OnboardingCore,
+  completion: ReturnType<typeof createOnboardingCompletion>,
+  services: OnboardingServices,
+): Task<OnboardingState>[] {
+  /** A change for as long as the key stays the same. */
+  const once = (
+    key: Task<OnboardingState>['key'],
+    changes: (key: string) => Partial<OnboardingState>,
+  ): Task<OnboardingState> => ({
+    key,
+    start(value) {
+      state.change(changes(value));
+      return undefined;
+    },
+  });
+
+  const saving: Task<OnboardingState> = {
+    key: (current) => (isRestored(current) && !current.finished ? draftText(current) : undefined),
+    start(draft) {
+      const draftKey = draftKeyOf(state.get());
+      drafts.write(draftKey, draft).catch(() => {
+        if (draftKeyOf(state.get()) === draftKey) state.change({ error: NOT_SAVED });
+      });
+      return undefined;
+    },
+  };
+
+  const partnerCame = once(
+    (current) => {
+      const { connected, partner } = current.account.snapshot?.pair ?? {};
+      return isRestored(current) && connected ? (partner?.nickname ?? '') : undefined;
+    },
+    (partnerName) => ({ pair: { ...state.get().pair, status: 'connected', partnerName } }),
+  );
+
+  /**
+   * After a start without a connection the server may turn out to know the person further ahead. While somebody
+   * who has finished follows an invitation, it knows them at "pair".
+   */
+  const goneAhead = once(
+    (current) => {
+      const pairing = current.account.snapshot?.profile.onboarding_step === 'pair';
+      return isRestored(current) && !current.finished && !pairing
+        ? placeOnServer(current.account)
+        : undefined;
+    },
+    (place) => (place === 'finished' ? { finished: true } : { step: 'notifications' }),
+  );
+
+  /** Without a pair there is no main screen. An account that is only being loaded again is another matter. */
+  const pairLost = once(
+    (current) => {
+      const { snapshot } = current.account;
+      return isRestored(current) && current.finished && snapshot && !snapshot.pair ? 'lost' : undefined;
+    },
+    () => ({ ...fromAccount(state.get().account), finished: false }),
+  );
+
+  const delivering: Task<OnboardingState> = {
+    key: ({ account }) => account.session?.user.id,
+    start(owner) {
+      const flush = () => void completion.flush(owner).catch(() => {});
+      flush();
+      return services.watchLifecycle((lifecycle) => {
+        if (lifecycle === 'active') flush();
+      });
+    },
+  };
+
+  const renewed = new Set<string>();
+  /** Invitations had twelve digits once, and the server doesn't take those any more. */
+  const olderInvitation: Task<OnboardingState> = {
+    key: (current) => {
+      const { step, pairPage, pairChoice, pair, pairCode } = current;
+      const { session, snapshot } = current.account;
+      const shown = isRestored(current) && step === 'pair' && pairPage === 'invite' && pairChoice !== 'join';
+      const code = pair.code ?? pairCode;
+      const open = currentInvitation(snapshot?.invitation, snapshot?.pair);
+      return session && shown && code.length === 12 && !open ? `${session.user.id} ${code}` : undefined;
+    },
+    start(invitation) {
+      if (renewed.has(invitation)) return undefined;
+      renewed.add(invitation);
+      const owner = currentOwner();
+      services.account.invite().then(
+        (made) => {
+          if (currentOwner() === owner) state.change({ pair: invitationPair(made), pairCode: made.code });
+        },
+        () => {},
+      );
+      return undefined;
+    },
+  };
+
+  const opened = once(
+    (current) => (onboardingView(current).loading ? undefined : 'opened'),
+    () => ({ opened: true }),
+  );
+
+  const pagesDropped = once(
+    (current) => (onboardingView(current).retained ? undefined : draftKeyOf(current)),
+    (flowKey) => ({ flowKey }),
+  );
+
+  const measuring: Task<OnboardingState> = {
+    key: (current) => {
+      const { shows, loading } = onboardingView(current);
+      return shows === 'flow' && !loading ? onboardingScreenName(current) : undefined;
+    },
+    start() {
+      services.trackAnalyticsScreen(onboardingScreenName(state.get()));
+      return undefined;
+    },
+  };
+
+  return [
+    saving,
+    partnerCame,
+    goneAhead,
+    pairLost,
+    delivering,
+    olderInvitation,
+    opened,
+    pagesDropped,
+    measuring,
+  ];
+}

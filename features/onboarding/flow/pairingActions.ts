@@ -1,0 +1,112 @@
+import type { AccountSnapshot } from '../../../cloud/client/accountSnapshot';
+import { invitationPair } from '../../../cloud/client/invitations';
+import { hasUnsentChanges } from '../../../cloud/outbox/outboxItems';
+import { outboxStorage } from '../../../cloud/outbox/outboxStorage';
+import { birthdayEvent } from '../../../domain/calendar/birthdayEvent';
+import { invitationCode } from '../../../domain/pair/invitationCode';
+import type { PairChoice, PairScene } from '../contract/pageProps';
+import type { PairStatus, PairTransport } from '../contract/pairTransport';
+import { type OnboardingCore, problemOf } from './onboardingCore';
+import { onboardingOperationId } from './onboardingDraft';
+import type { OnboardingServices } from './onboardingServices';
+
+/** The way to a partner: what the pairing screen can ask for, and what follows when it is left. */
+export function createPairingActions(core: OnboardingCore, services: OnboardingServices) {
+  const { state, currentOwner, requireOwner, run, saveProfile } = core;
+  const { account, call, storage } = services;
+
+  /** Nobody accepts an invitation without seeing who it is from. */
+  async function preparePair(): Promise<string> {
+    const owner = requireOwner(currentOwner());
+    await saveProfile(owner, 'pair', 'pair');
+    return requireOwner(owner);
+  }
+
+  /**
+   * In another pair the outbox of this one is never read again. Whoever has something in it goes on to the main
+   * screen, which sends it, and joins from there.
+   */
+  async function requireSent(): Promise<void> {
+    const { session, snapshot } = account.state();
+    if (!session || !snapshot?.pair) return;
+    const outbox = outboxStorage(storage, `brenta-outbox:${session.user.id}:${snapshot.pair.id}`);
+    if (hasUnsentChanges(await outbox.read())) throw new Error('PAIR_SYNC_PENDING');
+  }
+
+  const transport: PairTransport = {
+    get deferred() {
+      return !state.get().account.session;
+    },
+    normalize: invitationCode,
+    error: problemOf,
+
+    async create() {
+      const owner = await preparePair();
+      const invitation = await account.invite();
+      requireOwner(owner);
+      state.change({ pairCode: invitation.code });
+      return invitationPair(invitation);
+    },
+
+    async preview(code) {
+      const owner = await preparePair();
+      const inviter = await account.previewInvite(code);
+      requireOwner(owner);
+      // Whoever comes back to this page later still sees who has invited them.
+      state.change({ pair: { ...state.get().pair, partnerName: inviter.nickname } });
+      return inviter;
+    },
+
+    async accept(code) {
+      await requireSent();
+      await preparePair();
+      await account.acceptInvite(code);
+    },
+  };
+
+  async function saveBirthday(owner: string, { pair, state: shared }: AccountSnapshot): Promise<void> {
+    const { birthday, name } = state.get().answers;
+    if (!birthday || !shared) return;
+    const person = pair?.role === 'me' ? 'me' : 'partner';
+    const event = birthdayEvent(shared.sharedEvents, person, name.trim(), birthday);
+    const operationId = onboardingOperationId();
+    await call('action', { operationId, action: { type: 'EVENT_SAVE', event } }, owner);
+    requireOwner(owner);
+  }
+
+  return {
+    transport,
+
+    /** Leaves the pairing step, with a partner or without one. */
+    complete: () =>
+      run(async (owner) => {
+        let snapshot = await saveProfile(owner, 'pair', 'pair');
+        if (!snapshot.pair) {
+          await account.invite();
+          requireOwner(owner);
+          snapshot = await call('bootstrap', {}, owner);
+          requireOwner(owner);
+        }
+        if (!snapshot.pair) throw new Error('ACCOUNT_CHANGED');
+        await saveBirthday(owner, snapshot);
+        await saveProfile(owner, 'notifications', 'done');
+        account.setPendingCode('');
+        state.change({ step: 'notifications' });
+      }),
+
+    /** "Создать аккаунт", for somebody who has one: they have come back to the questions. */
+    startPairing: () =>
+      run(async () => {
+        state.change({ signupReady: true, login: false });
+        await preparePair();
+        state.change({ pairPage: 'choose', step: 'pair' });
+      }),
+
+    pairChanged: (pair: PairStatus) => state.change({ pair }),
+
+    pairProgress(pairPage: PairScene, pairChoice: PairChoice | undefined, code: string): void {
+      if (state.get().step !== 'pair') return;
+      state.change({ pairPage, pairChoice, ...((code || pairChoice === 'join') && { pairCode: code }) });
+    },
+  };
+}

@@ -1,0 +1,123 @@
+import { isPermanent } from '../../../cloud/outbox/outboxItems';
+import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from '../../../cloud/signIn/oauthHandoff';
+import type { Task } from '../../../domain/base/watchedState';
+import type { createOnboardingCompletion } from './onboardingCompletion';
+import { type OnboardingCore, problemOf } from './onboardingCore';
+import { cloudOnboardingKey, onboardingDraftFrom } from './onboardingDraft';
+import type { OnboardingServices } from './onboardingServices';
+import {
+  draftKeyOf,
+  draftText,
+  isAccountKnown,
+  isRestored,
+  noProgress,
+  type OnboardingState,
+  ownerOf,
+} from './onboardingState';
+import { adopted, draftToAdopt, type Remembered, resumed } from './resumeRules';
+
+const NOT_RESTORED = 'Не удалось восстановить этап. Попробуй ещё раз.';
+
+/** Finds out where a person stands, whenever another one is signed in or nobody is any more. */
+export function restoring(
+  { state, drafts, requireOwner, saveProfile }: OnboardingCore,
+  completion: ReturnType<typeof createOnboardingCompletion>,
+  { storage, oauthCallbackEntry }: OnboardingServices,
+): Task<OnboardingState>[] {
+  async function remembered(): Promise<Remembered> {
+    const { account } = state.get();
+    const owner = ownerOf(account);
+    const own = await storage.getItem(cloudOnboardingKey(owner));
+    if (!owner) return { own: onboardingDraftFrom(own) };
+    const [anonymous, handoff, completed] = await Promise.all([
+      storage.getItem(cloudOnboardingKey()),
+      storage.getItem(OAUTH_HANDOFF_KEY),
+      completion.read(owner),
+    ]);
+    return {
+      own: onboardingDraftFrom(own),
+      anonymous: onboardingDraftFrom(anonymous),
+      handoff: oauthHandoffFrom(handoff),
+      completion: completed,
+    };
+  }
+
+  async function restore(isCurrent: () => boolean): Promise<void> {
+    try {
+      const found = await remembered();
+      if (!isCurrent()) return;
+      const { account } = state.get();
+      const owner = ownerOf(account);
+      const draft = draftToAdopt(account, found, oauthCallbackEntry);
+      if (owner && draft) {
+        state.change({ ...adopted(state.get(), draft), adopting: owner, busy: true });
+        const outcome = await adopt(owner);
+        if (isCurrent()) settle(outcome);
+        return;
+      }
+      if (owner) await storage.removeItem(OAUTH_HANDOFF_KEY);
+      if (isCurrent()) settle(resumed(state.get(), found));
+    } catch {
+      if (isCurrent()) state.change({ restoreMessage: NOT_RESTORED });
+    }
+  }
+
+  /** Takes the answers over into the new account: first on the device, then on the server. */
+  async function adopt(owner: string): Promise<Partial<OnboardingState>> {
+    try {
+      const draft = draftText({ ...state.get(), step: 'pair' });
+      if (draft) await drafts.write(cloudOnboardingKey(owner), draft);
+      requireOwner(owner);
+      await storage.removeItem(OAUTH_HANDOFF_KEY);
+      await saveProfile(owner, 'pair', 'pair');
+      return { step: 'pair' };
+    } catch (failure) {
+      // Only answers that the server doesn't take lead back to the questions. After an outage nobody has to go
+      // through them again: the next page brings them to the server before it does anything else.
+      const refused = isPermanent((failure as Error)?.message);
+      return { step: refused ? 'profile' : 'pair', error: problemOf(failure) };
+    }
+  }
+
+  /** All at once, or a page that is over would flash up in between. */
+  function settle(changes: Partial<OnboardingState>): void {
+    state.change({
+      error: '',
+      ...changes,
+      restoredFor: draftKeyOf(state.get()),
+      preparedEmail: undefined,
+      adopting: undefined,
+      returning: false,
+      busy: false,
+    });
+  }
+
+  /** The answers on the screen are those of the person whose session has ended: nobody else is to see them. */
+  const sessionEnded: Task<OnboardingState> = {
+    key: ({ account }) => (!account.session && account.authNotice) || undefined,
+    start() {
+      const signIn = { step: 'auth', login: true, authPage: 'email' } as const;
+      const { pendingCode } = state.get().account;
+      settle({ ...noProgress, ...signIn, pairCode: pendingCode, finished: false, restoreMessage: '' });
+      return undefined;
+    },
+  };
+
+  const accountChanged: Task<OnboardingState> = {
+    key: (current) =>
+      isRestored(current) || !isAccountKnown(current.account)
+        ? undefined
+        : `${current.restoreAttempt} ${draftKeyOf(current)}`,
+    start() {
+      let current = true;
+      state.change({ restoreMessage: '' });
+      void restore(() => current);
+      return () => {
+        current = false;
+        if (state.get().adopting) state.change({ adopting: undefined, busy: false });
+      };
+    },
+  };
+
+  return [sessionEnded, accountChanged];
+}

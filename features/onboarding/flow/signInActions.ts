@@ -1,0 +1,98 @@
+import type { PasswordRecovery } from '../../../cloud/signIn/passwordRecovery';
+import type { AuthPage } from '../contract/pageProps';
+import type { OnboardingCore } from './onboardingCore';
+import type { OnboardingServices } from './onboardingServices';
+
+/**
+ * What the sign-in pages can do. They show the failures themselves. Before every attempt the answers are stored:
+ * the account that comes of it finds them, also after a restart.
+ */
+export function createSignInActions(
+  { state, currentOwner, go, saveDraft }: OnboardingCore,
+  { signIn, trackAnalyticsMilestone }: OnboardingServices,
+) {
+  let recovery: PasswordRecovery | undefined;
+
+  function requireSignedOut(): void {
+    if (currentOwner()) throw new Error('ACCOUNT_CHANGED');
+  }
+
+  async function prepareAuthentication(typed: string): Promise<void> {
+    requireSignedOut();
+    const email = typed.trim().toLowerCase();
+    await saveDraft({ step: 'auth', email });
+    requireSignedOut();
+    state.change({ preparedEmail: email });
+  }
+
+  async function authenticate(
+    email: string,
+    attempt: () => Promise<unknown>,
+  ): Promise<'confirmation' | undefined> {
+    await prepareAuthentication(email);
+    let signedIn = false;
+    try {
+      const waits = (await attempt()) === 'confirmation';
+      signedIn = !waits;
+      return waits ? 'confirmation' : undefined;
+    } finally {
+      if (signedIn) trackAnalyticsMilestone('auth_succeeded');
+      else state.change({ preparedEmail: undefined });
+    }
+  }
+
+  const currentRecovery = () => {
+    recovery ??= signIn.createPasswordRecovery();
+    return recovery;
+  };
+
+  const registers = () => {
+    const { login, signupReady } = state.get();
+    return signupReady && !login;
+  };
+
+  return {
+    onProgress(authPage: AuthPage, email: string): void {
+      if (state.get().step === 'auth') state.change({ authPage, email });
+    },
+
+    /** To somebody without an account the questions come first. */
+    onToggle(): void {
+      const { login, signupReady } = state.get();
+      if (login && !signupReady) go('profile', { login: false, authPage: 'choice' });
+      else state.change({ login: !login, authPage: 'choice' });
+    },
+
+    onAuthenticate(email: string, password: string): Promise<'confirmation' | undefined> {
+      const attempt = registers() ? signIn.passwordSignUp : signIn.passwordSignIn;
+      return authenticate(email, () => attempt(email, password));
+    },
+
+    async onConfirmEmail(email: string, code: string): Promise<void> {
+      await authenticate(email, () => signIn.confirmSignupEmail(email, code));
+    },
+
+    async onSocialAuthenticate(provider: 'google'): Promise<void> {
+      await saveDraft();
+      await signIn.socialSignIn(provider, registers() ? 'signup' : 'login');
+    },
+
+    onTelegramSession: prepareAuthentication,
+    onResendEmail: signIn.resendSignupEmail,
+
+    async onRequestRecovery(email: string): Promise<void> {
+      await saveDraft();
+      await currentRecovery().request(email);
+    },
+
+    async onResetPassword(email: string, code: string, password: string): Promise<void> {
+      await currentRecovery().reset(email, code, password);
+      state.change({ login: true, authPage: 'email' });
+    },
+
+    onCancelRecovery(): void {
+      recovery?.clear();
+      recovery = undefined;
+    },
+  };
+}

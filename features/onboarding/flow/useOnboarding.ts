@@ -1,0 +1,39 @@
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import type { AccountContextValue } from '../../../cloud/account/useAccount';
+import { trackAnalyticsMilestone, trackAnalyticsScreen } from '../../../cloud/analytics/deviceAnalytics';
+import { cloudCall, uploadProfilePhoto } from '../../../cloud/deviceCloud';
+import * as deviceSignIn from '../../../cloud/signIn/deviceSignIn';
+import { currentTimeZone } from '../../../domain/base/localTime';
+import { saveBrowserTab } from '../../../platform/browserTab';
+import { keyboard } from '../../../platform/keyboard';
+import { watchLifecycle } from '../../../platform/lifecycle';
+import { storage } from '../../../platform/storage';
+import { createAccountSource } from './accountSource';
+import { createOnboardingController } from './onboardingController';
+import type { OnboardingServices } from './onboardingServices';
+
+const device: Omit<OnboardingServices, 'account'> = {
+  signIn: deviceSignIn,
+  call: cloudCall,
+  uploadProfilePhoto,
+  oauthCallbackEntry: deviceSignIn.oauthCallbackEntry,
+  storage,
+  timeZone: currentTimeZone,
+  watchLifecycle,
+  hideKeyboard: keyboard.dismiss,
+  saveBrowserTab,
+  trackAnalyticsScreen,
+  trackAnalyticsMilestone,
+};
+
+/** The way in of the person who holds this device, for as long as the calling component is there. */
+export function useOnboarding(account: AccountContextValue, services?: Partial<OnboardingServices>) {
+  const [{ source, flow }] = useState(() => {
+    const source = createAccountSource(account);
+    return { source, flow: createOnboardingController({ ...device, ...services, account: source.account }) };
+  });
+  useLayoutEffect(() => source.change(account), [source, account]);
+  useEffect(() => flow.start(), [flow]);
+  const state = useSyncExternalStore(flow.subscribe, flow.state, flow.state);
+  return { flow, state };
+}
