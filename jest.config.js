@@ -1,4 +1,5 @@
 const skipped = ['/node_modules/', '/dist/', '/e2e/'];
+const moduleNameMapper = { '^@/(.*)$': '<rootDir>/$1' };
 
 /** Two kinds of tests: plain code in node, and screens under the phone's preset (`.test.tsx`). */
 module.exports = {
@@ -8,6 +9,7 @@ module.exports = {
       testEnvironment: 'node',
       testMatch: ['**/*.test.ts'],
       testPathIgnorePatterns: skipped,
+      moduleNameMapper,
       transform: { '\\.[jt]sx?$': '<rootDir>/scripts/esbuildTransform.js' },
     },
     {
@@ -15,6 +17,7 @@ module.exports = {
       preset: 'jest-expo',
       testMatch: ['**/*.test.tsx'],
       testPathIgnorePatterns: skipped,
+      moduleNameMapper,
       resolver: 'react-native-worklets/jest/resolver.js',
       setupFiles: ['react-native-gesture-handler/jestSetup', '<rootDir>/scripts/phoneMocks.js'],
     },

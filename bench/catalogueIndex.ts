@@ -1,6 +1,6 @@
-import { buildCatalogue } from '../domain/catalogue/buildCatalogue';
-import { authoredCatalogue } from '../domain/catalogue/data';
-import type { CatalogueData } from '../domain/catalogue/types';
+import { buildCatalogue } from '@/domain/catalogue/buildCatalogue';
+import { authoredCatalogue } from '@/domain/catalogue/data';
+import type { CatalogueData } from '@/domain/catalogue/types';
 import { median } from './median';
 import type { Result } from './run';
 

@@ -1,4 +1,4 @@
-import { parseLinkPreview } from '../domain/links/linkPreview';
+import { parseLinkPreview } from '@/domain/links/linkPreview';
 import type { Result } from './run';
 
 /** Pages that a pattern without care reads again and again from every opening mark. */

@@ -1,13 +1,13 @@
-import { catalogueMaterials } from '../domain/catalogue/liveCatalogue';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import {
   prepareRecommendationDeck,
   type RecommendationDeck,
   updateRecommendationDeck,
-} from '../domain/recommendation/recommendationDeck';
-import type { DateSession } from '../domain/records/dates';
-import type { TableGame } from '../domain/records/games';
-import type { PairState, Person } from '../domain/records/pairState';
-import type { ScenarioSession } from '../domain/records/sessions';
+} from '@/domain/recommendation/recommendationDeck';
+import type { DateSession } from '@/domain/records/dates';
+import type { TableGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import type { Result } from './run';
 
 const DAY = 86_400_000;

@@ -1,12 +1,12 @@
 import { Agent, request } from 'node:http';
-import { dayStamp } from '../domain/base/localTime';
-import type { ChatMessage, ReadMarks } from '../domain/records/dialogue';
-import type { Memory } from '../domain/records/moments';
-import type { PairState } from '../domain/records/pairState';
-import type { ScenarioSession } from '../domain/records/sessions';
-import type { DailyTaskRecord } from '../domain/records/tasks';
-import { type Phone, startTestServer, type TestServer } from '../server/testing/testServer';
-import { livedInState } from '../store/testing/livedInState';
+import { dayStamp } from '@/domain/base/localTime';
+import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
+import type { Memory } from '@/domain/records/moments';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import type { DailyTaskRecord } from '@/domain/records/tasks';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { livedInState } from '@/store/testing/livedInState';
 import { median } from './median';
 import type { Result } from './run';
 

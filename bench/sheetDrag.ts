@@ -1,8 +1,8 @@
 import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { launchBrowser } from '../e2e/browser';
-import { frameTimes } from '../e2e/frames';
+import { launchBrowser } from '@/e2e/browser';
+import { frameTimes } from '@/e2e/frames';
 import type { Result } from './run';
 
 const gallery = 'http://gallery.test';

@@ -1,9 +1,9 @@
-import { files } from '../platform/files';
-import { lifecycle, watchLifecycle } from '../platform/lifecycle';
-import { secureStorage } from '../platform/secureStorage';
-import { settings } from '../platform/settings';
-import { storage } from '../platform/storage';
-import { watchWebConnectionRecovery } from '../platform/webConnection';
+import { files } from '@/platform/files';
+import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { secureStorage } from '@/platform/secureStorage';
+import { settings } from '@/platform/settings';
+import { storage } from '@/platform/storage';
+import { watchWebConnectionRecovery } from '@/platform/webConnection';
 import { createCloudCall } from './client/cloudCall';
 import { openCloud } from './client/cloudClient';
 import { isCloudConfigured, withoutSlash } from './client/cloudProject';

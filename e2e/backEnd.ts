@@ -1,9 +1,9 @@
 import { rmSync } from 'node:fs';
-import { startProxy } from '../cloud/testing/proxy';
-import { startServer } from '../server/local/server';
-import { webFiles } from '../server/local/webFiles';
-import { newDataFolder } from '../server/testing/newDataFolder';
-import { newPhone, type Phone } from '../server/testing/testServer';
+import { startProxy } from '@/cloud/testing/proxy';
+import { startServer } from '@/server/local/server';
+import { webFiles } from '@/server/local/webFiles';
+import { newDataFolder } from '@/server/testing/newDataFolder';
+import { newPhone, type Phone } from '@/server/testing/testServer';
 
 export type BackEnd = {
   url: string;

@@ -1,7 +1,7 @@
-import type { Person } from '../domain/base/common';
-import type { PairState } from '../domain/records/pairState';
-import type { DeviceValues } from '../store/storeContext';
-import { restoreBoardView } from '../store/wishes/boardGeometry';
+import type { Person } from '@/domain/base/common';
+import type { PairState } from '@/domain/records/pairState';
+import type { DeviceValues } from '@/store/storeContext';
+import { restoreBoardView } from '@/store/wishes/boardGeometry';
 import { deviceRecent, readDeviceJson } from './deviceValues';
 
 /**

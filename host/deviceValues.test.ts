@@ -1,6 +1,6 @@
-import { memoryStorage } from '../platform/testing/memoryStorage';
-import type { StoreAction } from '../store/actions';
-import { pairState } from '../store/testing/pairState';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { StoreAction } from '@/store/actions';
+import { pairState } from '@/store/testing/pairState';
 import { applyDeviceAction, createDeviceValues, deviceRecent } from './deviceValues';
 
 const key = (name: string) => `brenta-device:user:pair:me:${name}`;

@@ -1,11 +1,11 @@
-import type { Person } from '../domain/base/common';
-import type { PairState } from '../domain/records/pairState';
-import type { RecentActivity } from '../domain/records/preferences';
-import type { KeyValueStore } from '../platform/storageTypes';
-import type { StoreAction } from '../store/actions';
-import { recordSparkView, restoreActivitySpark } from '../store/favourites';
-import type { DeviceValues } from '../store/storeContext';
-import { restoreBoardView } from '../store/wishes/boardGeometry';
+import type { Person } from '@/domain/base/common';
+import type { PairState } from '@/domain/records/pairState';
+import type { RecentActivity } from '@/domain/records/preferences';
+import type { KeyValueStore } from '@/platform/storageTypes';
+import type { StoreAction } from '@/store/actions';
+import { recordSparkView, restoreActivitySpark } from '@/store/favourites';
+import type { DeviceValues } from '@/store/storeContext';
+import { restoreBoardView } from '@/store/wishes/boardGeometry';
 
 const LONGEST_KEY = 20_000;
 const LONGEST_DRAFT = 3000;

@@ -1,5 +1,5 @@
-import { reducer } from '../store/reducer';
-import { pairState } from '../store/testing/pairState';
+import { reducer } from '@/store/reducer';
+import { pairState } from '@/store/testing/pairState';
 import { foregroundActions, outgoingActionTime } from './foregroundActions';
 
 const now = Date.parse('2025-03-08T12:00:00Z');

@@ -1,9 +1,9 @@
-import { utcOffset } from '../domain/base/localTime';
-import type { PairState } from '../domain/records/pairState';
-import { hasRubies, rubyDay, rubyEntryKey } from '../domain/rewards/rubies';
-import type { StoreAction } from '../store/actions';
-import { pairActivityEventTime } from '../store/rewards/activitySeries';
-import { reducer } from '../store/rootReducer';
+import { utcOffset } from '@/domain/base/localTime';
+import type { PairState } from '@/domain/records/pairState';
+import { hasRubies, rubyDay, rubyEntryKey } from '@/domain/rewards/rubies';
+import type { StoreAction } from '@/store/actions';
+import { pairActivityEventTime } from '@/store/rewards/activitySeries';
+import { reducer } from '@/store/rootReducer';
 
 /**
  * What the application does by itself while somebody looks at it.

@@ -1,5 +1,5 @@
-import type { DayStamp } from '../domain/base/common';
-import type { DeviceValues } from '../store/storeContext';
+import type { DayStamp } from '@/domain/base/common';
+import type { DeviceValues } from '@/store/storeContext';
 
 /** Under this name the device keeps the day on which the daily intro was last shown. */
 export const dailyIntroKey = 'intro:daily:last-day';

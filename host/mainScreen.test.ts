@@ -1,4 +1,4 @@
-import { memoryStorage } from '../platform/testing/memoryStorage';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createDeviceValues } from './deviceValues';
 import { activityIntroSession, dailyIntroDue } from './intros';
 import { pulledToRevealMascot, returnedToMascotEdge } from './mascotGestures';

@@ -1,7 +1,7 @@
-import type { OutboxItem } from '../cloud/outbox/outboxItems';
-import type { Reduce, StoreAction } from '../store/actions';
-import { reducer } from '../store/reducer';
-import { chatMessage, pairState } from '../store/testing/pairState';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { Reduce, StoreAction } from '@/store/actions';
+import { reducer } from '@/store/reducer';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { createOptimisticState } from './optimisticState';
 
 const message = (id: string): OutboxItem => ({

@@ -1,7 +1,7 @@
-import type { OutboxItem } from '../cloud/outbox/outboxItems';
-import type { Person } from '../domain/base/common';
-import type { PairState } from '../domain/records/pairState';
-import type { Reduce, StoreAction } from '../store/actions';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { Person } from '@/domain/base/common';
+import type { PairState } from '@/domain/records/pairState';
+import type { Reduce, StoreAction } from '@/store/actions';
 
 /**
  * Gives the state to show: what the server has confirmed, with all that still waits in the outbox. Gives nothing

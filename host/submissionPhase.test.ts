@@ -1,7 +1,7 @@
-import type { OutboxItem, SyncPhase } from '../cloud/outbox/outboxItems';
-import { encodeMediaAnswer } from '../domain/activities/answers';
-import type { ScenarioSession } from '../domain/records/sessions';
-import { pairState } from '../store/testing/pairState';
+import type { OutboxItem, SyncPhase } from '@/cloud/outbox/outboxItems';
+import { encodeMediaAnswer } from '@/domain/activities/answers';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { pairState } from '@/store/testing/pairState';
 import {
   activitySubmissionAccepted,
   activitySubmissionPhase,

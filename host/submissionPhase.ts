@@ -1,9 +1,9 @@
-import type { OutboxItem, SyncStatus } from '../cloud/outbox/outboxItems';
-import { encodeMediaAnswer, mediaAnswer } from '../domain/activities/answers';
-import type { Person } from '../domain/base/common';
-import type { PairState } from '../domain/records/pairState';
-import type { ActionOf } from '../store/actions';
-import { syncDependsOn } from '../store/resources';
+import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { encodeMediaAnswer, mediaAnswer } from '@/domain/activities/answers';
+import type { Person } from '@/domain/base/common';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf } from '@/store/actions';
+import { syncDependsOn } from '@/store/resources';
 
 /** An answer that a person has given to a card. */
 export type SubmissionTarget = { sessionId: string; cardId: string; person: Person; answer: string };

@@ -1,4 +1,4 @@
-import type { PictureEdit } from '../platform/pictures';
+import type { PictureEdit } from '@/platform/pictures';
 import { createPhotoKeeper, photoSize } from './photoKeeping';
 
 type Content = { width: number; height: number; bytes: number; edit?: PictureEdit };

@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import { expo } from '../app.json';
+import { expo } from '@/app.json';
 import { settings } from './settings';
 
 /** Which build of the application this is, and on what it runs. */

@@ -1,4 +1,4 @@
-import { Problem } from '../server/local/problem';
+import { Problem } from '@/server/local/problem';
 
 /**
  * Runs the work of a command. Ctrl+C aborts the signal, and the work then ends in its own time; a second

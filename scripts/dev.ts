@@ -2,10 +2,10 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
-import { devServer } from '../server/local/devServer';
-import { Problem } from '../server/local/problem';
-import { startServer } from '../server/local/server';
-import { readServerSettings } from '../server/local/settings';
+import { devServer } from '@/server/local/devServer';
+import { Problem } from '@/server/local/problem';
+import { startServer } from '@/server/local/server';
+import { readServerSettings } from '@/server/local/settings';
 import { command } from './command';
 
 command(async (stopped) => {

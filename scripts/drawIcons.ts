@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
-import { launchBrowser } from '../e2e/browser';
-import { BRAND_SVG } from '../ui/brand/mark';
-import { C } from '../ui/tokens';
+import { launchBrowser } from '@/e2e/browser';
+import { BRAND_SVG } from '@/ui/brand/mark';
+import { C } from '@/ui/tokens';
 
 // Draws the mark: the icons in `assets/`, and what a web page shows until the application is there. Run
 // `npx tsx scripts/drawIcons.ts` after changing it.

@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
-import { findChromium, findProgram } from '../e2e/browser';
-import { Problem } from '../server/local/problem';
+import { findChromium, findProgram } from '@/e2e/browser';
+import { Problem } from '@/server/local/problem';
 import { command } from './command';
 
 /** Sees to it that the journeys have a browser, and installs one where that needs no question. */

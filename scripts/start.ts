@@ -1,7 +1,7 @@
-import { Problem } from '../server/local/problem';
-import { startServer } from '../server/local/server';
-import { readServerSettings } from '../server/local/settings';
-import { webFiles } from '../server/local/webFiles';
+import { Problem } from '@/server/local/problem';
+import { startServer } from '@/server/local/server';
+import { readServerSettings } from '@/server/local/settings';
+import { webFiles } from '@/server/local/webFiles';
 import { command, untilStopped } from './command';
 import { run } from './run';
 

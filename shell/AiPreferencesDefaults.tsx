@@ -1,7 +1,7 @@
 import { useContext, useEffect } from 'react';
-import { defaultAiConsent } from '../domain/ai/aiConsent';
-import { useApp } from '../store/storeContext';
-import { SyncContext } from '../ui/sync/syncContext';
+import { defaultAiConsent } from '@/domain/ai/aiConsent';
+import { useApp } from '@/store/storeContext';
+import { SyncContext } from '@/ui/sync/syncContext';
 
 /** @param confirmed the server has said something: before that, an older consent may only look like none */
 export function AiPreferencesDefaults({ confirmed }: { confirmed: boolean }) {

@@ -1,11 +1,11 @@
 import { type ReactNode, useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAccount } from '../cloud/account/useAccount';
-import { takeTelegramLaunchNotice } from '../cloud/signIn/deviceTelegramLaunch';
-import { CloudOnboardingFlow } from '../features/onboarding/CloudOnboardingFlow';
-import { storage } from '../platform/storage';
-import { NoticeContext } from '../ui/notices/noticeContext';
-import { C } from '../ui/tokens';
+import { useAccount } from '@/cloud/account/useAccount';
+import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
+import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
+import { storage } from '@/platform/storage';
+import { NoticeContext } from '@/ui/notices/noticeContext';
+import { C } from '@/ui/tokens';
 import { removeLocalArchive } from './localArchive';
 import { RemoteAppProvider } from './RemoteAppProvider';
 

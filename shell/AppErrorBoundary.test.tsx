@@ -1,10 +1,10 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { reportDiagnostic } from '../cloud/analytics/deviceDiagnostics';
+import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
 import { AppErrorBoundary } from './AppErrorBoundary';
 
-jest.mock('../cloud/analytics/deviceDiagnostics', () => ({ reportDiagnostic: jest.fn() }));
-jest.mock('../cloud/analytics/deviceAnalytics', () => ({ reportRenderCrash: jest.fn() }));
+jest.mock('@/cloud/analytics/deviceDiagnostics', () => ({ reportDiagnostic: jest.fn() }));
+jest.mock('@/cloud/analytics/deviceAnalytics', () => ({ reportRenderCrash: jest.fn() }));
 
 const draw = jest.fn<string, []>(() => {
   throw new Error('broken');

@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { reportRenderCrash } from '../cloud/analytics/deviceAnalytics';
-import { reportDiagnostic } from '../cloud/analytics/deviceDiagnostics';
-import { Button } from '../ui/kit/Button';
-import { Txt } from '../ui/kit/Txt';
-import { C } from '../ui/tokens';
+import { reportRenderCrash } from '@/cloud/analytics/deviceAnalytics';
+import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 
 type Props = { children: ReactNode };
 type State = { failed: boolean };

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
-import { useAccount } from '../cloud/account/useAccount';
-import { reportDiagnostic } from '../cloud/analytics/deviceDiagnostics';
-import { registerPush, watchPushToken } from '../cloud/notifications/deviceNotifications';
-import type { PushResult } from '../cloud/notifications/pushRegistration';
-import { watchLifecycle } from '../platform/lifecycle';
-import { useApp } from '../store/storeContext';
+import { useAccount } from '@/cloud/account/useAccount';
+import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
+import { registerPush, watchPushToken } from '@/cloud/notifications/deviceNotifications';
+import type { PushResult } from '@/cloud/notifications/pushRegistration';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { useApp } from '@/store/storeContext';
 
 /** Keeps this device registered for notices, and tells the pair once that works. */
 export function PushRegistration() {

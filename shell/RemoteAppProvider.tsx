@@ -8,22 +8,22 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { useAccount } from '../cloud/account/useAccount';
-import { trackActivityMetrics, trackAnalyticsAction } from '../cloud/analytics/deviceAnalytics';
-import { reportDiagnostic } from '../cloud/analytics/deviceDiagnostics';
-import type { RemoteStore } from '../cloud/remote/remoteStore';
-import type { PairState } from '../domain/records/pairState';
-import { useWebUnloadGuard } from '../host/useWebUnloadGuard';
-import { lifecycle, watchLifecycle } from '../platform/lifecycle';
-import { randomUuid } from '../platform/randomUuid';
-import { storage } from '../platform/storage';
-import { StoreContext } from '../store/storeContext';
-import { GameSessionContext, PartnerUpdatesContext } from '../ui/activity/activityContexts';
-import { LoadingOverlay } from '../ui/brand/LoadingOverlay';
-import { Button } from '../ui/kit/Button';
-import { Txt } from '../ui/kit/Txt';
-import { NoticeContext } from '../ui/notices/noticeContext';
-import { SyncContext } from '../ui/sync/syncContext';
+import { useAccount } from '@/cloud/account/useAccount';
+import { trackActivityMetrics, trackAnalyticsAction } from '@/cloud/analytics/deviceAnalytics';
+import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
+import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import type { PairState } from '@/domain/records/pairState';
+import { useWebUnloadGuard } from '@/host/useWebUnloadGuard';
+import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { randomUuid } from '@/platform/randomUuid';
+import { storage } from '@/platform/storage';
+import { StoreContext } from '@/store/storeContext';
+import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
+import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { NoticeContext } from '@/ui/notices/noticeContext';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { AiPreferencesDefaults } from './AiPreferencesDefaults';
 import { PushRegistration } from './PushRegistration';
 import { createPairStore } from './pairStore';

@@ -1,12 +1,12 @@
 import './phoneGlobals';
 // Takes its fields out of the page's address before anybody else reads that.
-import '../cloud/signIn/deviceTelegramLaunch';
+import '@/cloud/signIn/deviceTelegramLaunch';
 import { registerRootComponent } from 'expo';
-import { installDiagnostics } from '../cloud/analytics/deviceDiagnostics';
-import { cloudBaseUrl, getCloudClient } from '../cloud/deviceCloud';
-import { finishTelegramLaunch, recordTelegramLaunchError } from '../cloud/signIn/deviceTelegramLaunch';
-import { pageAddress } from '../platform/pageAddress';
-import { settings } from '../platform/settings';
+import { installDiagnostics } from '@/cloud/analytics/deviceDiagnostics';
+import { cloudBaseUrl, getCloudClient } from '@/cloud/deviceCloud';
+import { finishTelegramLaunch, recordTelegramLaunchError } from '@/cloud/signIn/deviceTelegramLaunch';
+import { pageAddress } from '@/platform/pageAddress';
+import { settings } from '@/platform/settings';
 import { App } from './App';
 
 installDiagnostics();

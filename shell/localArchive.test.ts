@@ -1,4 +1,4 @@
-import { memoryStorage } from '../platform/testing/memoryStorage';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { removeLocalArchive } from './localArchive';
 
 test('only what is left of versions without an account goes', async () => {

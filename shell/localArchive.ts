@@ -1,4 +1,4 @@
-import type { DeviceStorage } from '../platform/storageTypes';
+import type { DeviceStorage } from '@/platform/storageTypes';
 
 const archived = new Set([
   'brenta-local-v1',

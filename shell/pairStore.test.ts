@@ -1,11 +1,11 @@
-import type { RemoteStore } from '../cloud/remote/remoteStore';
-import type { TableGame } from '../domain/records/games';
-import type { PairState } from '../domain/records/pairState';
-import type { Lifecycle } from '../platform/lifecycle';
-import { memoryStorage } from '../platform/testing/memoryStorage';
-import type { StoreAction } from '../store/actions';
-import { reducer } from '../store/reducer';
-import { chatMessage, pairState } from '../store/testing/pairState';
+import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import type { TableGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import type { Lifecycle } from '@/platform/lifecycle';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/reducer';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { createPairStore } from './pairStore';
 
 const outboxKey = 'brenta-outbox:anna:pair';

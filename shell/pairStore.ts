@@ -1,20 +1,20 @@
-import type { LifecycleWatch } from '../cloud/client/foregroundPolling';
-import { orNetworkFailure } from '../cloud/client/networkFailure';
-import { uploadKey } from '../cloud/media/uploads';
-import { createSyncQueue, type SyncQueue } from '../cloud/outbox/outbox';
-import type { OutboxItem, SyncStatus } from '../cloud/outbox/outboxItems';
-import type { RemoteStore } from '../cloud/remote/remoteStore';
-import { createWatchedState } from '../domain/base/watchedState';
-import type { PairState } from '../domain/records/pairState';
-import { createDeviceOverlay } from '../host/deviceOverlay';
-import { applyDeviceAction, createDeviceValues } from '../host/deviceValues';
-import { foregroundActions, outgoingActionTime } from '../host/foregroundActions';
-import { createOptimisticState } from '../host/optimisticState';
-import { canonicalActivityAnswer } from '../host/submissionPhase';
-import type { KeyValueStore } from '../platform/storageTypes';
-import type { StoreAction } from '../store/actions';
-import { isLocalGameAction, localGameCheckpoint } from '../store/localGames';
-import { reducer } from '../store/reducer';
+import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
+import { orNetworkFailure } from '@/cloud/client/networkFailure';
+import { uploadKey } from '@/cloud/media/uploads';
+import { createSyncQueue, type SyncQueue } from '@/cloud/outbox/outbox';
+import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import { createWatchedState } from '@/domain/base/watchedState';
+import type { PairState } from '@/domain/records/pairState';
+import { createDeviceOverlay } from '@/host/deviceOverlay';
+import { applyDeviceAction, createDeviceValues } from '@/host/deviceValues';
+import { foregroundActions, outgoingActionTime } from '@/host/foregroundActions';
+import { createOptimisticState } from '@/host/optimisticState';
+import { canonicalActivityAnswer } from '@/host/submissionPhase';
+import type { KeyValueStore } from '@/platform/storageTypes';
+import type { StoreAction } from '@/store/actions';
+import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
+import { reducer } from '@/store/reducer';
 
 export type PairStoreServices = {
   storage: KeyValueStore;

@@ -1,7 +1,7 @@
-import type { LinkPreview } from '../domain/base/common';
-import type { AiPreferences } from '../domain/records/ai';
-import type { SharedEvent } from '../domain/records/calendar';
-import type { ChatMessage, ReadMarks } from '../domain/records/dialogue';
+import type { LinkPreview } from '@/domain/base/common';
+import type { AiPreferences } from '@/domain/records/ai';
+import type { SharedEvent } from '@/domain/records/calendar';
+import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type {
   AliasMark,
   CustomGame,
@@ -9,15 +9,15 @@ import type {
   TableGameId,
   TruthOrDareKind,
   WishCardRating,
-} from '../domain/records/games';
-import type { Memory } from '../domain/records/moments';
-import type { MoodCare, MoodFeedbackEntry, MoodProposalStatus, MoodValue } from '../domain/records/moods';
-import type { Note } from '../domain/records/notes';
-import type { DayStamp, PairState, Person } from '../domain/records/pairState';
-import type { AdultChoice, FavoriteActivity, MyNuancesAnswer } from '../domain/records/preferences';
-import type { ScenarioSession } from '../domain/records/sessions';
-import type { Wish, WishBoardItem, WishBoardView } from '../domain/records/wishes';
-import type { MomentPhoto, MomentAction as SavedMomentAction } from '../domain/space/moments';
+} from '@/domain/records/games';
+import type { Memory } from '@/domain/records/moments';
+import type { MoodCare, MoodFeedbackEntry, MoodProposalStatus, MoodValue } from '@/domain/records/moods';
+import type { Note } from '@/domain/records/notes';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import type { AdultChoice, FavoriteActivity, MyNuancesAnswer } from '@/domain/records/preferences';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import type { Wish, WishBoardItem, WishBoardView } from '@/domain/records/wishes';
+import type { MomentPhoto, MomentAction as SavedMomentAction } from '@/domain/space/moments';
 
 /**
  * Everything that can change what a pair shares. Each family is what one feature's reducer takes.

@@ -1,8 +1,8 @@
-import { inOneGo } from '../domain/base/copies';
-import { sameContent } from '../domain/base/sameContent';
-import { moodDayStamp } from '../domain/moods/moodRules';
-import { otherPerson } from '../domain/pair/persons';
-import type { PairState } from '../domain/records/pairState';
+import { inOneGo } from '@/domain/base/copies';
+import { sameContent } from '@/domain/base/sameContent';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import { otherPerson } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from './actions';
 import { favoriteKey } from './favourites';
 import { hydrate } from './hydrate';

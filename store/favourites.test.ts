@@ -1,4 +1,4 @@
-import type { PairState } from '../domain/records/pairState';
+import type { PairState } from '@/domain/records/pairState';
 import {
   activityRecentLimit,
   isActivityFavorite,

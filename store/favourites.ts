@@ -1,12 +1,12 @@
-import { fields, fieldsOf, isWritten, oneOf } from '../domain/base/shapes';
-import { adultContentAge, adultContentPreference } from '../domain/pair/adultContent';
-import type { PairState, Person } from '../domain/records/pairState';
+import { fields, fieldsOf, isWritten, oneOf } from '@/domain/base/shapes';
+import { adultContentAge, adultContentPreference } from '@/domain/pair/adultContent';
+import type { PairState, Person } from '@/domain/records/pairState';
 import type {
   ActivitySpark,
   AdultChoice,
   FavoriteActivity,
   RecentActivity,
-} from '../domain/records/preferences';
+} from '@/domain/records/preferences';
 import type { ActionOf } from './actions';
 
 /**

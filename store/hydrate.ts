@@ -1,8 +1,8 @@
-import { fields, fieldsOf, isFiniteNumber, isRecord } from '../domain/base/shapes';
-import type { PairState } from '../domain/records/pairState';
-import type { Heart } from '../domain/records/rewards';
-import { settleHeart } from '../domain/rewards/points';
-import { syncMomentMessages } from '../domain/space/memories';
+import { fields, fieldsOf, isFiniteNumber, isRecord } from '@/domain/base/shapes';
+import type { PairState } from '@/domain/records/pairState';
+import type { Heart } from '@/domain/records/rewards';
+import { settleHeart } from '@/domain/rewards/points';
+import { syncMomentMessages } from '@/domain/space/memories';
 import { migratePairCalendar } from './calendar/calendarMigration';
 import { restoreCheckinSchedule } from './calendar/checkinSchedule';
 import { restoreChatRead } from './dialogue/readMarks';

@@ -1,4 +1,4 @@
-import { withTimeZone } from '../domain/base/localTime';
+import { withTimeZone } from '@/domain/base/localTime';
 import { initialState, timeNow, uid } from './initialState';
 
 test('the initial state is one that has been lived in', () => {

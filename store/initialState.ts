@@ -1,9 +1,9 @@
-import { dayStamp, localClock } from '../domain/base/localTime';
-import type { ChatMessage } from '../domain/records/dialogue';
-import type { PairState } from '../domain/records/pairState';
-import { memoryDay, normalizeSharedMemory, syncMomentMessages } from '../domain/space/memories';
-import { memories, wishes } from '../domain/space/seed';
-import { normalizeSharedWish } from '../domain/space/wishes';
+import { dayStamp, localClock } from '@/domain/base/localTime';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { memoryDay, normalizeSharedMemory, syncMomentMessages } from '@/domain/space/memories';
+import { memories, wishes } from '@/domain/space/seed';
+import { normalizeSharedWish } from '@/domain/space/wishes';
 import { migratePairCalendar } from './calendar/calendarMigration';
 import { restoreChatRead } from './dialogue/readMarks';
 import { restoreActivitySpark } from './favourites';

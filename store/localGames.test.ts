@@ -1,4 +1,4 @@
-import type { PairState } from '../domain/records/pairState';
+import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from './actions';
 import { initialState } from './initialState';
 import { isLocalGameAction, localGameCheckpoint, reduceLocalGames } from './localGames';

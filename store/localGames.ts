@@ -1,5 +1,5 @@
-import { keepSoFar } from '../domain/base/copies';
-import type { PairState } from '../domain/records/pairState';
+import { keepSoFar } from '@/domain/base/copies';
+import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, StoreAction } from './actions';
 
 /**

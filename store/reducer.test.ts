@@ -1,6 +1,6 @@
-import { collectAiSources } from '../domain/ai/aiSources';
-import type { AiCard, AiPreferences } from '../domain/records/ai';
-import type { PairState } from '../domain/records/pairState';
+import { collectAiSources } from '@/domain/ai/aiSources';
+import type { AiCard, AiPreferences } from '@/domain/records/ai';
+import type { PairState } from '@/domain/records/pairState';
 import { initialState } from './initialState';
 import { reducer } from './reducer';
 

@@ -1,6 +1,6 @@
-import { invalidateAiCards } from '../domain/ai/aiCards';
-import { inOneGo } from '../domain/base/copies';
-import type { PairState } from '../domain/records/pairState';
+import { invalidateAiCards } from '@/domain/ai/aiCards';
+import { inOneGo } from '@/domain/base/copies';
+import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from './actions';
 import { reduceLocalGames } from './localGames';
 import { recordPairActivity } from './rewards/activitySeries';

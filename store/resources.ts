@@ -1,6 +1,6 @@
-import { fieldsOf } from '../domain/base/shapes';
-import type { MomentSource } from '../domain/records/moments';
-import { savedMomentId } from '../domain/space/moments';
+import { fieldsOf } from '@/domain/base/shapes';
+import type { MomentSource } from '@/domain/records/moments';
+import { savedMomentId } from '@/domain/space/moments';
 import type { StoreAction } from './actions';
 
 /**

@@ -1,4 +1,4 @@
-import { type Check, type Checks, fieldsOf } from '../domain/base/shapes';
+import { type Check, type Checks, fieldsOf } from '@/domain/base/shapes';
 
 /**
  * Notes, wishes and memories come whole, with an action or in a stored state, from any version. One field of

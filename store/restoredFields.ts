@@ -1,4 +1,4 @@
-import { validAiPreferences } from '../domain/ai/aiConsent';
+import { validAiPreferences } from '@/domain/ai/aiConsent';
 import {
   fields,
   fieldsOf,
@@ -10,16 +10,16 @@ import {
   listOf,
   oneOf,
   whole,
-} from '../domain/base/shapes';
-import { normalizeDismissedSuggestions } from '../domain/dialogue/dialogueEvents';
-import { isRecommendationTag } from '../domain/moods/needTags';
-import { restoreMyNuances } from '../domain/questionnaire/questionnaire';
-import type { AiCard, AiPreferences } from '../domain/records/ai';
-import type { PairState, Person } from '../domain/records/pairState';
-import type { MessageStreak } from '../domain/records/preferences';
-import type { PointHistoryEntry } from '../domain/records/rewards';
-import { POINT_HISTORY_LENGTH } from '../domain/rewards/points';
-import { restoreMomentExclusions } from '../domain/space/memories';
+} from '@/domain/base/shapes';
+import { normalizeDismissedSuggestions } from '@/domain/dialogue/dialogueEvents';
+import { isRecommendationTag } from '@/domain/moods/needTags';
+import { restoreMyNuances } from '@/domain/questionnaire/questionnaire';
+import type { AiCard, AiPreferences } from '@/domain/records/ai';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { MessageStreak } from '@/domain/records/preferences';
+import type { PointHistoryEntry } from '@/domain/records/rewards';
+import { POINT_HISTORY_LENGTH } from '@/domain/rewards/points';
+import { restoreMomentExclusions } from '@/domain/space/memories';
 import { restoreEvents } from './calendar/restoreCalendar';
 import { restoreDateSessions } from './dates/dateSessions';
 import { restoreDateSurprises } from './dates/dateSurprises';

@@ -1,4 +1,4 @@
-import { fieldsOf, isRecord, isText } from '../domain/base/shapes';
+import { fieldsOf, isRecord, isText } from '@/domain/base/shapes';
 import type { RetiredAction } from './actions';
 
 /**

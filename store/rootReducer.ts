@@ -1,7 +1,7 @@
-import { isRecord } from '../domain/base/shapes';
-import { saveMyNuances } from '../domain/questionnaire/questionnaireSaving';
-import type { PairState } from '../domain/records/pairState';
-import { settleHeart } from '../domain/rewards/points';
+import { isRecord } from '@/domain/base/shapes';
+import { saveMyNuances } from '@/domain/questionnaire/questionnaireSaving';
+import type { PairState } from '@/domain/records/pairState';
+import { settleHeart } from '@/domain/rewards/points';
 import type { StoreAction } from './actions';
 import { reduceDialogueCalendar } from './calendar/calendarReducer';
 import { reduceDateSession } from './dates/dateSessions';

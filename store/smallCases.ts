@@ -1,6 +1,6 @@
-import { validAiPreferences } from '../domain/ai/aiConsent';
-import { isSuggestionDismissed } from '../domain/dialogue/dialogueEvents';
-import type { PairState } from '../domain/records/pairState';
+import { validAiPreferences } from '@/domain/ai/aiConsent';
+import { isSuggestionDismissed } from '@/domain/dialogue/dialogueEvents';
+import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf } from './actions';
 
 /** The changes that need more than a line and belong to no feature. */

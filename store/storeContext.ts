@@ -1,5 +1,5 @@
 import { createContext, useCallback, useContext, useSyncExternalStore } from 'react';
-import type { PairState } from '../domain/records/pairState';
+import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from './actions';
 
 /**

@@ -1,10 +1,10 @@
-import { derivedId } from '../../domain/base/hash';
-import { addDays, dayStamp } from '../../domain/base/localTime';
-import { materialCards } from '../../domain/catalogue/liveCatalogue';
-import { moodDayStamp } from '../../domain/moods/moodRules';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../../store/actions';
-import { chatReadVersions } from '../../store/dialogue/readMarks';
+import { derivedId } from '@/domain/base/hash';
+import { addDays, dayStamp } from '@/domain/base/localTime';
+import { materialCards } from '@/domain/catalogue/liveCatalogue';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { questionOf, textOf } from './twoYears';
 
 /**

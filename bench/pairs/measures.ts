@@ -1,10 +1,10 @@
-import { inOneGo } from '../../domain/base/copies';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../../store/actions';
-import { visibleChatMessages } from '../../store/dialogue/visibleMessages';
-import { reducer } from '../../store/reducer';
-import { median } from '../median';
-import type { Result } from '../run';
+import { median } from '@/bench/median';
+import type { Result } from '@/bench/run';
+import { inOneGo } from '@/domain/base/copies';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
+import { reducer } from '@/store/reducer';
 import { eveningOffline } from './eveningOffline';
 import { twoYearsTogether } from './twoYears';
 

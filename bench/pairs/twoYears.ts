@@ -1,14 +1,14 @@
-import { inOneGo } from '../../domain/base/copies';
-import { derivedId } from '../../domain/base/hash';
-import { catalogueMaterials, materialCards } from '../../domain/catalogue/liveCatalogue';
-import { moodDayStamp } from '../../domain/moods/moodRules';
-import { otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { StoreAction } from '../../store/actions';
-import { quoteMessage } from '../../store/dialogue/messageQuotes';
-import { reducer } from '../../store/reducer';
-import { pairState } from '../../store/testing/pairState';
+import { inOneGo } from '@/domain/base/copies';
+import { derivedId } from '@/domain/base/hash';
+import { catalogueMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { quoteMessage } from '@/store/dialogue/messageQuotes';
+import { reducer } from '@/store/reducer';
+import { pairState } from '@/store/testing/pairState';
 
 const DAY = 86_400_000;
 const DAYS = 730;

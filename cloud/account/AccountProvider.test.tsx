@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { memoryStorage } from '../../platform/testing/memoryStorage';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { AccountProvider } from './AccountProvider';
 import { AccountTextGenderProvider } from './AccountTextGenderProvider';
 import { createAccount } from './account';

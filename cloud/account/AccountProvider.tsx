@@ -1,5 +1,5 @@
 import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { NoticeContext } from '../../ui/notices/noticeContext';
+import { NoticeContext } from '@/ui/notices/noticeContext';
 import type { Account } from './account';
 import { openDeviceAccount } from './deviceAccount';
 import { AccountContext, type AccountContextValue } from './useAccount';

@@ -1,8 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { startTestServer, type TestServer } from '../../server/testing/testServer';
-import { chunkedStorage } from '../client/chunkedStorage';
-import type { newDisk } from '../testing/accountDevice';
-import { offline, online, openAccounts } from '../testing/accounts';
+import { chunkedStorage } from '@/cloud/client/chunkedStorage';
+import type { newDisk } from '@/cloud/testing/accountDevice';
+import { offline, online, openAccounts } from '@/cloud/testing/accounts';
+import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import { scopeKey } from './accountCore';
 import { expiredSessionMessage } from './accountErrors';
 import { snapshotKey } from './snapshotCache';

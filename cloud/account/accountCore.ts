@@ -1,8 +1,8 @@
 import type { Session } from '@supabase/supabase-js';
-import { createWatchedState } from '../../domain/base/watchedState';
-import { type AccountSnapshot, acceptedSnapshot } from '../client/accountSnapshot';
-import { recentDialogueMedia } from '../media/recentDialogueMedia';
-import type { RemoteStore } from '../remote/remoteStore';
+import { type AccountSnapshot, acceptedSnapshot } from '@/cloud/client/accountSnapshot';
+import { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
+import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import { createWatchedState } from '@/domain/base/watchedState';
 import { accountError } from './accountErrors';
 import type { AccountServices } from './accountServices';
 import { cachedSnapshot, sameCachedSnapshot, serializeSnapshot, snapshotKey } from './snapshotCache';

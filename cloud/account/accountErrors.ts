@@ -1,4 +1,4 @@
-import { failureCode } from '../client/sessionValidity';
+import { failureCode } from '@/cloud/client/sessionValidity';
 
 /** What the person was about when it failed. */
 export type ErrorContext = 'load' | 'signup' | 'login';

@@ -1,10 +1,10 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
-import { invitationCode } from '../../domain/pair/invitationCode';
-import type { AccountSnapshot, Invitation } from '../client/accountSnapshot';
-import type { AccountAction, AccountActionPlan, CloudOperations } from '../client/functionContract';
-import { currentInvitation, InvitationRequests } from '../client/invitations';
-import { timeLimit } from '../client/timeLimit';
-import { outboxWritten } from '../outbox/outboxStorage';
+import type { AccountSnapshot, Invitation } from '@/cloud/client/accountSnapshot';
+import type { AccountAction, AccountActionPlan, CloudOperations } from '@/cloud/client/functionContract';
+import { currentInvitation, InvitationRequests } from '@/cloud/client/invitations';
+import { timeLimit } from '@/cloud/client/timeLimit';
+import { outboxWritten } from '@/cloud/outbox/outboxStorage';
+import { invitationCode } from '@/domain/pair/invitationCode';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 import type { createAccountSession } from './accountSession';

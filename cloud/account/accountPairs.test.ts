@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { startTestServer, type TestServer } from '../../server/testing/testServer';
-import type { AccountDevice } from '../testing/accountDevice';
-import { openAccounts } from '../testing/accounts';
+import type { AccountDevice } from '@/cloud/testing/accountDevice';
+import { openAccounts } from '@/cloud/testing/accounts';
+import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
 import { snapshotKey } from './snapshotCache';

@@ -1,11 +1,11 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
-import type { DeviceStorage } from '../../platform/storageTypes';
-import type { NoticeQueue } from '../../ui/notices/noticeQueue';
-import type { DiagnosticCode } from '../analytics/diagnostics';
-import type { ForegroundPolling, LifecycleWatch } from '../client/foregroundPolling';
-import type { CloudCall } from '../client/functionContract';
-import type { WatchRow } from '../client/rowWatch';
-import type { MakeRemoteStore } from '../remote/remoteStore';
+import type { DiagnosticCode } from '@/cloud/analytics/diagnostics';
+import type { ForegroundPolling, LifecycleWatch } from '@/cloud/client/foregroundPolling';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import type { WatchRow } from '@/cloud/client/rowWatch';
+import type { MakeRemoteStore } from '@/cloud/remote/remoteStore';
+import type { DeviceStorage } from '@/platform/storageTypes';
+import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 
 /** All that the account needs of the device, the server and the rest of the application. */
 export type AccountServices = {

@@ -1,5 +1,9 @@
 import type { Session } from '@supabase/supabase-js';
-import { restoreAccountSession, watchSessionFailure, withAccountDeadline } from '../client/sessionValidity';
+import {
+  restoreAccountSession,
+  watchSessionFailure,
+  withAccountDeadline,
+} from '@/cloud/client/sessionValidity';
 import type { AccountCore } from './accountCore';
 import { expiredSessionMessage } from './accountErrors';
 import type { AccountServices } from './accountServices';

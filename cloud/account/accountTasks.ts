@@ -1,6 +1,6 @@
-import type { Task } from '../../domain/base/watchedState';
-import type { LifecycleWatch } from '../client/foregroundPolling';
-import { retryDelay } from '../client/retryDelay';
+import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
+import { retryDelay } from '@/cloud/client/retryDelay';
+import type { Task } from '@/domain/base/watchedState';
 import type { AccountCore, AccountState } from './accountCore';
 import type { AccountServices } from './accountServices';
 

@@ -1,13 +1,13 @@
-import { currentTimeZone } from '../../domain/base/localTime';
-import { incomingLinks } from '../../platform/incomingLinks';
-import { lifecycle, watchLifecycle } from '../../platform/lifecycle';
-import { storage } from '../../platform/storage';
-import type { NoticeQueue } from '../../ui/notices/noticeQueue';
-import { setAnalyticsOwner } from '../analytics/deviceAnalytics';
-import { reportDiagnostic, setDiagnosticOwner } from '../analytics/deviceDiagnostics';
-import * as cloud from '../deviceCloud';
-import { clearOfflineAccountMedia, setCloudMedia } from '../media/deviceMedia';
-import { clearAccountNotifications, flushPushRegistration } from '../notifications/deviceNotifications';
+import { setAnalyticsOwner } from '@/cloud/analytics/deviceAnalytics';
+import { reportDiagnostic, setDiagnosticOwner } from '@/cloud/analytics/deviceDiagnostics';
+import * as cloud from '@/cloud/deviceCloud';
+import { clearOfflineAccountMedia, setCloudMedia } from '@/cloud/media/deviceMedia';
+import { clearAccountNotifications, flushPushRegistration } from '@/cloud/notifications/deviceNotifications';
+import { currentTimeZone } from '@/domain/base/localTime';
+import { incomingLinks } from '@/platform/incomingLinks';
+import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { storage } from '@/platform/storage';
+import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 import { type Account, createAccount } from './account';
 
 /** The account on this device. Its provider makes the only one. */

@@ -1,4 +1,4 @@
-import { invitationCode, validInvitationCode } from '../../domain/pair/invitationCode';
+import { invitationCode, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 

@@ -1,5 +1,5 @@
-import { pairState } from '../../store/testing/pairState';
-import { accountSnapshot as snapshot } from '../testing/accountSnapshot';
+import { accountSnapshot as snapshot } from '@/cloud/testing/accountSnapshot';
+import { pairState } from '@/store/testing/pairState';
 import { cachedSnapshot, sameCachedSnapshot, serializeSnapshot } from './snapshotCache';
 
 const photo = 'brenta-file:remote/a/b-1.jpg';

@@ -1,5 +1,5 @@
-import type { AccountSnapshot } from '../client/accountSnapshot';
-import { isRemoteMedia, referencesIn } from '../media/references';
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { isRemoteMedia, referencesIn } from '@/cloud/media/references';
 
 /**
  * The last snapshot of each user stays on the device, so that the application opens with it and needs no

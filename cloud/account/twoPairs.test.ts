@@ -1,15 +1,15 @@
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
+import type { TestSession } from '@/cloud/testing/cloudDevice';
+import { type Disk, newDisk, type Phone, startPhone } from '@/cloud/testing/pairDevice';
+import { type Fate, startProxy } from '@/cloud/testing/proxy';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import {
   hangUp,
   type Phone as ServerPhone,
   startTestServer,
   type TestServer,
-} from '../../server/testing/testServer';
-import type { StoreAction } from '../../store/actions';
-import type { TestSession } from '../testing/cloudDevice';
-import { type Disk, newDisk, type Phone, startPhone } from '../testing/pairDevice';
-import { type Fate, startProxy } from '../testing/proxy';
+} from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
 
 /** In all. `SYNC_ACTIONS=20000 npx jest cloud/twoPairs` takes some minutes. */
 const ACTIONS = Number(process.env.SYNC_ACTIONS ?? 2000);

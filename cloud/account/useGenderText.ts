@@ -1,6 +1,6 @@
 import { createContext, useCallback, useContext } from 'react';
-import type { Person } from '../../domain/base/common';
-import { type Gender, genderText, type ReaderWording } from '../../domain/language/wording';
+import type { Person } from '@/domain/base/common';
+import { type Gender, genderText, type ReaderWording } from '@/domain/language/wording';
 
 /** Who reads, and who the partner is. */
 export type TextGender = {

@@ -1,9 +1,9 @@
-import { activityCatalog } from '../../domain/activities/builtInGames';
-import { catalogueMaterials, guessCollections } from '../../domain/catalogue/liveCatalogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../../store/actions';
-import { reducer } from '../../store/reducer';
-import { pairState } from '../../store/testing/pairState';
+import { activityCatalog } from '@/domain/activities/builtInGames';
+import { catalogueMaterials, guessCollections } from '@/domain/catalogue/liveCatalogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/reducer';
+import { pairState } from '@/store/testing/pairState';
 import { activityActionMetrics } from './activityMetrics';
 import { publicActivity } from './publicActivity';
 

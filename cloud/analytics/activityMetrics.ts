@@ -1,8 +1,8 @@
-import { skippedAnswer, validActivityAnswer } from '../../domain/activities/answers';
-import type { Person } from '../../domain/base/common';
-import type { PairState } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import type { ActionOf, StoreAction } from '../../store/actions';
+import { skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
+import type { Person } from '@/domain/base/common';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import type { ActionOf, StoreAction } from '@/store/actions';
 import { type PublicActivity, publicActivity } from './publicActivity';
 
 /** @param occasion tells one time of doing it from the next */

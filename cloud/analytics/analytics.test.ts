@@ -1,5 +1,5 @@
-import type { Lifecycle } from '../../platform/lifecycle';
-import { pairState } from '../../store/testing/pairState';
+import type { Lifecycle } from '@/platform/lifecycle';
+import { pairState } from '@/store/testing/pairState';
 import { type AnalyticsClient, createAnalytics, isAnalyticsConfigured } from './analytics';
 import { experienceScreen } from './experienceScreen';
 

@@ -1,6 +1,6 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { Lifecycle } from '../../platform/lifecycle';
-import type { StoreAction } from '../../store/actions';
+import type { PairState } from '@/domain/records/pairState';
+import type { Lifecycle } from '@/platform/lifecycle';
+import type { StoreAction } from '@/store/actions';
 import { activityActionMetrics } from './activityMetrics';
 import { type AnalyticsProperties, createAnalyticsTracker } from './analyticsTracker';
 import type { DiagnosticCode } from './diagnostics';

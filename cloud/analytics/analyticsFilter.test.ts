@@ -1,4 +1,4 @@
-import { settings } from '../../platform/settings';
+import { settings } from '@/platform/settings';
 import { createAnalyticsFilter } from './analyticsFilter';
 import { crashCodePath, createCrashFilter, sanitizedCrashEvent } from './crashFilter';
 

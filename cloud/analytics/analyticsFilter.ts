@@ -1,4 +1,4 @@
-import { isUuid } from '../../domain/base/shapes';
+import { isUuid } from '@/domain/base/shapes';
 import {
   type CrashException,
   type CrashFrame,

@@ -1,4 +1,4 @@
-import type { StoreAction } from '../../store/actions';
+import type { StoreAction } from '@/store/actions';
 import type { PublicActivity } from './publicActivity';
 import {
   type AnalyticsScreen,

@@ -1,4 +1,4 @@
-import { settings } from '../../platform/settings';
+import { settings } from '@/platform/settings';
 
 /**
  * What may be said of a crash: which kind of error, and where in the application's own code. Messages may hold

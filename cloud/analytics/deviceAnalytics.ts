@@ -1,8 +1,8 @@
 import { PostHog, type PostHogOptions } from 'posthog-react-native';
-import { build } from '../../platform/build';
-import { watchLifecycle } from '../../platform/lifecycle';
-import { settings } from '../../platform/settings';
-import { storage } from '../../platform/storage';
+import { build } from '@/platform/build';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { settings } from '@/platform/settings';
+import { storage } from '@/platform/storage';
 import { createAnalytics, isAnalyticsConfigured } from './analytics';
 import { createAnalyticsFilter } from './analyticsFilter';
 

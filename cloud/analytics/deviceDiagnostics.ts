@@ -1,8 +1,8 @@
-import { build } from '../../platform/build';
-import { watchLifecycle } from '../../platform/lifecycle';
-import { storage } from '../../platform/storage';
-import { watchUncaughtErrors } from '../../platform/uncaughtErrors';
-import { cloudCall } from '../deviceCloud';
+import { cloudCall } from '@/cloud/deviceCloud';
+import { build } from '@/platform/build';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { storage } from '@/platform/storage';
+import { watchUncaughtErrors } from '@/platform/uncaughtErrors';
 import { reportAnalyticsDiagnostic } from './deviceAnalytics';
 import { createDiagnostics } from './diagnostics';
 

@@ -1,6 +1,6 @@
-import type { KeyValueStore } from '../../platform/storageTypes';
-import type { LifecycleWatch } from '../client/foregroundPolling';
-import type { CloudCall, DiagnosticEvent } from '../client/functionContract';
+import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
+import type { CloudCall, DiagnosticEvent } from '@/cloud/client/functionContract';
+import type { KeyValueStore } from '@/platform/storageTypes';
 
 /** All that the application says about itself: never anything that a person wrote. */
 export const diagnosticCodes = [

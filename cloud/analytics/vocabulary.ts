@@ -1,4 +1,4 @@
-import type { StoreAction } from '../../store/actions';
+import type { StoreAction } from '@/store/actions';
 
 /** Every word that measurements may use. What is not here is never sent. */
 

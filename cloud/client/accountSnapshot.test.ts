@@ -1,6 +1,6 @@
-import { currentCatalogueUpdate } from '../../domain/catalogue/liveCatalogue';
-import { pairState } from '../../store/testing/pairState';
-import { accountSnapshot as snapshot } from '../testing/accountSnapshot';
+import { accountSnapshot as snapshot } from '@/cloud/testing/accountSnapshot';
+import { currentCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import { pairState } from '@/store/testing/pairState';
 import { type AccountSnapshot, acceptedSnapshot, stableSnapshot } from './accountSnapshot';
 
 const now = Date.parse('2030-01-01T00:00:00Z');

@@ -1,7 +1,7 @@
-import type { DayStamp, Person } from '../../domain/base/common';
-import { currentCatalogueUpdate, installCatalogueUpdate } from '../../domain/catalogue/liveCatalogue';
-import type { CatalogueUpdate } from '../../domain/catalogue/types';
-import type { PairState } from '../../domain/records/pairState';
+import type { DayStamp, Person } from '@/domain/base/common';
+import { currentCatalogueUpdate, installCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import type { CatalogueUpdate } from '@/domain/catalogue/types';
+import type { PairState } from '@/domain/records/pairState';
 import { currentInvitation } from './invitations';
 
 /** Revisions are whole numbers that may have been stored as text. */

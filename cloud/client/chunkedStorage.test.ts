@@ -1,4 +1,4 @@
-import { memoryStorage } from '../../platform/testing/memoryStorage';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { chunkedStorage } from './chunkedStorage';
 
 const chunksOf = async (storage: ReturnType<typeof memoryStorage>) => {

@@ -1,4 +1,4 @@
-import type { KeyValueStore } from '../../platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storageTypes';
 
 /** Which chunks make up a value: their keys hold the generation `g`, and there are `n` of them. */
 type Manifest = { g: string; n: number };

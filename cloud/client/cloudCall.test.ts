@@ -1,6 +1,6 @@
-import { installCatalogueUpdate } from '../../domain/catalogue/liveCatalogue';
-import { cloudDevice, session } from '../testing/cloudDevice';
-import { type Answer, type Asked, startCloudServer } from '../testing/cloudServer';
+import { cloudDevice, session } from '@/cloud/testing/cloudDevice';
+import { type Answer, type Asked, startCloudServer } from '@/cloud/testing/cloudServer';
+import { installCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
 import { createCloudCall } from './cloudCall';
 import { watchSessionFailure } from './sessionValidity';
 

@@ -1,6 +1,6 @@
 import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
-import type { Lifecycle } from '../../platform/lifecycle';
-import type { KeyValueStore } from '../../platform/storageTypes';
+import type { Lifecycle } from '@/platform/lifecycle';
+import type { KeyValueStore } from '@/platform/storageTypes';
 import { chunkedStorage } from './chunkedStorage';
 import {
   type CloudProject,

@@ -1,4 +1,4 @@
-import type { Lifecycle } from '../../platform/lifecycle';
+import type { Lifecycle } from '@/platform/lifecycle';
 import { createForegroundPolling } from './foregroundPolling';
 
 test('nothing is asked while nobody looks, and at once when somebody does again', () => {

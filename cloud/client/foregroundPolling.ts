@@ -1,4 +1,4 @@
-import type { Lifecycle } from '../../platform/lifecycle';
+import type { Lifecycle } from '@/platform/lifecycle';
 
 export type LifecycleWatch = {
   lifecycle(): Lifecycle;

@@ -1,7 +1,7 @@
-import type { AiSourceReference } from '../../domain/records/ai';
-import type { ChatScope } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../../store/actions';
+import type { AiSourceReference } from '@/domain/records/ai';
+import type { ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
 import type { AccountProfile, AccountSnapshot, Invitation } from './accountSnapshot';
 
 /** What the device knows already, so that the server sends only the rest. */

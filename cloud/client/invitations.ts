@@ -2,8 +2,8 @@ import {
   invitationLifetime,
   invitationNeverExpires,
   validInvitationCode,
-} from '../../domain/pair/invitationCode';
-import { settings } from '../../platform/settings';
+} from '@/domain/pair/invitationCode';
+import { settings } from '@/platform/settings';
 import type { AccountPair, Invitation } from './accountSnapshot';
 import { withoutSlash } from './cloudProject';
 

@@ -1,6 +1,6 @@
-import { hangUp, startTestServer, type TestServer } from '../../server/testing/testServer';
-import type { TestSession } from '../testing/cloudDevice';
-import { cloudDevice } from '../testing/cloudDevice';
+import type { TestSession } from '@/cloud/testing/cloudDevice';
+import { cloudDevice } from '@/cloud/testing/cloudDevice';
+import { hangUp, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { createRowWatch } from './rowWatch';
 
 jest.setTimeout(60_000);

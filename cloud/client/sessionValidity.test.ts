@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import { session } from '../testing/cloudDevice';
+import { session } from '@/cloud/testing/cloudDevice';
 import { persistedSession, restoreAccountSession, type SessionRestore } from './sessionValidity';
 
 const stored = session('anna', 'stored') as Session;

@@ -1,5 +1,5 @@
-import type { ChatFile } from '../../domain/records/dialogue';
-import type { DeviceFiles, FileDisplay } from '../../platform/filesTypes';
+import type { ChatFile } from '@/domain/records/dialogue';
+import type { DeviceFiles, FileDisplay } from '@/platform/filesTypes';
 import { nativeMediaFile } from './localMedia';
 import { isRemoteMedia } from './references';
 

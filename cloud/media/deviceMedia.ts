@@ -1,5 +1,5 @@
-import { fileSharing } from '../../platform/fileSharing';
-import { fileDisplay, files } from '../../platform/files';
+import { fileSharing } from '@/platform/fileSharing';
+import { fileDisplay, files } from '@/platform/files';
 import { createChatFiles } from './chatFiles';
 import { createMediaCache } from './mediaCache';
 import { createOfflineCopies } from './offlineCopies';

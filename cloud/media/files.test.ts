@@ -1,4 +1,4 @@
-import { memoryFiles } from '../../platform/testing/memoryFiles';
+import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { createChatFiles } from './chatFiles';
 import { createOfflineCopies } from './offlineCopies';
 import { createFileOpener, type FileSharing } from './openChatFile';

@@ -1,4 +1,4 @@
-import type { DeviceFiles } from '../../platform/filesTypes';
+import type { DeviceFiles } from '@/platform/filesTypes';
 import { isRemoteMedia } from './references';
 
 /** Has to be uploaded before anybody else can see it. */

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../../domain/records/dialogue';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import { referencesIn } from './references';
 
 /** Messages are never changed in place, so each is searched only once. */

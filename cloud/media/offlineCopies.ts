@@ -1,4 +1,4 @@
-import type { DeviceFiles } from '../../platform/filesTypes';
+import type { DeviceFiles } from '@/platform/filesTypes';
 import { isRemoteMedia, remoteMark } from './references';
 
 /** Copies of what the pair has uploaded, so that photos and voices are there without a connection. */

@@ -1,5 +1,5 @@
-import type { ChatFile } from '../../domain/records/dialogue';
-import type { DeviceFiles } from '../../platform/filesTypes';
+import type { ChatFile } from '@/domain/records/dialogue';
+import type { DeviceFiles } from '@/platform/filesTypes';
 import { isRemoteMedia } from './references';
 
 /** The system's way to open a file with another application, or to pass it on. */

@@ -1,4 +1,4 @@
-import { chatMessage } from '../../store/testing/pairState';
+import { chatMessage } from '@/store/testing/pairState';
 import { recentDialogueMedia } from './recentDialogueMedia';
 
 const reference = (name: string) => `brenta-file:remote/${name}`;

@@ -1,7 +1,7 @@
-import { mediaAnswer } from '../../domain/activities/answers';
-import { questionPhotoAnswers } from '../../domain/activities/questionSteps';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
+import { mediaAnswer } from '@/domain/activities/answers';
+import { questionPhotoAnswers } from '@/domain/activities/questionSteps';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { isRemoteMedia } from './references';
 
 const MESSAGES = 20;

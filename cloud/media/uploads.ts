@@ -1,7 +1,7 @@
-import type { DeviceFiles } from '../../platform/filesTypes';
-import type { KeyValueStore } from '../../platform/storageTypes';
-import type { StoreAction } from '../../store/actions';
-import type { CloudCall } from '../client/functionContract';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import type { DeviceFiles } from '@/platform/filesTypes';
+import type { KeyValueStore } from '@/platform/storageTypes';
+import type { StoreAction } from '@/store/actions';
 import { isLocalMedia, readLocalMedia } from './localMedia';
 
 export type UploadServices = {

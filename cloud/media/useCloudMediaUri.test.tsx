@@ -2,8 +2,8 @@ import { act, renderHook } from '@testing-library/react-native';
 import { setCloudMedia } from './deviceMedia';
 import { useCloudMediaUri } from './useCloudMediaUri';
 
-jest.mock('../../platform/files', () => {
-  const { memoryFiles } = jest.requireActual('../../platform/testing/memoryFiles');
+jest.mock('@/platform/files', () => {
+  const { memoryFiles } = jest.requireActual('@/platform/testing/memoryFiles');
   const content = { base64: 'AAAA', mimeType: 'image/jpeg' };
   return {
     files: memoryFiles({}, { 'https://example.com/a.jpg': content }),

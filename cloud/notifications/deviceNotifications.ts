@@ -1,7 +1,7 @@
-import { notifications, pushService } from '../../platform/notifications';
-import { settings } from '../../platform/settings';
-import { storage } from '../../platform/storage';
-import { cloudCall } from '../deviceCloud';
+import { cloudCall } from '@/cloud/deviceCloud';
+import { notifications, pushService } from '@/platform/notifications';
+import { settings } from '@/platform/settings';
+import { storage } from '@/platform/storage';
 import { createPushOpens } from './pushOpens';
 import { createPushRegistration } from './pushRegistration';
 import { createReminders } from './reminders';

@@ -1,6 +1,6 @@
-import { memoryNotifications } from '../../platform/memoryNotifications';
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import type { CloudCall } from '../client/functionContract';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import { memoryNotifications } from '@/platform/memoryNotifications';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createPushOpens } from './pushOpens';
 import { createReminders, type Reminder } from './reminders';
 import { createSystemNotices } from './systemNotices';

@@ -1,6 +1,6 @@
-import { isUuid } from '../../domain/base/shapes';
-import type { DeviceStorage } from '../../platform/storageTypes';
-import type { CloudCall } from '../client/functionContract';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import { isUuid } from '@/domain/base/shapes';
+import type { DeviceStorage } from '@/platform/storageTypes';
 
 const PREFIX = 'kerno-push-open:';
 const WEEK = 604_800_000;

@@ -1,7 +1,7 @@
-import type { DevicePushToken, PushService } from '../../platform/notificationTypes';
-import type { KeyValueStore } from '../../platform/storageTypes';
-import { createTurns } from '../../platform/turns';
-import type { CloudCall } from '../client/functionContract';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import type { DevicePushToken, PushService } from '@/platform/notificationTypes';
+import type { KeyValueStore } from '@/platform/storageTypes';
+import { createTurns } from '@/platform/turns';
 
 export type PushServices = {
   call: CloudCall;

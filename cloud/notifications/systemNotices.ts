@@ -3,10 +3,10 @@ import {
   messageNotificationTitle,
   messageTarget,
   type OpenTarget,
-} from '../../domain/dialogue/notifications';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { DeviceNotifications, SystemNotice } from '../../platform/notificationTypes';
-import { isRetiredNotification } from '../../store/retiredFeatures';
+} from '@/domain/dialogue/notifications';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { DeviceNotifications, SystemNotice } from '@/platform/notificationTypes';
+import { isRetiredNotification } from '@/store/retiredFeatures';
 
 const channels = [
   ['couple', 'Ваш диалог'],

@@ -1,6 +1,15 @@
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import type { StoreAction } from '../../store/actions';
-import { gate, message, nameOf, outbox, react, refusal, remove, settled } from '../testing/outboxHarness';
+import {
+  gate,
+  message,
+  nameOf,
+  outbox,
+  react,
+  refusal,
+  remove,
+  settled,
+} from '@/cloud/testing/outboxHarness';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { StoreAction } from '@/store/actions';
 
 beforeEach(() => {
   jest.useFakeTimers();

@@ -1,6 +1,6 @@
-import type { ActionOf, StoreAction } from '../../store/actions';
-import { syncDependsOn } from '../../store/resources';
-import { retryDelay } from '../client/retryDelay';
+import { retryDelay } from '@/cloud/client/retryDelay';
+import type { ActionOf, StoreAction } from '@/store/actions';
+import { syncDependsOn } from '@/store/resources';
 import { afterFlush } from './flushEnd';
 import {
   forgiveOldRefusals,

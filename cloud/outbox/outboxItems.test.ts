@@ -1,4 +1,4 @@
-import { message, react } from '../testing/outboxHarness';
+import { message, react } from '@/cloud/testing/outboxHarness';
 import { hasUnsentChanges, type OutboxItem } from './outboxItems';
 
 const item = (action: OutboxItem['action'], error?: string): OutboxItem => ({ id: 'id', action, error });

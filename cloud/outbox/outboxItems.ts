@@ -1,5 +1,5 @@
-import type { ActionOf, StoreAction } from '../../store/actions';
-import { syncResources } from '../../store/resources';
+import type { ActionOf, StoreAction } from '@/store/actions';
+import { syncResources } from '@/store/resources';
 
 /** An action that the server has not confirmed yet. */
 export type OutboxItem = {

@@ -1,4 +1,4 @@
-import type { KeyValueStore } from '../../platform/storageTypes';
+import type { KeyValueStore } from '@/platform/storageTypes';
 import type { OutboxItem } from './outboxItems';
 
 export type OutboxStorage = Pick<KeyValueStore, 'getItem' | 'setItem'>;

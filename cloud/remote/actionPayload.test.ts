@@ -1,5 +1,5 @@
-import type { StoreAction } from '../../store/actions';
-import { chatMessage } from '../../store/testing/pairState';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
 import { actionPayload } from './actionPayload';
 
 const send = (fields: object) => ({ type: 'MESSAGE', message: chatMessage(fields) }) as StoreAction;

@@ -1,4 +1,4 @@
-import type { StoreAction } from '../../store/actions';
+import type { StoreAction } from '@/store/actions';
 
 /** An action as it travels: without what the server fills in itself, or makes from the rest. */
 export function actionPayload(action: StoreAction): StoreAction {

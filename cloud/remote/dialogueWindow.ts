@@ -1,9 +1,9 @@
-import type { ChatPage, ChatScope } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../../store/actions';
-import { CHAT_CACHE_LIMIT, type ChatHistoryCache } from '../../store/dialogue/chatHistoryCache';
-import { type ChatWindow, reconcileChatWindow } from '../../store/dialogue/chatWindow';
-import { reducer } from '../../store/rootReducer';
+import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { CHAT_CACHE_LIMIT, type ChatHistoryCache } from '@/store/dialogue/chatHistoryCache';
+import { type ChatWindow, reconcileChatWindow } from '@/store/dialogue/chatWindow';
+import { reducer } from '@/store/rootReducer';
 
 const TAIL = 50;
 

@@ -1,15 +1,15 @@
-import type { ChatMessage, ChatPage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import type { StoreAction } from '../../store/actions';
-import { chatCacheKey } from '../../store/dialogue/chatHistoryCache';
-import { chatMessage, pairState } from '../../store/testing/pairState';
-import type { AccountSnapshot } from '../client/accountSnapshot';
-import { createForegroundPolling } from '../client/foregroundPolling';
-import type { CloudCall, PairReply } from '../client/functionContract';
-import type { RowWatch } from '../client/rowWatch';
-import { accountSnapshot } from '../testing/accountSnapshot';
-import { gate, settled } from '../testing/outboxHarness';
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
+import type { CloudCall, PairReply } from '@/cloud/client/functionContract';
+import type { RowWatch } from '@/cloud/client/rowWatch';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { gate, settled } from '@/cloud/testing/outboxHarness';
+import type { ChatMessage, ChatPage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { StoreAction } from '@/store/actions';
+import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { windowGeneration } from './dialogueWindow';
 import { createRemoteStoreMaker, type MakeRemoteStore } from './remoteStore';
 

@@ -1,5 +1,5 @@
-import type { PairReply } from '../client/functionContract';
-import { accountSnapshot } from '../testing/accountSnapshot';
+import type { PairReply } from '@/cloud/client/functionContract';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { restoreSections } from './restoreSections';
 
 const known = accountSnapshot({ mediaUrls: { a: 'https://a' }, mediaTag: 'media' });

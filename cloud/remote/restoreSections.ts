@@ -1,6 +1,6 @@
-import type { PairState } from '../../domain/records/pairState';
-import { type AccountSnapshot, sameAccount } from '../client/accountSnapshot';
-import type { PairReply } from '../client/functionContract';
+import { type AccountSnapshot, sameAccount } from '@/cloud/client/accountSnapshot';
+import type { PairReply } from '@/cloud/client/functionContract';
+import type { PairState } from '@/domain/records/pairState';
 
 /** The last reply that was accepted, with its whole state. */
 export type SnapshotBase = { snapshot: AccountSnapshot; tags: Record<string, string> };

@@ -1,11 +1,11 @@
-import { completeAuthPage, openAuthPage, redirectAddress } from '../../platform/authBrowser';
-import { settings } from '../../platform/settings';
-import { storage } from '../../platform/storage';
-import { installWebCrypto } from '../../platform/webCrypto';
-import { createTemporaryAuthClient, getCloudClient } from '../deviceCloud';
+import { createTemporaryAuthClient, getCloudClient } from '@/cloud/deviceCloud';
+import { completeAuthPage, openAuthPage, redirectAddress } from '@/platform/authBrowser';
+import { settings } from '@/platform/settings';
+import { storage } from '@/platform/storage';
+import { installWebCrypto } from '@/platform/webCrypto';
 import { createSignIn } from './signIn';
 
-export { accountError } from '../account/accountErrors';
+export { accountError } from '@/cloud/account/accountErrors';
 
 installWebCrypto();
 // Whoever comes back from signing in with Google may arrive in a window that was opened for it.

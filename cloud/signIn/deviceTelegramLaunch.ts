@@ -1,6 +1,6 @@
-import { pageAddress } from '../../platform/pageAddress';
-import { settings } from '../../platform/settings';
-import { serverAddress } from '../client/cloudProject';
+import { serverAddress } from '@/cloud/client/cloudProject';
+import { pageAddress } from '@/platform/pageAddress';
+import { settings } from '@/platform/settings';
 import { createTelegramLaunch } from './telegramLaunch';
 
 /** To be loaded before anything else that reads the page's address. */

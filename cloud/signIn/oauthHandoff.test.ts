@@ -1,4 +1,4 @@
-import { accountSnapshot } from '../testing/accountSnapshot';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import {
   canAdoptOAuthDraft,
   canAdoptSignupDraft,

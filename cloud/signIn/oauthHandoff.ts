@@ -1,4 +1,4 @@
-import type { AccountProfile } from '../client/accountSnapshot';
+import type { AccountProfile } from '@/cloud/client/accountSnapshot';
 
 /**
  * Signing in with Google leads out of the application, and possibly through a restart. This record says what the

@@ -1,7 +1,7 @@
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import { startTestServer, type TestServer } from '../../server/testing/testServer';
-import { cloudDevice } from '../testing/cloudDevice';
-import { startProxy } from '../testing/proxy';
+import { cloudDevice } from '@/cloud/testing/cloudDevice';
+import { startProxy } from '@/cloud/testing/proxy';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from './oauthHandoff';
 import { createSignIn } from './signIn';
 import { captureTelegramLaunch, createTelegramLaunch, resolveTelegramLaunch } from './telegramLaunch';

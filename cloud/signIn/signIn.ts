@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import type { KeyValueStore } from '../../platform/storageTypes';
-import { type CloudProject, serverAddress, withoutSlash } from '../client/cloudProject';
+import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/cloudProject';
+import type { KeyValueStore } from '@/platform/storageTypes';
 import { cleanEmail, orThrow } from './authResult';
 import {
   OAUTH_HANDOFF_KEY,

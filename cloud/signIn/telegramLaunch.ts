@@ -1,6 +1,6 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
-import type { PageAddress } from '../../platform/pageAddress';
-import { timeLimit } from '../client/timeLimit';
+import { timeLimit } from '@/cloud/client/timeLimit';
+import type { PageAddress } from '@/platform/pageAddress';
 import { orThrow } from './authResult';
 
 /**

@@ -1,19 +1,19 @@
 import WebSocket from 'ws';
-import type { Lifecycle } from '../../platform/lifecycle';
-import { memoryNotifications } from '../../platform/memoryNotifications';
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import { createNoticeQueue } from '../../ui/notices/noticeQueue';
-import { createAccount } from '../account/account';
-import { createDiagnostics } from '../analytics/diagnostics';
-import { createCloudCall } from '../client/cloudCall';
-import { openCloud } from '../client/cloudClient';
-import { createForegroundPolling } from '../client/foregroundPolling';
-import type { CloudCall } from '../client/functionContract';
-import { createRowWatch } from '../client/rowWatch';
-import { createMediaCache } from '../media/mediaCache';
-import { createPushRegistration } from '../notifications/pushRegistration';
-import { createReminders } from '../notifications/reminders';
-import { createRemoteStoreMaker } from '../remote/remoteStore';
+import { createAccount } from '@/cloud/account/account';
+import { createDiagnostics } from '@/cloud/analytics/diagnostics';
+import { createCloudCall } from '@/cloud/client/cloudCall';
+import { openCloud } from '@/cloud/client/cloudClient';
+import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import { createRowWatch } from '@/cloud/client/rowWatch';
+import { createMediaCache } from '@/cloud/media/mediaCache';
+import { createPushRegistration } from '@/cloud/notifications/pushRegistration';
+import { createReminders } from '@/cloud/notifications/reminders';
+import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
+import type { Lifecycle } from '@/platform/lifecycle';
+import { memoryNotifications } from '@/platform/memoryNotifications';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { createNoticeQueue } from '@/ui/notices/noticeQueue';
 
 /** The cloud client leaves timers of up to a minute behind. A test must not have to wait for them. */
 const setNodeTimeout = globalThis.setTimeout as unknown as (...timer: unknown[]) => NodeJS.Timeout;

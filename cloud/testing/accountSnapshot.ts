@@ -1,5 +1,5 @@
-import { pairState } from '../../store/testing/pairState';
-import type { AccountSnapshot } from '../client/accountSnapshot';
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { pairState } from '@/store/testing/pairState';
 
 /** Anna, connected with Boris, and what the server would say about her. */
 export function accountSnapshot(changes: Partial<AccountSnapshot> = {}): AccountSnapshot {

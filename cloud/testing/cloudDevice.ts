@@ -1,7 +1,7 @@
 import WebSocket from 'ws';
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import { chunkedStorage } from '../client/chunkedStorage';
-import { openCloud } from '../client/cloudClient';
+import { chunkedStorage } from '@/cloud/client/chunkedStorage';
+import { openCloud } from '@/cloud/client/cloudClient';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 
 const address = 'https://brenta-test.supabase.co';
 

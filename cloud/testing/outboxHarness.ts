@@ -1,7 +1,7 @@
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import type { StoreAction } from '../../store/actions';
-import { createSyncQueue, type SyncQueueConfig } from '../outbox/outbox';
-import type { OutboxItem, SyncStatus } from '../outbox/outboxItems';
+import { createSyncQueue, type SyncQueueConfig } from '@/cloud/outbox/outbox';
+import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { StoreAction } from '@/store/actions';
 
 export const message = (id: string, fields = {}): StoreAction => ({
   type: 'MESSAGE',

@@ -1,17 +1,17 @@
-import type { PairState } from '../../domain/records/pairState';
-import { memoryStorage } from '../../platform/testing/memoryStorage';
-import type { StoreAction } from '../../store/actions';
-import type { ChatStorage } from '../../store/dialogue/chatHistoryCache';
-import { reducer } from '../../store/reducer';
-import { cachedSnapshot, serializeSnapshot, snapshotKey } from '../account/snapshotCache';
-import type { AccountSnapshot } from '../client/accountSnapshot';
-import { createCloudCall } from '../client/cloudCall';
-import { createForegroundPolling } from '../client/foregroundPolling';
-import { orNetworkFailure } from '../client/networkFailure';
-import { createRowWatch } from '../client/rowWatch';
-import { createSyncQueue } from '../outbox/outbox';
-import type { OutboxItem, SyncStatus } from '../outbox/outboxItems';
-import { createRemoteStoreMaker } from '../remote/remoteStore';
+import { cachedSnapshot, serializeSnapshot, snapshotKey } from '@/cloud/account/snapshotCache';
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { createCloudCall } from '@/cloud/client/cloudCall';
+import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
+import { orNetworkFailure } from '@/cloud/client/networkFailure';
+import { createRowWatch } from '@/cloud/client/rowWatch';
+import { createSyncQueue } from '@/cloud/outbox/outbox';
+import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
+import type { PairState } from '@/domain/records/pairState';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { StoreAction } from '@/store/actions';
+import type { ChatStorage } from '@/store/dialogue/chatHistoryCache';
+import { reducer } from '@/store/reducer';
 import { cloudDevice, type TestSession } from './cloudDevice';
 
 /** What stays on a phone when it goes off. */

@@ -1,6 +1,6 @@
-import { catalogueCollection, catalogueMaterials } from '../catalogue/liveCatalogue';
-import type { IndexedMaterial } from '../catalogue/types';
-import type { CustomGame } from '../records/games';
+import { catalogueCollection, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { CustomGame } from '@/domain/records/games';
 import { activityInfo, catalogueInfo, creatorActivityInfo, customIsScenario } from './activityInfo';
 import { activityCatalog, builtInGames } from './builtInGames';
 

@@ -4,9 +4,9 @@ import {
   catalogueMaterial,
   materialAdult,
   materialSelectionProfile,
-} from '../catalogue/liveCatalogue';
-import type { IndexedMaterial } from '../catalogue/types';
-import type { CustomGame } from '../records/games';
+} from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { CustomGame } from '@/domain/records/games';
 import { type ActivityInfo, builtInGames } from './builtInGames';
 import { activityDuration, authoredIsAdult } from './catalogueDisplay';
 

@@ -1,9 +1,9 @@
-import type { Person } from '../base/common';
-import { isRecord } from '../base/shapes';
-import type { MaterialCard } from '../catalogue/types';
-import { displayPersonName } from '../pair/persons';
-import type { PairState } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
+import type { Person } from '@/domain/base/common';
+import { isRecord } from '@/domain/base/shapes';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import { displayPersonName } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { ideaReactionsLabel, parseIdeas, validIdeaReactions } from './ideas';
 
 /**

@@ -1,5 +1,5 @@
-import { catalogueCollections, collectionMaterials } from '../catalogue/liveCatalogue';
-import type { CustomGame } from '../records/games';
+import { catalogueCollections, collectionMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { CustomGame } from '@/domain/records/games';
 import {
   activityDuration,
   authoredCategory,

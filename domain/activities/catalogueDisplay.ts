@@ -3,10 +3,10 @@ import {
   catalogueCategory,
   catalogueCollection,
   collectionMaterials,
-} from '../catalogue/liveCatalogue';
-import type { CatalogueMaterial, IndexedMaterial } from '../catalogue/types';
-import { countedNoun } from '../language/countedNoun';
-import type { CustomGame } from '../records/games';
+} from '@/domain/catalogue/liveCatalogue';
+import type { CatalogueMaterial, IndexedMaterial } from '@/domain/catalogue/types';
+import { countedNoun } from '@/domain/language/countedNoun';
+import type { CustomGame } from '@/domain/records/games';
 
 const HOUR = 60;
 const DAY = 24 * HOUR;

@@ -1,8 +1,8 @@
-import { withTimeZone } from '../base/localTime';
-import { catalogueMaterials, withCatalogueUpdate } from '../catalogue/liveCatalogue';
-import { catalogueSeries } from '../catalogue/series';
-import type { ScenarioSession } from '../records/sessions';
-import { rubyDayAt } from '../rewards/rubies';
+import { withTimeZone } from '@/domain/base/localTime';
+import { catalogueMaterials, withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import { catalogueSeries } from '@/domain/catalogue/series';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { rubyDayAt } from '@/domain/rewards/rubies';
 import { activityInfo } from './activityInfo';
 import { skippedAnswer } from './answers';
 import {

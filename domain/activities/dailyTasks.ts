@@ -1,4 +1,4 @@
-import { dayStamp, localParts } from '../base/localTime';
+import { dayStamp, localParts } from '@/domain/base/localTime';
 import {
   catalogueCategory,
   catalogueCollection,
@@ -6,12 +6,12 @@ import {
   catalogueMaterials,
   materialAdult,
   onCatalogueChange,
-} from '../catalogue/liveCatalogue';
-import { type CatalogueSeries, catalogueSeries } from '../catalogue/series';
-import type { IndexedMaterial } from '../catalogue/types';
-import type { DayStamp, PairState, Person } from '../records/pairState';
-import type { DailyTaskRecord } from '../records/tasks';
-import { rubyDayNumber } from '../rewards/rubies';
+} from '@/domain/catalogue/liveCatalogue';
+import { type CatalogueSeries, catalogueSeries } from '@/domain/catalogue/series';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import type { DailyTaskRecord } from '@/domain/records/tasks';
+import { rubyDayNumber } from '@/domain/rewards/rubies';
 import { skippedAnswer } from './answers';
 import { dailyTaskTexts } from './texts/dailyTasks';
 

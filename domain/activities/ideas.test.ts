@@ -1,4 +1,4 @@
-import type { MaterialCard } from '../catalogue/types';
+import type { MaterialCard } from '@/domain/catalogue/types';
 import {
   encodeIdeaReactions,
   type IdeaChoice,

@@ -1,6 +1,6 @@
-import { fieldsOf } from '../base/shapes';
-import type { MaterialCard } from '../catalogue/types';
-import type { ScenarioSession } from '../records/sessions';
+import { fieldsOf } from '@/domain/base/shapes';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import type { ScenarioSession } from '@/domain/records/sessions';
 
 /**
  * Some activities first ask both partners for ideas, then let each react to all of them, and then show

@@ -1,5 +1,5 @@
-import type { CatalogueMaterial, MaterialCard, QuestionCategoryId } from '../catalogue/types';
-import type { CustomGame } from '../records/games';
+import type { CatalogueMaterial, MaterialCard, QuestionCategoryId } from '@/domain/catalogue/types';
+import type { CustomGame } from '@/domain/records/games';
 
 export type QuestionCategory = {
   id: QuestionCategoryId;

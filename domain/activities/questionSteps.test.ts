@@ -1,7 +1,7 @@
-import type { ChatMessage } from '../records/dialogue';
-import type { CustomGame } from '../records/games';
-import type { Person } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { CustomGame } from '@/domain/records/games';
+import type { Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { encodeMediaAnswer } from './answers';
 import {
   oneWayInitiativeHint,

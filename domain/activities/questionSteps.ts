@@ -1,9 +1,9 @@
-import type { MaterialCard } from '../catalogue/types';
-import { voice } from '../dialogue/dialogueTexts';
-import { memberName, otherPerson } from '../pair/persons';
-import type { ChatMessage, QuestionAnswer } from '../records/dialogue';
-import type { PairState, Person } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage, QuestionAnswer } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { customIsScenario } from './activityInfo';
 import { answerLabel, mediaAnswer, skippedAnswer } from './answers';
 import { dailyTaskCatalog } from './dailyTasks';

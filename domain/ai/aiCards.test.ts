@@ -1,6 +1,6 @@
-import type { AiCard, AiPreferences } from '../records/ai';
-import type { MoodRecord } from '../records/moods';
-import type { PairState } from '../records/pairState';
+import type { AiCard, AiPreferences } from '@/domain/records/ai';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { PairState } from '@/domain/records/pairState';
 import { aiCardAllowed, aiVisibleCards, invalidateAiCards } from './aiCards';
 import { collectAiSources } from './aiSources';
 

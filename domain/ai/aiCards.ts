@@ -1,12 +1,12 @@
-import type { PoolQuestion } from '../activities/questionCategories';
-import type { QuestionCategoryId, RecommendationTag } from '../catalogue/types';
-import { moodWantsSpace } from '../moods/moodRules';
-import { isLowMood } from '../moods/needTags';
-import { todaysMoods } from '../moods/todaysMoods';
-import { adultContentAllowed } from '../pair/adultContent';
-import { otherPerson } from '../pair/persons';
-import type { AiCard } from '../records/ai';
-import type { PairState, Person } from '../records/pairState';
+import type { PoolQuestion } from '@/domain/activities/questionCategories';
+import type { QuestionCategoryId, RecommendationTag } from '@/domain/catalogue/types';
+import { moodWantsSpace } from '@/domain/moods/moodRules';
+import { isLowMood } from '@/domain/moods/needTags';
+import { todaysMoods } from '@/domain/moods/todaysMoods';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { otherPerson } from '@/domain/pair/persons';
+import type { AiCard } from '@/domain/records/ai';
+import type { PairState, Person } from '@/domain/records/pairState';
 import { aiPreferences } from './aiConsent';
 import { aiReferenceAllowed, collectAiSources } from './aiSources';
 

@@ -1,5 +1,5 @@
-import type { AiPreferences, AiSourceKind } from '../records/ai';
-import type { PairState } from '../records/pairState';
+import type { AiPreferences, AiSourceKind } from '@/domain/records/ai';
+import type { PairState } from '@/domain/records/pairState';
 import {
   aiMoodDay,
   aiPreferences,

@@ -1,10 +1,10 @@
-import { isRecord } from '../base/shapes';
-import { moodWantsSpace } from '../moods/moodRules';
-import { todaysMoods } from '../moods/todaysMoods';
-import type { AiOptionalSource, AiPreferences, AiSourceKind } from '../records/ai';
-import type { PairState, Person } from '../records/pairState';
+import { isRecord } from '@/domain/base/shapes';
+import { moodWantsSpace } from '@/domain/moods/moodRules';
+import { todaysMoods } from '@/domain/moods/todaysMoods';
+import type { AiOptionalSource, AiPreferences, AiSourceKind } from '@/domain/records/ai';
+import type { PairState, Person } from '@/domain/records/pairState';
 
-export { aiMoodDay } from '../moods/todaysMoods';
+export { aiMoodDay } from '@/domain/moods/todaysMoods';
 
 /**
  * The server makes activities for a pair from what the two have shared, and only from what each of them

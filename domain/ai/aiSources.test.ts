@@ -1,5 +1,5 @@
-import type { AiPreferences, AiSourceReference } from '../records/ai';
-import type { PairState } from '../records/pairState';
+import type { AiPreferences, AiSourceReference } from '@/domain/records/ai';
+import type { PairState } from '@/domain/records/pairState';
 import { aiReferenceAllowed, aiTextToken, collectAiSources } from './aiSources';
 
 const consent = (...sources: string[]): AiPreferences => ({

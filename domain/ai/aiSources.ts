@@ -1,18 +1,18 @@
-import { asksForMedia, mediaAnswer } from '../activities/answers';
-import { scenarioStepRevealed } from '../activities/questionSteps';
-import type { Visibility } from '../base/common';
-import { hashUnits } from '../base/hash';
-import { moodDetail, moodLabel } from '../moods/moodRules';
-import { todaysMood } from '../moods/todaysMoods';
-import { persons } from '../pair/persons';
-import { myNuancesAnswerText } from '../questionnaire/questionnaire';
-import type { AiSourceKind, AiSourceReference, AiSourceSnippet } from '../records/ai';
-import type { ChatMessage } from '../records/dialogue';
-import type { SavedMoment } from '../records/moments';
-import type { MoodRecord } from '../records/moods';
-import type { PairState, Person } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
-import { momentContent } from '../space/moments';
+import { asksForMedia, mediaAnswer } from '@/domain/activities/answers';
+import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
+import type { Visibility } from '@/domain/base/common';
+import { hashUnits } from '@/domain/base/hash';
+import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
+import { todaysMood } from '@/domain/moods/todaysMoods';
+import { persons } from '@/domain/pair/persons';
+import { myNuancesAnswerText } from '@/domain/questionnaire/questionnaire';
+import type { AiSourceKind, AiSourceReference, AiSourceSnippet } from '@/domain/records/ai';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { SavedMoment } from '@/domain/records/moments';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { momentContent } from '@/domain/space/moments';
 import { aiPreferences, aiSourceAllowed } from './aiConsent';
 
 /**

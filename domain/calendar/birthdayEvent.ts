@@ -1,5 +1,5 @@
-import type { DayStamp, Person } from '../base/common';
-import type { SharedEvent } from '../records/calendar';
+import type { DayStamp, Person } from '@/domain/base/common';
+import type { SharedEvent } from '@/domain/records/calendar';
 
 /** A birthday for the pair's calendar. One that stands there already keeps its id and its title. */
 export function birthdayEvent(

@@ -1,4 +1,4 @@
-import { localClock, withTimeZone } from '../base/localTime';
+import { localClock, withTimeZone } from '@/domain/base/localTime';
 import {
   activityTarget,
   calendarDateInput,

@@ -1,6 +1,11 @@
-import type { DayStamp } from '../base/common';
-import { addDays, dayStamp, formatLocal, localParts, noonOfDay, timeOnDay } from '../base/localTime';
-import type { PersonalCalendarEvent, PlannedActivity, Recurrence, SharedEvent } from '../records/calendar';
+import type { DayStamp } from '@/domain/base/common';
+import { addDays, dayStamp, formatLocal, localParts, noonOfDay, timeOnDay } from '@/domain/base/localTime';
+import type {
+  PersonalCalendarEvent,
+  PlannedActivity,
+  Recurrence,
+  SharedEvent,
+} from '@/domain/records/calendar';
 
 /** When an entry falls due. */
 type Schedule = Pick<SharedEvent, 'isoDate' | 'monthDay' | 'recurrence'>;

@@ -1,4 +1,4 @@
-import { genderText } from '../language/wording';
+import { genderText } from '@/domain/language/wording';
 import type { CatalogueData, CatalogueMaterial, GuessCollection } from './types';
 
 /**

@@ -1,4 +1,4 @@
-import { isRecord } from '../base/shapes';
+import { isRecord } from '@/domain/base/shapes';
 import type { SelectionIntent, SelectionProfile } from './types';
 
 /** The needs that an activity can serve. */

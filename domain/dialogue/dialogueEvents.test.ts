@@ -1,6 +1,6 @@
-import { withTimeZone } from '../base/localTime';
-import { catalogueMaterials } from '../catalogue/liveCatalogue';
-import type { ChatMessage, SystemEvent } from '../records/dialogue';
+import { withTimeZone } from '@/domain/base/localTime';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import {
   dialogueEventKey,
   dialogueMessages,

@@ -1,9 +1,9 @@
-import { withoutItemAt } from '../base/copies';
-import { localClock } from '../base/localTime';
-import { fieldsOf } from '../base/shapes';
-import { catalogueMaterial } from '../catalogue/liveCatalogue';
-import type { ChatMessage, SystemEvent } from '../records/dialogue';
-import type { DayStamp, PairState, Person } from '../records/pairState';
+import { withoutItemAt } from '@/domain/base/copies';
+import { localClock } from '@/domain/base/localTime';
+import { fieldsOf } from '@/domain/base/shapes';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import {
   dialogueEventKey,
   messageOf,

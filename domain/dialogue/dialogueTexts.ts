@@ -1,5 +1,5 @@
-import { countedNoun } from '../language/countedNoun';
-import type { PersonalCalendarEvent, SharedEvent } from '../records/calendar';
+import { countedNoun } from '@/domain/language/countedNoun';
+import type { PersonalCalendarEvent, SharedEvent } from '@/domain/records/calendar';
 
 /**
  * What the application says in the dialogue and in push notices. A `name` is a display name. Texts with two

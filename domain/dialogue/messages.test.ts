@@ -1,5 +1,5 @@
-import { inOneGo, keepSoFar } from '../base/copies';
-import type { ChatMessage } from '../records/dialogue';
+import { inOneGo, keepSoFar } from '@/domain/base/copies';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import { messageOf, placeOfMessage, withMessage, withMessageAt } from './messages';
 
 const message = (id: string, text = ''): ChatMessage => ({ id, from: 'me', text, time: '12:00' });

@@ -1,6 +1,6 @@
-import { withItem, withItemAt } from '../base/copies';
-import type { ChatMessage } from '../records/dialogue';
-import type { PairState } from '../records/pairState';
+import { withItem, withItemAt } from '@/domain/base/copies';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 
 /**
  * The one place that looks up messages and changes them. The dialogue holds years, and whoever types may not

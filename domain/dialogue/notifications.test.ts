@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../records/dialogue';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import { messageNotificationCategory, messageNotificationEnabled, messageTarget } from './notifications';
 
 const message = (fields: Partial<ChatMessage>): ChatMessage => ({

@@ -1,5 +1,5 @@
-import { dayStamp } from '../base/localTime';
-import type { ChatMessage } from '../records/dialogue';
+import { dayStamp } from '@/domain/base/localTime';
+import type { ChatMessage } from '@/domain/records/dialogue';
 
 /** What notices about the dialogue say and open, and which of them a person wants. */
 

@@ -1,5 +1,5 @@
-import type { LinkPreview } from '../base/common';
-import { cutText } from '../language/cutText';
+import type { LinkPreview } from '@/domain/base/common';
+import { cutText } from '@/domain/language/cutText';
 import { type Attributes, decodeText, findElements, findTags, withoutSpans } from './pageMarkup';
 
 const TITLE_LIMIT = 180;

@@ -1,6 +1,6 @@
-import { withTimeZone } from '../base/localTime';
-import type { SelectionProfile } from '../catalogue/types';
-import type { MoodRecord } from '../records/moods';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { SelectionProfile } from '@/domain/catalogue/types';
+import type { MoodRecord } from '@/domain/records/moods';
 import {
   isKnownMood,
   isMoodSaveDay,

@@ -1,7 +1,7 @@
-import type { DayStamp } from '../base/common';
-import { addDays, dayStamp, localParts } from '../base/localTime';
-import type { SelectionIntent, SelectionProfile } from '../catalogue/types';
-import type { MoodCare, MoodRecord, MoodValue } from '../records/moods';
+import type { DayStamp } from '@/domain/base/common';
+import { addDays, dayStamp, localParts } from '@/domain/base/localTime';
+import type { SelectionIntent, SelectionProfile } from '@/domain/catalogue/types';
+import type { MoodCare, MoodRecord, MoodValue } from '@/domain/records/moods';
 import { isRecommendationTag, type MoodNeed, type MoodRule, moodRules } from './moodVocabulary';
 import { extraMoodNeeds, legacyMoodRules, oldMoodRules } from './olderMoods';
 

@@ -1,5 +1,5 @@
-import type { RecommendationTag, SelectionIntent } from '../catalogue/types';
-import type { MoodValue } from '../records/moods';
+import type { RecommendationTag, SelectionIntent } from '@/domain/catalogue/types';
+import type { MoodValue } from '@/domain/records/moods';
 
 /** The six words in which moods ask for something, and collections offer it. */
 export const recommendationTags: readonly RecommendationTag[] = [

@@ -1,4 +1,4 @@
-import type { MoodValue } from '../records/moods';
+import type { MoodValue } from '@/domain/records/moods';
 import { matchNeeds, needTag } from './needTags';
 
 const mood = (value: MoodValue, need?: string, care?: 'space') => ({ value, need, care });

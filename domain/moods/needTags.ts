@@ -1,5 +1,5 @@
-import type { RecommendationTag } from '../catalogue/types';
-import type { MoodRecord } from '../records/moods';
+import type { RecommendationTag } from '@/domain/catalogue/types';
+import type { MoodRecord } from '@/domain/records/moods';
 import { moodRule } from './moodRules';
 import { moodRules, recommendationTags } from './moodVocabulary';
 

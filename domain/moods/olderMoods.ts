@@ -1,5 +1,5 @@
-import type { SelectionIntent } from '../catalogue/types';
-import type { MoodValue } from '../records/moods';
+import type { SelectionIntent } from '@/domain/catalogue/types';
+import type { MoodValue } from '@/domain/records/moods';
 import type { MoodNeed, MoodRule } from './moodVocabulary';
 
 // Moods and needs that can no longer be chosen. What earlier versions stored is still read with them.

@@ -1,7 +1,7 @@
-import { withTimeZone } from '../base/localTime';
-import { persons } from '../pair/persons';
-import type { MoodRecord } from '../records/moods';
-import type { DayStamp, PairState, Person } from '../records/pairState';
+import { withTimeZone } from '@/domain/base/localTime';
+import { persons } from '@/domain/pair/persons';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { moodDayStamp } from './moodRules';
 
 /** The mood day of a time in a named time zone; without one, in the zone in force. */

@@ -1,6 +1,6 @@
-import { withTimeZone } from '../base/localTime';
-import type { PairState } from '../records/pairState';
-import type { AdultChoice, AgeClass } from '../records/preferences';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { PairState } from '@/domain/records/pairState';
+import type { AdultChoice, AgeClass } from '@/domain/records/preferences';
 import { adultContentAge, adultContentAllowed, adultGameAllowed, ageFromBirthday } from './adultContent';
 
 const pair = (choice: AdultChoice, age?: AgeClass, birthday = '') =>

@@ -1,7 +1,7 @@
-import { dayStamp } from '../base/localTime';
-import { validDate } from '../calendar/calendarRules';
-import type { DayStamp, PairState, Person } from '../records/pairState';
-import type { AgeClass } from '../records/preferences';
+import { dayStamp } from '@/domain/base/localTime';
+import { validDate } from '@/domain/calendar/calendarRules';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import type { AgeClass } from '@/domain/records/preferences';
 
 const ADULT_AGE = 18;
 

@@ -1,6 +1,6 @@
-import type { PairState, Person } from '../records/pairState';
+import type { PairState, Person } from '@/domain/records/pairState';
 
-export { dayStamp } from '../base/localTime';
+export { dayStamp } from '@/domain/base/localTime';
 
 /** Both members of a pair. */
 export const persons: readonly Person[] = ['me', 'partner'];

@@ -1,8 +1,8 @@
-import type { Person } from '../base/common';
-import { fieldsOf, isRecord } from '../base/shapes';
-import { genderText } from '../language/wording';
-import { persons } from '../pair/persons';
-import type { MyNuances, MyNuancesAnswer } from '../records/preferences';
+import type { Person } from '@/domain/base/common';
+import { fieldsOf, isRecord } from '@/domain/base/shapes';
+import { genderText } from '@/domain/language/wording';
+import { persons } from '@/domain/pair/persons';
+import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
 
 /**
  * "Мои тонкости": three questions that each partner answers about themselves. The answers are shown to both,

@@ -1,5 +1,5 @@
-import type { ChatMessage } from '../records/dialogue';
-import type { PairState, Person } from '../records/pairState';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
 import { saveMyNuances } from './questionnaireSaving';
 
 const answers = (support: string) => [

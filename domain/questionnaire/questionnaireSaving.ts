@@ -1,9 +1,9 @@
-import type { Person } from '../base/common';
-import { upsertDialogueEvent } from '../dialogue/dialogueEvents';
-import { memberName, otherPerson, persons } from '../pair/persons';
-import type { PairState } from '../records/pairState';
-import type { MyNuancesAnswer } from '../records/preferences';
-import type { ScenarioSession } from '../records/sessions';
+import type { Person } from '@/domain/base/common';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { memberName, otherPerson, persons } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
+import type { MyNuancesAnswer } from '@/domain/records/preferences';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import {
   type MyNuancesQuestion,
   myNuancesAnswerText,

@@ -1,10 +1,10 @@
-import { aiPreferences, aiSourceAllowed } from '../ai/aiConsent';
-import type { Person } from '../base/common';
-import { catalogueCollection } from '../catalogue/liveCatalogue';
-import type { RecommendationTag } from '../catalogue/types';
-import { matchNeeds, type NeedPriorities, recommendationTags } from '../moods/needTags';
-import { todaysMood } from '../moods/todaysMoods';
-import { persons } from '../pair/persons';
+import { aiPreferences, aiSourceAllowed } from '@/domain/ai/aiConsent';
+import type { Person } from '@/domain/base/common';
+import { catalogueCollection } from '@/domain/catalogue/liveCatalogue';
+import type { RecommendationTag } from '@/domain/catalogue/types';
+import { matchNeeds, type NeedPriorities, recommendationTags } from '@/domain/moods/needTags';
+import { todaysMood } from '@/domain/moods/todaysMoods';
+import { persons } from '@/domain/pair/persons';
 import {
   activityInterestProfiles,
   type InterestProfile,

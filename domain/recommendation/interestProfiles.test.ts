@@ -1,9 +1,9 @@
-import { catalogueMaterial, withCatalogueUpdate } from '../catalogue/liveCatalogue';
-import type { CatalogueMaterial, IndexedMaterial } from '../catalogue/types';
-import type { AiPreferences } from '../records/ai';
-import type { MoodRecord } from '../records/moods';
-import type { PairState, Person } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
+import { catalogueMaterial, withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import type { CatalogueMaterial, IndexedMaterial } from '@/domain/catalogue/types';
+import type { AiPreferences } from '@/domain/records/ai';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { generationActivityInterests, generationDirectionPolicy } from './generationInterests';
 import {
   activityInterestProfiles,

@@ -1,26 +1,26 @@
-import { isQuestionCategory } from '../activities/questionCategories';
-import { scenarioStepRevealed, skippedAnswer } from '../activities/questionSteps';
-import { type AiCardRules, aiCardAllowed } from '../ai/aiCards';
-import { isAiCardId } from '../ai/aiSources';
-import { remembered } from '../base/remembered';
+import { isQuestionCategory } from '@/domain/activities/questionCategories';
+import { scenarioStepRevealed, skippedAnswer } from '@/domain/activities/questionSteps';
+import { type AiCardRules, aiCardAllowed } from '@/domain/ai/aiCards';
+import { isAiCardId } from '@/domain/ai/aiSources';
+import { remembered } from '@/domain/base/remembered';
 import {
   catalogueCollection,
   catalogueMaterial,
   materialQuestionCategory,
   materialSelectionProfile,
-} from '../catalogue/liveCatalogue';
+} from '@/domain/catalogue/liveCatalogue';
 import type {
   IndexedMaterial,
   QuestionCategoryId,
   RecommendationTag,
   SelectionIntent,
-} from '../catalogue/types';
-import { recommendationTags } from '../moods/needTags';
-import { myNuancesGameId } from '../questionnaire/questionnaire';
-import type { DateSession } from '../records/dates';
-import type { GuessGame, TableGame } from '../records/games';
-import type { PairState, Person } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
+} from '@/domain/catalogue/types';
+import { recommendationTags } from '@/domain/moods/needTags';
+import { myNuancesGameId } from '@/domain/questionnaire/questionnaire';
+import type { DateSession } from '@/domain/records/dates';
+import type { GuessGame, TableGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import {
   interestExplorationShare,
   interestHistoryLimit,

@@ -1,6 +1,6 @@
-import { withCatalogueUpdate } from '../catalogue/liveCatalogue';
-import type { CatalogueMaterial } from '../catalogue/types';
-import type { CustomGame } from '../records/games';
+import { withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import type { CatalogueMaterial } from '@/domain/catalogue/types';
+import type { CustomGame } from '@/domain/records/games';
 import { catalogueQuestion, questionCounts, questionDraftKey, questionPool } from './questionPool';
 
 const game = (fields: Partial<CustomGame>): CustomGame => ({

@@ -1,22 +1,22 @@
-import { personOptions } from '../activities/answers';
-import { authoredIsAdult, materialAudienceAllows } from '../activities/catalogueDisplay';
+import { personOptions } from '@/domain/activities/answers';
+import { authoredIsAdult, materialAudienceAllows } from '@/domain/activities/catalogueDisplay';
 import {
   inferQuestionCategory,
   isQuestionCategory,
   type PoolQuestion,
   questionCategories,
-} from '../activities/questionCategories';
-import { type AiCardRules, aiBrowseQuestion, aiVisibleCards } from '../ai/aiCards';
+} from '@/domain/activities/questionCategories';
+import { type AiCardRules, aiBrowseQuestion, aiVisibleCards } from '@/domain/ai/aiCards';
 import {
   catalogueMaterial,
   catalogueMaterials,
   materialCards,
   materialQuestionCategory,
-} from '../catalogue/liveCatalogue';
-import type { IndexedMaterial, MaterialCard, QuestionCategoryId } from '../catalogue/types';
-import { countedNoun } from '../language/countedNoun';
-import type { CustomGame } from '../records/games';
-import type { PairState } from '../records/pairState';
+} from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial, MaterialCard, QuestionCategoryId } from '@/domain/catalogue/types';
+import { countedNoun } from '@/domain/language/countedNoun';
+import type { CustomGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
 
 type OwnGames = { customGames: readonly CustomGame[]; gender?: string | null };
 

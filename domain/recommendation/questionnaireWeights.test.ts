@@ -1,7 +1,7 @@
-import { catalogueMaterial, withCatalogueUpdate } from '../catalogue/liveCatalogue';
-import type { CatalogueMaterial, IndexedMaterial, RecommendationTags } from '../catalogue/types';
-import type { MoodRecord } from '../records/moods';
-import type { PairState } from '../records/pairState';
+import { catalogueMaterial, withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import type { CatalogueMaterial, IndexedMaterial, RecommendationTags } from '@/domain/catalogue/types';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { PairState } from '@/domain/records/pairState';
 import {
   nuanceCatalogueContext,
   nuanceMaterialSignals,

@@ -1,24 +1,28 @@
-import { hashUnits } from '../base/hash';
-import { authoredCatalogue } from '../catalogue/data';
+import { hashUnits } from '@/domain/base/hash';
+import { authoredCatalogue } from '@/domain/catalogue/data';
 import {
   catalogueCollection,
   catalogueMaterials,
   materialSelectionProfile,
-} from '../catalogue/liveCatalogue';
+} from '@/domain/catalogue/liveCatalogue';
 import type {
   CatalogueMaterial,
   IndexedMaterial,
   RecommendationTag,
   SelectionIntent,
   SelectionProfile,
-} from '../catalogue/types';
-import { isLowMood } from '../moods/needTags';
-import { todaysMood } from '../moods/todaysMoods';
-import { persons } from '../pair/persons';
-import { myNuancesAnswered, myNuancesOptions, myNuancesQuestions } from '../questionnaire/questionnaire';
-import type { MoodRecord } from '../records/moods';
-import type { PairState, Person } from '../records/pairState';
-import type { MyNuances, MyNuancesAnswer } from '../records/preferences';
+} from '@/domain/catalogue/types';
+import { isLowMood } from '@/domain/moods/needTags';
+import { todaysMood } from '@/domain/moods/todaysMoods';
+import { persons } from '@/domain/pair/persons';
+import {
+  myNuancesAnswered,
+  myNuancesOptions,
+  myNuancesQuestions,
+} from '@/domain/questionnaire/questionnaire';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
 
 /** How the questionnaires of the two partners change which activities are proposed. */
 

@@ -3,9 +3,9 @@ import {
   catalogueMaterial,
   catalogueMaterials,
   withCatalogueUpdate,
-} from '../catalogue/liveCatalogue';
-import type { PairState } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
+} from '@/domain/catalogue/liveCatalogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import {
   completionReceipts,
   prepareRecommendationDeck,

@@ -1,8 +1,8 @@
-import { authoredCatalogue } from '../catalogue/data';
-import { withCatalogueUpdate } from '../catalogue/liveCatalogue';
-import type { RecommendationTags, SelectionProfile } from '../catalogue/types';
-import type { MoodRecord } from '../records/moods';
-import type { PairState } from '../records/pairState';
+import { authoredCatalogue } from '@/domain/catalogue/data';
+import { withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import type { RecommendationTags, SelectionProfile } from '@/domain/catalogue/types';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { PairState } from '@/domain/records/pairState';
 import { type OrderOptions, recommendationOrder } from './recommendationOrder';
 
 const now = Date.now();

@@ -4,13 +4,13 @@ import {
   collectionMaterials,
   materialAdult,
   materialSelectionProfile,
-} from '../catalogue/liveCatalogue';
-import type { RecommendationTags } from '../catalogue/types';
-import { recommendationFits } from '../moods/moodRules';
-import { matchNeeds, type NeedPriorities } from '../moods/needTags';
-import { todaysMoods } from '../moods/todaysMoods';
-import { type AdultRules, adultContentAllowed } from '../pair/adultContent';
-import type { PairState } from '../records/pairState';
+} from '@/domain/catalogue/liveCatalogue';
+import type { RecommendationTags } from '@/domain/catalogue/types';
+import { recommendationFits } from '@/domain/moods/moodRules';
+import { matchNeeds, type NeedPriorities } from '@/domain/moods/needTags';
+import { todaysMoods } from '@/domain/moods/todaysMoods';
+import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
+import type { PairState } from '@/domain/records/pairState';
 import {
   activityInterestProfiles,
   activityInterestWeight,

@@ -1,4 +1,4 @@
-import type { RecommendationTag } from '../catalogue/types';
+import type { RecommendationTag } from '@/domain/catalogue/types';
 
 /** What a person may leave out when they allow selections. */
 export type AiOptionalSource = 'chat' | 'moments' | 'notes' | 'wishes';

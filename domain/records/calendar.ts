@@ -1,4 +1,4 @@
-import type { DayStamp, Person, Visibility } from '../base/common';
+import type { DayStamp, Person, Visibility } from '@/domain/base/common';
 
 export type Recurrence = 'none' | 'daily' | 'weekly' | 'monthly' | 'yearly';
 

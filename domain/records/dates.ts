@@ -1,4 +1,4 @@
-import type { Person } from '../base/common';
+import type { Person } from '@/domain/base/common';
 
 /** An invitation to a date that the other partner learns of at a chosen time, without learning which date. */
 export type DateSurprise = {

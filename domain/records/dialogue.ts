@@ -1,4 +1,4 @@
-import type { DayStamp, Drawing, LinkPreview, Person } from '../base/common';
+import type { DayStamp, Drawing, LinkPreview, Person } from '@/domain/base/common';
 import type { MoodRecord } from './moods';
 import type { NoteNode } from './notes';
 import type { WishDigest } from './wishes';

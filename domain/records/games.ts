@@ -1,5 +1,5 @@
-import type { Person } from '../base/common';
-import type { GuessSituation, QuestionCategoryId } from '../catalogue/types';
+import type { Person } from '@/domain/base/common';
+import type { GuessSituation, QuestionCategoryId } from '@/domain/catalogue/types';
 import type { AwardedPoints } from './rewards';
 
 /** One phone that the partners hand to each other, or each on their own. */

@@ -1,4 +1,4 @@
-import type { DayStamp, Drawing, Person, Visibility } from '../base/common';
+import type { DayStamp, Drawing, Person, Visibility } from '@/domain/base/common';
 
 /** A photo or drawing of the pair. Nearly all are made from messages of the dialogue. */
 export type Memory = {

@@ -1,4 +1,4 @@
-import type { DayStamp, Person } from '../base/common';
+import type { DayStamp, Person } from '@/domain/base/common';
 
 /** The last four can no longer be chosen; they live on in records made earlier. */
 export type MoodValue =

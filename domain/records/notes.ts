@@ -1,4 +1,4 @@
-import type { Person, Visibility } from '../base/common';
+import type { Person, Visibility } from '@/domain/base/common';
 
 /** A style that a run doesn't have is absent, not false: notes are compared by their content. */
 export type NoteRun = { text: string; bold?: boolean; italic?: boolean; underline?: boolean };

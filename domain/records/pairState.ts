@@ -1,4 +1,4 @@
-import type { DayStamp, Person } from '../base/common';
+import type { DayStamp, Person } from '@/domain/base/common';
 import type { AiCard, AiPreferences } from './ai';
 import type { CheckinSchedule, ReminderPreference, SharedEvent } from './calendar';
 import type { DateSession, DateSurprise } from './dates';
@@ -13,7 +13,7 @@ import type { ScenarioSession } from './sessions';
 import type { DailyTaskRecord } from './tasks';
 import type { Wish, WishBoardItem, WishBoardView } from './wishes';
 
-export type { DayStamp, Person } from '../base/common';
+export type { DayStamp, Person } from '@/domain/base/common';
 
 /**
  * Everything that a pair shares, in one record. The server stores it, both phones hold a copy, and all of

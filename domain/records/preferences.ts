@@ -1,4 +1,4 @@
-import type { Person } from '../base/common';
+import type { Person } from '@/domain/base/common';
 
 export type AgeClass = 'adult' | 'minor' | 'unknown';
 

@@ -1,4 +1,4 @@
-import type { Person } from '../base/common';
+import type { Person } from '@/domain/base/common';
 
 /** What the mascot's mood comes from. Until the pair has rubies, its value fades away in five days. */
 export type Heart = {

@@ -1,5 +1,5 @@
-import type { DayStamp, Person } from '../base/common';
-import type { MaterialCard, QuestionCategoryId } from '../catalogue/types';
+import type { DayStamp, Person } from '@/domain/base/common';
+import type { MaterialCard, QuestionCategoryId } from '@/domain/catalogue/types';
 import type { AwardedPoints } from './rewards';
 
 /** The wording that the organiser proposes; a confirmation names the revision that it confirms. */

@@ -1,4 +1,4 @@
-import type { DayStamp, Person } from '../base/common';
+import type { DayStamp, Person } from '@/domain/base/common';
 
 /** The task of one day. It keeps its task even when the catalogue would choose another by now. */
 export type DailyTaskRecord = {

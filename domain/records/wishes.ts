@@ -1,4 +1,4 @@
-import type { DayStamp, LinkPreview, Person, Visibility } from '../base/common';
+import type { DayStamp, LinkPreview, Person, Visibility } from '@/domain/base/common';
 
 /** Which part of the picture the square cover shows. */
 export type WishImageCrop = {

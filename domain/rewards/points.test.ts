@@ -1,5 +1,5 @@
-import { withTimeZone } from '../base/localTime';
-import type { Heart, PointHistoryEntry } from '../records/rewards';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { Heart, PointHistoryEntry } from '@/domain/records/rewards';
 import { balanceChange, dailyReward, heartDescription, heartMood, heartValue, settleHeart } from './points';
 
 const DAY = 86_400_000;

@@ -1,8 +1,8 @@
-import { withEntries } from '../base/copies';
-import { derivedId } from '../base/hash';
-import { dayStamp } from '../base/localTime';
-import type { PairState, Person } from '../records/pairState';
-import type { Heart, PointHistoryEntry } from '../records/rewards';
+import { withEntries } from '@/domain/base/copies';
+import { derivedId } from '@/domain/base/hash';
+import { dayStamp } from '@/domain/base/localTime';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Heart, PointHistoryEntry } from '@/domain/records/rewards';
 import { hasRubies } from './rubies';
 
 /**

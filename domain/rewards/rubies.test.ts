@@ -1,5 +1,5 @@
-import { withTimeZone } from '../base/localTime';
-import type { DailyTaskRecord } from '../records/tasks';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { rubyDay, rubyDayAt, rubyDayNumber, rubyStreak, rubyWeek } from './rubies';
 
 const wednesday = Date.parse('2026-05-20T09:00:00Z');

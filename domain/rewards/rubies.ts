@@ -1,5 +1,5 @@
-import { addDays, dayStamp, withTimeZone } from '../base/localTime';
-import type { DayStamp, PairState, Person } from '../records/pairState';
+import { addDays, dayStamp, withTimeZone } from '@/domain/base/localTime';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 
 /**
  * Rubies are what the pair's balance consists of since its first visit with them. Each reward is paid once

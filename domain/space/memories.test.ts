@@ -1,7 +1,7 @@
-import { withTimeZone } from '../base/localTime';
-import type { ChatMessage } from '../records/dialogue';
-import type { Memory } from '../records/moments';
-import type { PairState } from '../records/pairState';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Memory } from '@/domain/records/moments';
+import type { PairState } from '@/domain/records/pairState';
 import {
   calendarDays,
   isMomentMessage,

@@ -1,9 +1,9 @@
-import { addDays, dayStamp, formatLocal, localParts, noonOfDay } from '../base/localTime';
-import { validDate } from '../calendar/calendarRules';
-import { messageOf } from '../dialogue/messages';
-import type { ChatMessage } from '../records/dialogue';
-import type { Memory } from '../records/moments';
-import type { DayStamp, PairState } from '../records/pairState';
+import { addDays, dayStamp, formatLocal, localParts, noonOfDay } from '@/domain/base/localTime';
+import { validDate } from '@/domain/calendar/calendarRules';
+import { messageOf } from '@/domain/dialogue/messages';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Memory } from '@/domain/records/moments';
+import type { DayStamp, PairState } from '@/domain/records/pairState';
 
 /** Memories stored long ago may be marked private, but there is nobody to keep them from. */
 export function normalizeSharedMemory(memory: Memory): Memory {

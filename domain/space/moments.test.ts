@@ -1,7 +1,7 @@
-import { encodeMediaAnswer } from '../activities/answers';
-import type { Memory, MomentSource, SavedMoment } from '../records/moments';
-import type { PairState, Person } from '../records/pairState';
-import type { ScenarioSession } from '../records/sessions';
+import { encodeMediaAnswer } from '@/domain/activities/answers';
+import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { syncMomentMessages } from './memories';
 import {
   legacyMomentSource,

@@ -1,6 +1,6 @@
-import type { SharedEvent } from '../records/calendar';
-import type { Memory } from '../records/moments';
-import type { Wish } from '../records/wishes';
+import type { SharedEvent } from '@/domain/records/calendar';
+import type { Memory } from '@/domain/records/moments';
+import type { Wish } from '@/domain/records/wishes';
 
 /**
  * What comes with the application beside the catalogue: ideas for dates, a guided conversation, and the

@@ -1,6 +1,6 @@
-import type { Memory } from '../records/moments';
-import type { Note } from '../records/notes';
-import type { Wish } from '../records/wishes';
+import type { Memory } from '@/domain/records/moments';
+import type { Note } from '@/domain/records/notes';
+import type { Wish } from '@/domain/records/wishes';
 import { collectEntries, type SpaceFilter } from './sharedRecords';
 
 const note = (id: string, more: Partial<Note> = {}) => ({ id, text: '', ...more }) as Note;

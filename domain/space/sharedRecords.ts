@@ -1,8 +1,8 @@
-import type { Visibility } from '../base/common';
-import type { Memory } from '../records/moments';
-import type { Note } from '../records/notes';
-import type { PairState, Person } from '../records/pairState';
-import type { Wish } from '../records/wishes';
+import type { Visibility } from '@/domain/base/common';
+import type { Memory } from '@/domain/records/moments';
+import type { Note } from '@/domain/records/notes';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
 
 /** Something that the pair keeps in its space. */
 export type SpaceEntry =

@@ -1,5 +1,5 @@
-import type { LinkPreview } from '../base/common';
-import type { Wish } from '../records/wishes';
+import type { LinkPreview } from '@/domain/base/common';
+import type { Wish } from '@/domain/records/wishes';
 import {
   applyWishPreview,
   categoryName,

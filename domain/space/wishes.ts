@@ -1,12 +1,12 @@
-import type { LinkPreview } from '../base/common';
-import { hashCharacters } from '../base/hash';
-import { voice } from '../dialogue/dialogueTexts';
-import { cutText } from '../language/cutText';
-import { linkURL } from '../links/linkPreview';
-import { memberName } from '../pair/persons';
-import type { ChatMessage } from '../records/dialogue';
-import type { DayStamp, PairState, Person } from '../records/pairState';
-import type { Wish, WishDigest } from '../records/wishes';
+import type { LinkPreview } from '@/domain/base/common';
+import { hashCharacters } from '@/domain/base/hash';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { cutText } from '@/domain/language/cutText';
+import { linkURL } from '@/domain/links/linkPreview';
+import { memberName } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import type { Wish, WishDigest } from '@/domain/records/wishes';
 
 /** What a wish that somebody opens leads to: the wish itself, or all that a message announced. */
 export type WishTarget =

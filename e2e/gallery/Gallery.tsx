@@ -3,10 +3,10 @@ import { type ComponentType, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { faces } from '../../ui/faces';
-import { MotionProvider } from '../../ui/motion/MotionProvider';
-import { NoticeProvider } from '../../ui/noticeHost/NoticeProvider';
-import { C, text } from '../../ui/tokens';
+import { faces } from '@/ui/faces';
+import { MotionProvider } from '@/ui/motion/MotionProvider';
+import { NoticeProvider } from '@/ui/noticeHost/NoticeProvider';
+import { C, text } from '@/ui/tokens';
 
 type Page = { default: ComponentType };
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { GlassBackdrop } from '../../ui/glass/GlassBackdrop';
-import { GlassTarget } from '../../ui/glass/glassContexts';
-import { C, text } from '../../ui/tokens';
+import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
+import { GlassTarget } from '@/ui/glass/glassContexts';
+import { C, text } from '@/ui/tokens';
 
 /** A page of the gallery, on the backdrop of the application. */
 export function Showcase({ children }: { children: ReactNode }) {

@@ -2,14 +2,14 @@ import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef, useStat
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { cancelAnimation, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import { ChatEntranceContext } from '../../host/chatEntrance';
-import { useEdgePull } from '../../host/useEdgePull';
-import { keyboard } from '../../platform/keyboard';
-import { watchLifecycle } from '../../platform/lifecycle';
-import { GlassBackdrop } from '../../ui/glass/GlassBackdrop';
-import { useReducedMotion } from '../../ui/motion/MotionProvider';
-import { screenAnimation } from '../../ui/motion/motion';
-import { C } from '../../ui/tokens';
+import { ChatEntranceContext } from '@/host/chatEntrance';
+import { useEdgePull } from '@/host/useEdgePull';
+import { keyboard } from '@/platform/keyboard';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { screenAnimation } from '@/ui/motion/motion';
+import { C } from '@/ui/tokens';
 import { createDialogueSlide, type SlidePhase } from './dialogueSlide';
 
 type Props = {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { type AccountContextValue, useAccount } from '../../cloud/account/useAccount';
-import { LoadingOverlay } from '../../ui/brand/LoadingOverlay';
+import { type AccountContextValue, useAccount } from '@/cloud/account/useAccount';
+import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import type { OnboardingServices } from './flow/onboardingServices';
 import { onboardingView } from './flow/onboardingView';
 import { useOnboarding } from './flow/useOnboarding';

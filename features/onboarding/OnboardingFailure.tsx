@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { ConnectionMark } from '../../ui/brand/ConnectionMark';
-import { LoadingOverlay } from '../../ui/brand/LoadingOverlay';
-import { Txt } from '../../ui/kit/Txt';
-import { C } from '../../ui/tokens';
+import { ConnectionMark } from '@/ui/brand/ConnectionMark';
+import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import type { OnboardingController } from './flow/onboardingController';
 import type { OnboardingState } from './flow/onboardingState';
 import { OnboardingButton } from './pages/OnboardingButton';

@@ -1,5 +1,5 @@
-import { Txt } from '../../ui/kit/Txt';
-import { C } from '../../ui/tokens';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { ONBOARDING_TOTAL, type OnboardingStep, onboardingProgress } from './contract/steps';
 import type { OnboardingController } from './flow/onboardingController';
 import { type OnboardingState, shownPair } from './flow/onboardingState';

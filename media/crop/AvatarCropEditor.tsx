@@ -7,10 +7,10 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { useCloudMediaUri } from '../../cloud/media/useCloudMediaUri';
-import { watchWheelZoom } from '../../platform/wheelZoom';
-import { FormScrollLock } from '../../ui/keyboard/formScrollLock';
-import { C } from '../../ui/tokens';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { watchWheelZoom } from '@/platform/wheelZoom';
+import { FormScrollLock } from '@/ui/keyboard/formScrollLock';
+import { C } from '@/ui/tokens';
 import {
   type AvatarCrop,
   type AvatarPhotoDraft,

@@ -1,6 +1,6 @@
-import { files } from '../../platform/files';
-import { withPicture } from '../../platform/pictures';
-import { keepPhoto } from '../keepPhoto';
+import { keepPhoto } from '@/media/keepPhoto';
+import { files } from '@/platform/files';
+import { withPicture } from '@/platform/pictures';
 import { type AvatarCrop, avatarCropRect } from './avatarCrop';
 
 /** Of the kept picture, in pixels. */

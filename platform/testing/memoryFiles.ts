@@ -1,4 +1,4 @@
-import type { DeviceFiles } from '../filesTypes';
+import type { DeviceFiles } from '@/platform/filesTypes';
 
 type Content = { base64: string; mimeType: string };
 

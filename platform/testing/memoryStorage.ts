@@ -1,4 +1,4 @@
-import type { DeviceStorage } from '../storageTypes';
+import type { DeviceStorage } from '@/platform/storageTypes';
 
 /** A device's storage for tests, empty or with what an earlier run left behind. */
 export function memoryStorage(values: Record<string, string> = {}): DeviceStorage {

@@ -1,4 +1,4 @@
-import type { Person } from '../../domain/base/common';
+import type { Person } from '@/domain/base/common';
 import { type Profile, readProfile } from './profiles';
 import { Refusal } from './refusal';
 import type { Database } from './services';

@@ -1,4 +1,4 @@
-import { isRecord } from '../../domain/base/shapes';
+import { isRecord } from '@/domain/base/shapes';
 
 /**
  * Records name an uploaded file by a reference, and whoever gets to see the record gets the file's address with

@@ -1,4 +1,4 @@
-import type { DayStamp } from '../../domain/base/common';
+import type { DayStamp } from '@/domain/base/common';
 import { Refusal } from './refusal';
 import type { Body } from './requestBody';
 

@@ -1,8 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Person } from '../../domain/base/common';
-import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { type Phone, startTestServer, type TestServer } from '../testing/testServer';
+import type { Person } from '@/domain/base/common';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { PushNotice } from './services';
 
 // A server that starts on a busy machine takes its time.

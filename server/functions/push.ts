@@ -1,17 +1,17 @@
 import { randomUUID } from 'node:crypto';
-import { projectQuestionMessage } from '../../domain/activities/questionSteps';
-import { withTimeZone } from '../../domain/base/localTime';
+import { projectQuestionMessage } from '@/domain/activities/questionSteps';
+import { withTimeZone } from '@/domain/base/localTime';
 import {
   messageNotificationEnabled,
   messageNotificationTitle,
   messageTarget,
-} from '../../domain/dialogue/notifications';
-import { genderText } from '../../domain/language/wording';
-import { otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/space/sharedRecords';
-import { messagePreview } from '../../store/dialogue/messageTexts';
+} from '@/domain/dialogue/notifications';
+import { genderText } from '@/domain/language/wording';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import { messagePreview } from '@/store/dialogue/messageTexts';
 import type { PairTurn } from './pairs/changePair';
 import { type SharedState, stateFor } from './pairs/sharedState';
 import type { Profile } from './profiles';

@@ -1,4 +1,4 @@
-import { isRecord } from '../../domain/base/shapes';
+import { isRecord } from '@/domain/base/shapes';
 import { Refusal } from './refusal';
 
 export type Body = Record<string, unknown>;

@@ -1,7 +1,7 @@
-import { catalogueMaterials, guessCollections } from '../../domain/catalogue/liveCatalogue';
-import type { GuessGame } from '../../domain/records/games';
-import type { StoreAction } from '../../store/actions';
-import { type Phone, startTestServer, type TestServer } from '../testing/testServer';
+import { catalogueMaterials, guessCollections } from '@/domain/catalogue/liveCatalogue';
+import type { GuessGame } from '@/domain/records/games';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);

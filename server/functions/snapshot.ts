@@ -1,7 +1,7 @@
-import { withTimeZone } from '../../domain/base/localTime';
-import { isRecord } from '../../domain/base/shapes';
-import type { ChatScope } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
+import { withTimeZone } from '@/domain/base/localTime';
+import { isRecord } from '@/domain/base/shapes';
+import type { ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import type { Account, Membership } from './accounts';
 import { uploadedPath } from './mediaReferences';
 import { type PairTurn, perspectiveOf } from './pairs/changePair';

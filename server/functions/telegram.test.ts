@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { openClient, startTestServer, type TestServer } from '../testing/testServer';
+import { openClient, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);

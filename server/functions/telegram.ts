@@ -1,5 +1,5 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
-import { isRecord, isText, isUuid } from '../../domain/base/shapes';
+import { isRecord, isText, isUuid } from '@/domain/base/shapes';
 import { callerAccount } from './accounts';
 import { answer } from './answer';
 import { Refusal } from './refusal';

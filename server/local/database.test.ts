@@ -1,6 +1,6 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { newDataFolder } from '../testing/newDataFolder';
+import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type OpenDatabase, openDatabase } from './database';
 
 let folder: string;

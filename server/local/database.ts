@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Database } from '../functions/services';
+import type { Database } from '@/server/functions/services';
 import type { Connection, DatabaseEngine } from './databaseEngine';
 import { openDatabaseServer } from './databaseServer';
 import { openEmbedded } from './embeddedDatabase';

@@ -1,4 +1,4 @@
-import type { Database } from '../functions/services';
+import type { Database } from '@/server/functions/services';
 
 /** One conversation with the database. */
 export type Connection = {

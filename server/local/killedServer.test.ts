@@ -1,11 +1,11 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { rmSync } from 'node:fs';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { StoreAction } from '../../store/actions';
-import { chatMessage } from '../../store/testing/pairState';
-import { newDataFolder } from '../testing/newDataFolder';
-import { newPair, newPhone, type Phone } from '../testing/testServer';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { newDataFolder } from '@/server/testing/newDataFolder';
+import { newPair, newPhone, type Phone } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
 
 jest.setTimeout(120_000);
 

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import { type HttpGet, linkURL, loadLinkPreview } from '../../domain/links/linkPreview';
+import { type HttpGet, linkURL, loadLinkPreview } from '@/domain/links/linkPreview';
 import { publicPages } from './publicPages';
 
 /** Browsers may not read the pages of other sites, so this server reads them for the web application. */

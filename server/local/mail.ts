@@ -1,4 +1,4 @@
-import type { Mail } from '../functions/services';
+import type { Mail } from '@/server/functions/services';
 
 /** Nothing is sent from a developer's machine: the log is everybody's letter box. */
 export function printMail(log: (text: string) => void): (mail: Mail) => Promise<void> {

@@ -2,7 +2,7 @@ import { lookup } from 'node:dns/promises';
 import { get as getHttp, type IncomingMessage } from 'node:http';
 import { get as getHttps } from 'node:https';
 import { BlockList, isIP, type LookupFunction } from 'node:net';
-import type { HttpGet } from '../../domain/links/linkPreview';
+import type { HttpGet } from '@/domain/links/linkPreview';
 
 /**
  * Loads pages whose addresses people have typed. This server stands where they can't reach, so it must not

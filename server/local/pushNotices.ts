@@ -1,4 +1,4 @@
-import type { Services } from '../functions/services';
+import type { Services } from '@/server/functions/services';
 
 /** No phone gets anything from a developer's machine: the log says what would have been sent. */
 export const printNotice =

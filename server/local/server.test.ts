@@ -4,7 +4,7 @@ import { createServer, get, type IncomingMessage } from 'node:http';
 import { type AddressInfo, connect, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { newDataFolder } from '../testing/newDataFolder';
+import { newDataFolder } from '@/server/testing/newDataFolder';
 import { devServer } from './devServer';
 import { type LocalServer, type Pages, startServer } from './server';
 import { webFiles } from './webFiles';

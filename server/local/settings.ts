@@ -1,5 +1,5 @@
 import { resolve } from 'node:path';
-import type { FunctionSettings } from '../functions/services';
+import type { FunctionSettings } from '@/server/functions/services';
 import { Problem } from './problem';
 
 export type ServerSettings = {

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
-import type { Services } from '../functions/services';
-import { confirmChallenge, signLaunch, telegram } from '../functions/telegram';
+import type { Services } from '@/server/functions/services';
+import { confirmChallenge, signLaunch, telegram } from '@/server/functions/telegram';
 import { notFromOtherSites, standInPage } from './standInPage';
 
 const PAGE = '/__brenta/telegram';

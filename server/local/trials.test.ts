@@ -1,4 +1,4 @@
-import { openClient, phoneOf, startTestServer, type TestServer } from '../testing/testServer';
+import { openClient, phoneOf, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openDatabase } from '../local/database';
-import { openDataFolder } from '../local/dataFolder';
+import { openDatabase } from '@/server/local/database';
+import { openDataFolder } from '@/server/local/dataFolder';
 
 const MIGRATIONS = join(__dirname, '../functions/migrations');
 

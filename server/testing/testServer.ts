@@ -3,9 +3,9 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { Hono } from 'hono';
 import WebSocket from 'ws';
-import type { StoreAction } from '../../store/actions';
-import { startServer } from '../local/server';
-import type { ServerSettings } from '../local/settings';
+import { startServer } from '@/server/local/server';
+import type { ServerSettings } from '@/server/local/settings';
+import type { StoreAction } from '@/store/actions';
 import { newDataFolder } from './newDataFolder';
 
 // What the server answers is read as it comes.

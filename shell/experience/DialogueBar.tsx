@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { useScreenTop } from '../../ui/glass/glassContexts';
-import { CircleButton } from '../../ui/kit/CircleButton';
-import { Txt } from '../../ui/kit/Txt';
-import { navigationTabs, type PageId } from '../navigation/tabs';
+import { navigationTabs, type PageId } from '@/shell/navigation/tabs';
+import { useScreenTop } from '@/ui/glass/glassContexts';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Txt } from '@/ui/kit/Txt';
 
 /** @param previousTab where the way back leads */
 export function DialogueBar({ previousTab, onBack }: { previousTab: PageId; onBack: () => void }) {

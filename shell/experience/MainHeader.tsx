@@ -1,14 +1,14 @@
 import type { RefObject } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { GlassPressable } from '../../ui/glass/GlassPressable';
-import { ScrollChrome } from '../../ui/glass/ScrollChrome';
-import { headerScrollEdgeHeight } from '../../ui/glass/scrollEdges';
-import { RubyIcon } from '../../ui/icons/RubyIcon';
-import { CircleButton } from '../../ui/kit/CircleButton';
-import { HEADER_CONTROL_GAP, HEADER_CONTROL_SIZE } from '../../ui/kit/headerControls';
-import { Txt } from '../../ui/kit/Txt';
-import { pageGutter } from '../../ui/tokens';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { ScrollChrome } from '@/ui/glass/ScrollChrome';
+import { headerScrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import { RubyIcon } from '@/ui/icons/RubyIcon';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { HEADER_CONTROL_GAP, HEADER_CONTROL_SIZE } from '@/ui/kit/headerControls';
+import { Txt } from '@/ui/kit/Txt';
+import { pageGutter } from '@/ui/tokens';
 
 const HEIGHT = 62;
 

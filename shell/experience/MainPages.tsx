@@ -1,6 +1,6 @@
-import { useAccount } from '../../cloud/account/useAccount';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import { useApp } from '../../store/storeContext';
+import { useAccount } from '@/cloud/account/useAccount';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import { useApp } from '@/store/storeContext';
 import { QuietPage } from './QuietPage';
 
 export function ActivitiesPage() {

@@ -1,14 +1,14 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { useAccount } from '../../cloud/account/useAccount';
-import { useCloudMediaUri } from '../../cloud/media/useCloudMediaUri';
-import { countedNoun } from '../../domain/language/countedNoun';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import { useApp } from '../../store/storeContext';
-import { GlassBackdrop } from '../../ui/glass/GlassBackdrop';
-import { Avatar } from '../../ui/kit/Avatar';
-import { Button } from '../../ui/kit/Button';
-import { Txt } from '../../ui/kit/Txt';
-import { Sheet } from '../../ui/sheet/Sheet';
+import { useAccount } from '@/cloud/account/useAccount';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { countedNoun } from '@/domain/language/countedNoun';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import { useApp } from '@/store/storeContext';
+import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
+import { Avatar } from '@/ui/kit/Avatar';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
 import type { MainScreen, MainScreenView, Overlay } from './mainScreen';
 import { QuietNote } from './QuietPage';
 

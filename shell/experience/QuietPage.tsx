@@ -1,9 +1,9 @@
 import { Image, ScrollView, StyleSheet, View } from 'react-native';
-import { useMainListScroll } from '../../host/mainListScroll';
-import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '../../ui/glass/glassContexts';
-import { mascotArt } from '../../ui/icons/mascotArt';
-import { Txt } from '../../ui/kit/Txt';
-import { C } from '../../ui/tokens';
+import { useMainListScroll } from '@/host/mainListScroll';
+import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
+import { mascotArt } from '@/ui/icons/mascotArt';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 
 type Props = { pose: 'hug' | 'flirt' | 'hand' | 'welcome'; title: string; line: string };
 

@@ -1,5 +1,5 @@
-import { createWatchedState } from '../../domain/base/watchedState';
-import type { PageId, TabId } from '../navigation/tabs';
+import { createWatchedState } from '@/domain/base/watchedState';
+import type { PageId, TabId } from '@/shell/navigation/tabs';
 
 /** What lies over the tabs: each field opens a sheet of its own. */
 const nothingOpen = { favorites: false, profile: false, points: false };

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
-import { ChatEntranceContext, useEntranceDriver } from '../../host/chatEntrance';
-import { useReducedMotion } from '../../ui/motion/MotionProvider';
-import { screenAnimation } from '../../ui/motion/motion';
+import { ChatEntranceContext, useEntranceDriver } from '@/host/chatEntrance';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { screenAnimation } from '@/ui/motion/motion';
 
 type Props = {
   children: ReactNode;

@@ -1,10 +1,10 @@
 import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
-import { ChatEntranceContext } from '../../host/chatEntrance';
-import { shouldFinishEdgeSwipe } from '../../host/edgeSwipe';
-import { useEdgePull } from '../../host/useEdgePull';
-import { keyboard } from '../../platform/keyboard';
+import { ChatEntranceContext } from '@/host/chatEntrance';
+import { shouldFinishEdgeSwipe } from '@/host/edgeSwipe';
+import { useEdgePull } from '@/host/useEdgePull';
+import { keyboard } from '@/platform/keyboard';
 
 type Props = {
   enabled: boolean;

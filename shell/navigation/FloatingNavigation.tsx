@@ -7,10 +7,10 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { haptic } from '../../platform/haptic';
-import { GlassSurface } from '../../ui/glass/GlassSurface';
-import { useReducedMotion } from '../../ui/motion/MotionProvider';
-import { timed } from '../../ui/motion/motion';
+import { haptic } from '@/platform/haptic';
+import { GlassSurface } from '@/ui/glass/GlassSurface';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { timed } from '@/ui/motion/motion';
 import { NavigationItem } from './NavigationItem';
 import { NAV_HEIGHT, navigationTabs, type TabId } from './tabs';
 

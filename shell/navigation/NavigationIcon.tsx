@@ -1,5 +1,5 @@
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
-import { tabOutlines } from '../../ui/icons/tabOutlines';
+import { tabOutlines } from '@/ui/icons/tabOutlines';
 import type { TabId } from './tabs';
 
 const pips = [

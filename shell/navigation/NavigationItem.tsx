@@ -6,11 +6,11 @@ import Animated, {
   useDerivedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { gameCatalogueColors } from '../../host/gameCatalogue';
-import { Txt } from '../../ui/kit/Txt';
-import { useReducedMotion } from '../../ui/motion/MotionProvider';
-import { motion, timed } from '../../ui/motion/motion';
-import { C } from '../../ui/tokens';
+import { gameCatalogueColors } from '@/host/gameCatalogue';
+import { Txt } from '@/ui/kit/Txt';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { motion, timed } from '@/ui/motion/motion';
+import { C } from '@/ui/tokens';
 import { NavigationIcon } from './NavigationIcon';
 import type { navigationTabs } from './tabs';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { lifecycle, watchLifecycle } from '../../platform/lifecycle';
-import { chatReadVersions, unreadChatCount } from '../../store/dialogue/readMarks';
-import { useApp } from '../../store/storeContext';
+import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { chatReadVersions, unreadChatCount } from '@/store/dialogue/readMarks';
+import { useApp } from '@/store/storeContext';
 
 /**
  * How many messages the person has not seen. While nothing covers the dialogue, and somebody looks, all are seen.

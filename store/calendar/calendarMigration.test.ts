@@ -1,6 +1,6 @@
-import type { SharedEvent } from '../../domain/records/calendar';
-import type { PairState } from '../../domain/records/pairState';
-import { initialState } from '../initialState';
+import type { SharedEvent } from '@/domain/records/calendar';
+import type { PairState } from '@/domain/records/pairState';
+import { initialState } from '@/store/initialState';
 import { migratePairCalendar } from './calendarMigration';
 
 const state = (sharedEvents: SharedEvent[]): PairState => ({

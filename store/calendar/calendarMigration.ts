@@ -1,8 +1,8 @@
-import { fieldsOf } from '../../domain/base/shapes';
-import { validDate } from '../../domain/calendar/calendarRules';
-import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
-import type { PairState, Person } from '../../domain/records/pairState';
-import { events as seedEvents } from '../../domain/space/seed';
+import { fieldsOf } from '@/domain/base/shapes';
+import { validDate } from '@/domain/calendar/calendarRules';
+import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { events as seedEvents } from '@/domain/space/seed';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;

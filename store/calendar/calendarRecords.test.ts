@@ -1,6 +1,6 @@
-import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
-import type { PairState } from '../../domain/records/pairState';
-import { initialState } from '../initialState';
+import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { PairState } from '@/domain/records/pairState';
+import { initialState } from '@/store/initialState';
 import { calendarDayEvents, personalCalendarEvent, plannedActivity } from './calendarRecords';
 import { restoreCheckinSchedule } from './checkinSchedule';
 

@@ -1,12 +1,12 @@
-import { occursOn, validReminderLead } from '../../domain/calendar/calendarRules';
+import { occursOn, validReminderLead } from '@/domain/calendar/calendarRules';
 import type {
   PersonalCalendarEvent,
   PlannedActivity,
   ReminderPreference,
   SharedEvent,
-} from '../../domain/records/calendar';
-import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/space/sharedRecords';
+} from '@/domain/records/calendar';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
 
 /** The calendar is shared, the reminders are each partner's own. */
 

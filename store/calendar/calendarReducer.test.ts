@@ -1,9 +1,9 @@
-import { withTimeZone } from '../../domain/base/localTime';
-import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
-import { pairState } from '../testing/pairState';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/rootReducer';
+import { pairState } from '@/store/testing/pairState';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;

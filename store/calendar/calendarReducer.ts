@@ -1,5 +1,5 @@
-import { localClock } from '../../domain/base/localTime';
-import { sameContent } from '../../domain/base/sameContent';
+import { localClock } from '@/domain/base/localTime';
+import { sameContent } from '@/domain/base/sameContent';
 import {
   eventScheduleLabel,
   latestDue,
@@ -8,16 +8,16 @@ import {
   validEventDate,
   validReminderLead,
   validTime,
-} from '../../domain/calendar/calendarRules';
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { calendarReminder, voice } from '../../domain/dialogue/dialogueTexts';
-import { messageOf, withMessage } from '../../domain/dialogue/messages';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
-import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/space/sharedRecords';
-import type { ActionOf, CalendarAction } from '../actions';
+} from '@/domain/calendar/calendarRules';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { calendarReminder, voice } from '@/domain/dialogue/dialogueTexts';
+import { messageOf, withMessage } from '@/domain/dialogue/messages';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import type { ActionOf, CalendarAction } from '@/store/actions';
 import { calendarPreference, personalCalendarEvent } from './calendarRecords';
 import { restoreEvent } from './restoreCalendar';
 

@@ -1,6 +1,6 @@
-import { validTimeZone as validCheckinTimezone } from '../../domain/base/localTime';
-import { fieldsOf } from '../../domain/base/shapes';
-import type { CheckinSchedule } from '../../domain/records/calendar';
+import { validTimeZone as validCheckinTimezone } from '@/domain/base/localTime';
+import { fieldsOf } from '@/domain/base/shapes';
+import type { CheckinSchedule } from '@/domain/records/calendar';
 
 export { validCheckinTimezone };
 

@@ -8,10 +8,10 @@ import {
   isText,
   oneOf,
   optional,
-} from '../../domain/base/shapes';
-import { validReminderLead, validTime } from '../../domain/calendar/calendarRules';
-import type { ReminderPreference, SharedEvent } from '../../domain/records/calendar';
-import { restoreRecords, soundFields } from '../restoreRecords';
+} from '@/domain/base/shapes';
+import { validReminderLead, validTime } from '@/domain/calendar/calendarRules';
+import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
 export function restoreEvents(stored: unknown): SharedEvent[] {
   return restoreRecords(stored, restoreEvent);

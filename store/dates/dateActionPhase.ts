@@ -1,6 +1,6 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { syncDependsOn } from '../resources';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { syncDependsOn } from '@/store/resources';
 import { activeDateSession } from './dateSessions';
 
 /** The start or finish of a date that this device has sent; `id` is that of the session. */

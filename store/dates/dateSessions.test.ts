@@ -1,9 +1,9 @@
-import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import type { IndexedMaterial } from '../../domain/catalogue/types';
-import { RUBY_VERSION } from '../../domain/rewards/rubies';
-import type { StoreAction } from '../actions';
-import { chatMessage, pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { dateActionPhase } from './dateActionPhase';
 import { dateDialogueContent, dateSessionFor, restoreDateSessions } from './dateSessions';
 

@@ -1,14 +1,14 @@
-import { fields, isFiniteNumber, isId, isPerson, isText } from '../../domain/base/shapes';
-import { catalogueMaterial, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { adultContentAllowed } from '../../domain/pair/adultContent';
-import { otherPerson } from '../../domain/pair/persons';
-import type { DateSession } from '../../domain/records/dates';
-import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { ActionOf, DateSessionAction } from '../actions';
-import { soundRecords } from '../restoreRecords';
-import { awardRubySession } from '../rewards/rubyAwards';
+import { fields, isFiniteNumber, isId, isPerson, isText } from '@/domain/base/shapes';
+import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { otherPerson } from '@/domain/pair/persons';
+import type { DateSession } from '@/domain/records/dates';
+import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf, DateSessionAction } from '@/store/actions';
+import { soundRecords } from '@/store/restoreRecords';
+import { awardRubySession } from '@/store/rewards/rubyAwards';
 
 /** A date from the moment at which the pair begins it until either of them ends it. */
 

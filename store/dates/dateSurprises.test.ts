@@ -1,10 +1,10 @@
-import { withTimeZone } from '../../domain/base/localTime';
-import { catalogueMaterials, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import type { IndexedMaterial } from '../../domain/catalogue/types';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
-import { pairState } from '../testing/pairState';
+import { withTimeZone } from '@/domain/base/localTime';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/rootReducer';
+import { pairState } from '@/store/testing/pairState';
 import { dateSurprisesFor, deliverDateSurprise, restoreDateSurprises } from './dateSurprises';
 
 const HOUR = 3_600_000;

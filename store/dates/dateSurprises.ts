@@ -1,17 +1,13 @@
-import {
-  formatLocal,
-  validTimeZone as validSurpriseTimezone,
-  withTimeZone,
-} from '../../domain/base/localTime';
-import { fields, isFiniteNumber, isId, isPerson, isText, optional } from '../../domain/base/shapes';
-import { catalogueMaterial, materialAdult } from '../../domain/catalogue/liveCatalogue';
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { adultContentAllowed } from '../../domain/pair/adultContent';
-import { otherPerson } from '../../domain/pair/persons';
-import type { DateSurprise } from '../../domain/records/dates';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { DateSurpriseAction } from '../actions';
-import { restoreRecords } from '../restoreRecords';
+import { formatLocal, validTimeZone as validSurpriseTimezone, withTimeZone } from '@/domain/base/localTime';
+import { fields, isFiniteNumber, isId, isPerson, isText, optional } from '@/domain/base/shapes';
+import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { otherPerson } from '@/domain/pair/persons';
+import type { DateSurprise } from '@/domain/records/dates';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { DateSurpriseAction } from '@/store/actions';
+import { restoreRecords } from '@/store/restoreRecords';
 
 export { validSurpriseTimezone };
 

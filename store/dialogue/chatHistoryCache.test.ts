@@ -1,6 +1,6 @@
-import type { ChatPage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { chatMessage, pairState } from '../testing/pairState';
+import type { ChatPage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { chatCacheKey, chatCacheValue, createChatHistoryCache, parseChatCache } from './chatHistoryCache';
 
 const shown = (count: number, page: Partial<ChatPage> = {}, text = 'Привет'): PairState => {

@@ -1,6 +1,6 @@
-import { fields, isRecord, isText, oneOf } from '../../domain/base/shapes';
-import type { ChatMessage, ReadMarks } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
+import { fields, isRecord, isText, oneOf } from '@/domain/base/shapes';
+import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
 
 /**
  * The device's own copy of the newest messages, so that the dialogue opens at once and without a connection.

@@ -1,6 +1,6 @@
-import type { ChatPage, ChatScope } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { chatMessage, pairState } from '../testing/pairState';
+import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { type ChatWindow, reconcileChatWindow, sameChatScope } from './chatWindow';
 
 /** The whole dialogue has the messages "1" to "9", and the newest two come with every page. */

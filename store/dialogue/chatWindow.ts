@@ -1,5 +1,5 @@
-import type { ChatMessage, ChatPage, ChatScope, ReadMarks } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
+import type { ChatMessage, ChatPage, ChatScope, ReadMarks } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
 import { unreadChatCount } from './readMarks';
 
 /**

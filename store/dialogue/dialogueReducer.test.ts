@@ -1,7 +1,7 @@
-import type { ChatMessage, ChatPage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { chatMessage, pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import type { ChatMessage, ChatPage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { chatPins } from './pins';
 
 const DAY = 86_400_000;

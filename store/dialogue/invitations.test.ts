@@ -1,7 +1,7 @@
-import { catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
-import type { Person } from '../../domain/records/pairState';
-import { chatMessage, pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { Person } from '@/domain/records/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 
 const by = (person: Person, action: object) => [
   { type: 'PERSON', person },

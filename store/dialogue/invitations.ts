@@ -1,13 +1,13 @@
-import { derivedId } from '../../domain/base/hash';
-import { isWritten } from '../../domain/base/shapes';
-import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import { dialogueEventKey, upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { voice } from '../../domain/dialogue/dialogueTexts';
-import { messageOf } from '../../domain/dialogue/messages';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { ChatInvitation } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { ActionOf, InvitationAction } from '../actions';
+import { derivedId } from '@/domain/base/hash';
+import { isWritten } from '@/domain/base/shapes';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { dialogueEventKey, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { messageOf } from '@/domain/dialogue/messages';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatInvitation } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf, InvitationAction } from '@/store/actions';
 
 /**
  * One partner calls the other to an activity or a date. The other accepts, and afterwards both confirm that

@@ -1,13 +1,13 @@
-import { mediaAnswer } from '../../domain/activities/answers';
+import { mediaAnswer } from '@/domain/activities/answers';
 import {
   questionDialogueView,
   questionMessageText,
   sessionOrganizer,
-} from '../../domain/activities/questionSteps';
-import { otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage, ChatReplyQuote } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/space/sharedRecords';
+} from '@/domain/activities/questionSteps';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
 import { isMoodMessage, messageText, projectMessage } from './messageTexts';
 import { projectMoodMessage } from './moodMessages';
 

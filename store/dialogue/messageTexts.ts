@@ -2,11 +2,11 @@ import {
   projectQuestionMessage,
   questionDialogueView,
   questionMessageText,
-} from '../../domain/activities/questionSteps';
-import type { Drawing } from '../../domain/base/common';
-import { memberName } from '../../domain/pair/persons';
-import type { ChatMessage, ChatReplyQuote, QuestionAnswer } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
+} from '@/domain/activities/questionSteps';
+import type { Drawing } from '@/domain/base/common';
+import { memberName } from '@/domain/pair/persons';
+import type { ChatMessage, ChatReplyQuote, QuestionAnswer } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { projectMoodMessage } from './moodMessages';
 import { shortNotice } from './shortNotices';
 import { voiceTime } from './voiceMessages';

@@ -1,6 +1,6 @@
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { MoodRecord } from '../../domain/records/moods';
-import { chatMessage } from '../testing/pairState';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { MoodRecord } from '@/domain/records/moods';
+import { chatMessage } from '@/store/testing/pairState';
 import { messageMood, moodMessageText, projectMoodMessage } from './moodMessages';
 
 const event = { kind: 'mood', key: 'mood-change:1', updatedAt: 1, revision: 1 } as const;

@@ -1,9 +1,9 @@
-import { voice } from '../../domain/dialogue/dialogueTexts';
-import { moodDetail, moodLabel, moodNeedOption, moodRule } from '../../domain/moods/moodRules';
-import { type MoodNeed, type MoodRule, moodRules } from '../../domain/moods/moodVocabulary';
-import { legacyMoodRules, oldMoodRules } from '../../domain/moods/olderMoods';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { MoodRecord } from '../../domain/records/moods';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { moodDetail, moodLabel, moodNeedOption, moodRule } from '@/domain/moods/moodRules';
+import { type MoodNeed, type MoodRule, moodRules } from '@/domain/moods/moodVocabulary';
+import { legacyMoodRules, oldMoodRules } from '@/domain/moods/olderMoods';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { MoodRecord } from '@/domain/records/moods';
 
 /**
  * A new mood appears in the dialogue as a message of the partner who feels so. It is stored as an event, and

@@ -1,6 +1,6 @@
-import { cutText } from '../../domain/language/cutText';
-import type { ChatMessage, ChatPin } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
+import { cutText } from '@/domain/language/cutText';
+import type { ChatMessage, ChatPin } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { messagePreview, projectMessage } from './messageTexts';
 
 const PREVIEW_LENGTH = 200;

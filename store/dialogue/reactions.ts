@@ -1,7 +1,7 @@
-import { fieldsOf, isWritten } from '../../domain/base/shapes';
-import { otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage, MessageReactions } from '../../domain/records/dialogue';
-import type { Person } from '../../domain/records/pairState';
+import { fieldsOf, isWritten } from '@/domain/base/shapes';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage, MessageReactions } from '@/domain/records/dialogue';
+import type { Person } from '@/domain/records/pairState';
 
 /** Each partner answers the other's messages with emojis. */
 

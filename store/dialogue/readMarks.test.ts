@@ -1,6 +1,6 @@
-import type { ChatMessage, ChatPage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { chatMessage, pairState } from '../testing/pairState';
+import type { ChatMessage, ChatPage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import {
   chatReadVersions,
   incomingMessage,

@@ -1,7 +1,7 @@
-import { withEntries } from '../../domain/base/copies';
-import { notificationVersion } from '../../domain/dialogue/dialogueEvents';
-import type { ChatMessage, ReadMarks } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
+import { withEntries } from '@/domain/base/copies';
+import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
+import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
 import { isMoodMessage } from './messageTexts';
 import { showMessages } from './visibleMessages';
 

@@ -1,6 +1,6 @@
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { chatMessage, pairState } from '../testing/pairState';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { shortNotice } from './shortNotices';
 
 const note = { id: 'n', title: 'В дорогу', text: '', color: '#000000', kind: 'list' } as const;

@@ -1,13 +1,13 @@
-import { activityInfo } from '../../domain/activities/activityInfo';
-import { questionDialogueView, questionMessageText } from '../../domain/activities/questionSteps';
-import { voice } from '../../domain/dialogue/dialogueTexts';
-import { countedNoun } from '../../domain/language/countedNoun';
-import { cutText } from '../../domain/language/cutText';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
-import { noteIsList } from '../../domain/space/sharedRecords';
-import { wishDigestText } from '../../domain/space/wishes';
+import { activityInfo } from '@/domain/activities/activityInfo';
+import { questionDialogueView, questionMessageText } from '@/domain/activities/questionSteps';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { countedNoun } from '@/domain/language/countedNoun';
+import { cutText } from '@/domain/language/cutText';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import { noteIsList } from '@/domain/space/sharedRecords';
+import { wishDigestText } from '@/domain/space/wishes';
 
 /**
  * What the dialogue shows of a message from the application: one line that fits how things stand now. The

@@ -1,4 +1,4 @@
-import { chatMessage } from '../testing/pairState';
+import { chatMessage } from '@/store/testing/pairState';
 import { restoreMessages } from './storedMessages';
 
 test('stored messages come back once each, without what nobody could read', () => {

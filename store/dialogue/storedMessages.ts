@@ -1,4 +1,4 @@
-import { sameContent } from '../../domain/base/sameContent';
+import { sameContent } from '@/domain/base/sameContent';
 import {
   type Check,
   fields,
@@ -10,9 +10,9 @@ import {
   listOf,
   oneOf,
   optional,
-} from '../../domain/base/shapes';
-import type { ChatMessage, MessageSender } from '../../domain/records/dialogue';
-import { restoreRecords } from '../restoreRecords';
+} from '@/domain/base/shapes';
+import type { ChatMessage, MessageSender } from '@/domain/records/dialogue';
+import { restoreRecords } from '@/store/restoreRecords';
 import { normalizeReactions } from './reactions';
 
 /** Messages come from other phones and other versions. Every reader of the dialogue relies on their shape. */

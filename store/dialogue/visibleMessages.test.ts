@@ -1,8 +1,8 @@
-import { skippedAnswer } from '../../domain/activities/answers';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { chatMessage, pairState } from '../testing/pairState';
+import { skippedAnswer } from '@/domain/activities/answers';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { forwardMessage, quoteMessage, systemQuoteTitle } from './messageQuotes';
 import { messagePreview, messageText, questionAnswerContent } from './messageTexts';
 import { chatPins } from './pins';

@@ -3,11 +3,11 @@ import {
   dialogueMessages,
   isSuggestionDismissed,
   suggestionMessageKey,
-} from '../../domain/dialogue/dialogueEvents';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/space/sharedRecords';
-import { wishDigestText } from '../../domain/space/wishes';
+} from '@/domain/dialogue/dialogueEvents';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import { wishDigestText } from '@/domain/space/wishes';
 import { currentQuote } from './messageQuotes';
 import { messagePreview, projectMessage } from './messageTexts';
 

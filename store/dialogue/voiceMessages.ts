@@ -1,5 +1,5 @@
-import { fieldsOf } from '../../domain/base/shapes';
-import type { ChatVoice } from '../../domain/records/dialogue';
+import { fieldsOf } from '@/domain/base/shapes';
+import type { ChatVoice } from '@/domain/records/dialogue';
 
 /** Anything shorter was a tap on the microphone. */
 export const SHORTEST_VOICE = 0.35;

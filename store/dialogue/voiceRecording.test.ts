@@ -1,4 +1,4 @@
-import type { ChatVoice } from '../../domain/records/dialogue';
+import type { ChatVoice } from '@/domain/records/dialogue';
 import { ChatVoiceError, ChatVoiceRecording, type VoiceState, voiceGesture } from './voiceRecording';
 
 const raw: ChatVoice = { uri: 'file:///cache/1.m4a', seconds: 2, mimeType: 'audio/mp4' };

@@ -1,4 +1,4 @@
-import type { ChatVoice } from '../../domain/records/dialogue';
+import type { ChatVoice } from '@/domain/records/dialogue';
 import { SHORTEST_VOICE } from './voiceMessages';
 
 /**

@@ -1,5 +1,5 @@
-import type { AliasGame, AliasTurn } from '../../domain/records/games';
-import type { AliasMove } from '../actions';
+import type { AliasGame, AliasTurn } from '@/domain/records/games';
+import type { AliasMove } from '@/store/actions';
 import {
   aliasNeedsBlitz,
   aliasPerson,

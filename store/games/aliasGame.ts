@@ -7,12 +7,12 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/base/shapes';
-import { otherPerson } from '../../domain/pair/persons';
-import { randomIndex, shuffled } from '../../domain/recommendation/randomDraws';
-import type { AliasGame, AliasTurn } from '../../domain/records/games';
-import type { Person } from '../../domain/records/pairState';
-import type { AliasMove } from '../actions';
+} from '@/domain/base/shapes';
+import { otherPerson } from '@/domain/pair/persons';
+import { randomIndex, shuffled } from '@/domain/recommendation/randomDraws';
+import type { AliasGame, AliasTurn } from '@/domain/records/games';
+import type { Person } from '@/domain/records/pairState';
+import type { AliasMove } from '@/store/actions';
 import { normalizeAliasWords, sameWordKey } from './ownAliasWords';
 import { seededRandom } from './seededRandom';
 import { aliasWordSets } from './texts/aliasWords';

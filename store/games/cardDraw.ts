@@ -1,5 +1,5 @@
-import { type RandomSource, randomIndex } from '../../domain/recommendation/randomDraws';
-import type { CardDrawState } from '../../domain/records/games';
+import { type RandomSource, randomIndex } from '@/domain/recommendation/randomDraws';
+import type { CardDrawState } from '@/domain/records/games';
 
 export const newCardDraw = (): CardDrawState => ({ remaining: [], last: null });
 

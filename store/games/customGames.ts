@@ -1,6 +1,6 @@
-import { isText, listOf, oneOf } from '../../domain/base/shapes';
-import type { CustomGame } from '../../domain/records/games';
-import { restoreRecords, soundFields } from '../restoreRecords';
+import { isText, listOf, oneOf } from '@/domain/base/shapes';
+import type { CustomGame } from '@/domain/records/games';
+import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
 export function restoreCustomGames(stored: unknown): CustomGame[] {
   return restoreRecords(stored, restoreCustomGame);

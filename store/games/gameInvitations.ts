@@ -1,4 +1,4 @@
-import type { TableGame } from '../../domain/records/games';
+import type { TableGame } from '@/domain/records/games';
 
 /** How long a partner may take to join a game for two phones that both play at once. */
 export const GAME_INVITATION_TTL = 10 * 60_000;

@@ -1,10 +1,10 @@
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { placeOfEvent } from '../../domain/dialogue/messages';
-import { cutText } from '../../domain/language/cutText';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { TableGame } from '../../domain/records/games';
-import type { PairState, Person } from '../../domain/records/pairState';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { placeOfEvent } from '@/domain/dialogue/messages';
+import { cutText } from '@/domain/language/cutText';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { TableGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
 
 /** Before a game the partners may agree on a wish that the loser fulfils for the winner. */
 

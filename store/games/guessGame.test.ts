@@ -1,13 +1,13 @@
-import type { GuessGame } from '../../domain/records/games';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { GuessGameAction } from '../actions';
-import { pairState } from '../testing/pairState';
+import type { GuessGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { GuessGameAction } from '@/store/actions';
+import { pairState } from '@/store/testing/pairState';
 import { reduceGuessGame } from './guessGame';
 import { guessRoundView, guessScores, projectGuessSession } from './guessRounds';
 import { validGuessCollectionSituations, validGuessSituations } from './guessSituations';
 import { restoreGuessGames } from './restoreGuessGames';
 
-jest.mock('../../domain/catalogue/texts/guess', () => {
+jest.mock('@/domain/catalogue/texts/guess', () => {
   const situations = (count: number) =>
     Array.from({ length: count }, (_, index) => `s${index} | Who? | {target} | {other} | Why?`).join('\n');
   const collection = { title: 'В дороге', minutes: 10, icon: 'map' };

@@ -1,13 +1,13 @@
-import { guessCollection } from '../../domain/catalogue/liveCatalogue';
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { adultGameAllowed } from '../../domain/pair/adultContent';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
-import type { GuessGame, GuessRound } from '../../domain/records/games';
-import type { PairState } from '../../domain/records/pairState';
-import { hasRubies } from '../../domain/rewards/rubies';
-import type { ActionOf, GuessGameAction } from '../actions';
-import { awardRubySession } from '../rewards/rubyAwards';
+import { guessCollection } from '@/domain/catalogue/liveCatalogue';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { adultGameAllowed } from '@/domain/pair/adultContent';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
+import type { GuessGame, GuessRound } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import { hasRubies } from '@/domain/rewards/rubies';
+import type { ActionOf, GuessGameAction } from '@/store/actions';
+import { awardRubySession } from '@/store/rewards/rubyAwards';
 import { agreedWager, publishGameWager } from './gameWagers';
 import { guessScores, guessTarget } from './guessRounds';
 import {

@@ -1,6 +1,6 @@
-import { otherPerson } from '../../domain/pair/persons';
-import type { GuessGame, GuessRound } from '../../domain/records/games';
-import type { Person } from '../../domain/records/pairState';
+import { otherPerson } from '@/domain/pair/persons';
+import type { GuessGame, GuessRound } from '@/domain/records/games';
+import type { Person } from '@/domain/records/pairState';
 
 /** What can be read from a game of "Кто из нас". */
 

@@ -1,6 +1,6 @@
-import { fields, isWritten, listOf } from '../../domain/base/shapes';
-import type { GuessSituation } from '../../domain/catalogue/types';
-import { type RandomSource, shuffled } from '../../domain/recommendation/randomDraws';
+import { fields, isWritten, listOf } from '@/domain/base/shapes';
+import type { GuessSituation } from '@/domain/catalogue/types';
+import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 
 export { seededRandom as guessRandom } from './seededRandom';
 

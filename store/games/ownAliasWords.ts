@@ -1,4 +1,4 @@
-import { isText, listOf } from '../../domain/base/shapes';
+import { isText, listOf } from '@/domain/base/shapes';
 
 /** The pair's own words for "С полуслова". Both partners' games use them. */
 

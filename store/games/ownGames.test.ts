@@ -1,6 +1,6 @@
-import type { CustomGame } from '../../domain/records/games';
-import type { PairState } from '../../domain/records/pairState';
-import { pairState } from '../testing/pairState';
+import type { CustomGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import { pairState } from '@/store/testing/pairState';
 import { aliasWordLabel } from './ownAliasWords';
 import { reduceOwnGames } from './ownGames';
 

@@ -1,6 +1,6 @@
-import type { CustomGame } from '../../domain/records/games';
-import type { PairState } from '../../domain/records/pairState';
-import type { ActionOf } from '../actions';
+import type { CustomGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf } from '@/store/actions';
 import { restoreCustomGame } from './customGames';
 import { validAliasWords } from './ownAliasWords';
 

@@ -10,9 +10,9 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/base/shapes';
-import type { GuessGame, GuessRound, GuessStage } from '../../domain/records/games';
-import { restoreRecords } from '../restoreRecords';
+} from '@/domain/base/shapes';
+import type { GuessGame, GuessRound, GuessStage } from '@/domain/records/games';
+import { restoreRecords } from '@/store/restoreRecords';
 import { GUESS_ROUNDS, validGuessSituations } from './guessSituations';
 
 export function restoreGuessGames(stored: unknown): GuessGame[] {

@@ -9,9 +9,9 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/base/shapes';
-import type { TableGame, TicTacToeGame, TruthOrDareGame, TruthOrDareKind } from '../../domain/records/games';
-import { soundRecords } from '../restoreRecords';
+} from '@/domain/base/shapes';
+import type { TableGame, TicTacToeGame, TruthOrDareGame, TruthOrDareKind } from '@/domain/records/games';
+import { soundRecords } from '@/store/restoreRecords';
 import { validAliasGame } from './aliasGame';
 import { tableGameIds } from './tableGameRules';
 import { validWishCardGame } from './wishCardGame';

@@ -1,7 +1,7 @@
-import type { CustomGame } from '../../domain/records/games';
-import type { PairState } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { pairState } from '../testing/pairState';
+import type { CustomGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { pairState } from '@/store/testing/pairState';
 import { isQuestionScenario, scenarioCards } from './scenarioCards';
 import { conversationQuestions } from './texts/questions';
 

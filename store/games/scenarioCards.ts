@@ -1,7 +1,7 @@
-import { snapshotCard } from '../../domain/activities/answers';
-import type { MaterialCard } from '../../domain/catalogue/types';
-import type { CustomGame } from '../../domain/records/games';
-import type { PairState } from '../../domain/records/pairState';
+import { snapshotCard } from '@/domain/activities/answers';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import type { CustomGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
 import {
   authorQuestions,
   choiceQuestions,

@@ -1,5 +1,5 @@
-import { hashCharacters } from '../../domain/base/hash';
-import type { RandomSource } from '../../domain/recommendation/randomDraws';
+import { hashCharacters } from '@/domain/base/hash';
+import type { RandomSource } from '@/domain/recommendation/randomDraws';
 
 /**
  * Chance that both phones and the server agree on: it follows from a text that all of them know, such as

@@ -1,10 +1,10 @@
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { placeOfEvent } from '../../domain/dialogue/messages';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
-import type { TableGame } from '../../domain/records/games';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { TableGameAction } from '../actions';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { placeOfEvent } from '@/domain/dialogue/messages';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
+import type { TableGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { TableGameAction } from '@/store/actions';
 import { aliasScores } from './aliasGame';
 import { timedGameInvitation } from './gameInvitations';
 import { tableTurn } from './tableGameRules';

@@ -1,9 +1,9 @@
-import type { TableGame } from '../../domain/records/games';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { AwardedPoints } from '../../domain/records/rewards';
-import { hasRubies } from '../../domain/rewards/rubies';
-import type { Reduce, TableGameAction } from '../actions';
-import { awardedSince, awardRubySession } from '../rewards/rubyAwards';
+import type { TableGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { AwardedPoints } from '@/domain/records/rewards';
+import { hasRubies } from '@/domain/rewards/rubies';
+import type { Reduce, TableGameAction } from '@/store/actions';
+import { awardedSince, awardRubySession } from '@/store/rewards/rubyAwards';
 import { tableFinished } from './tableGameRules';
 import { darkOneRounds } from './wishCardGame';
 

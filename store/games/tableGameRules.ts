@@ -1,5 +1,5 @@
-import type { DeviceMode, TableGame, TableGameId } from '../../domain/records/games';
-import type { PairState, Person } from '../../domain/records/pairState';
+import type { DeviceMode, TableGame, TableGameId } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
 import { aliasPerson } from './aliasGame';
 import { gameInvitationExpired } from './gameInvitations';
 import { wishDecks } from './wishDecks';

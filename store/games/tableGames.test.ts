@@ -1,8 +1,8 @@
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { TableGame, TableGameId } from '../../domain/records/games';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { Reduce, TableGameAction } from '../actions';
-import { pairState } from '../testing/pairState';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { TableGame, TableGameId } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Reduce, TableGameAction } from '@/store/actions';
+import { pairState } from '@/store/testing/pairState';
 import { gameWagerCardContent } from './gameWagers';
 import { restoreTableGames } from './restoreTableGames';
 import { activeTableGame, tableGameView } from './tableGameRules';

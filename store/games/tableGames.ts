@@ -1,8 +1,8 @@
-import { adultGameAllowed } from '../../domain/pair/adultContent';
-import { otherPerson } from '../../domain/pair/persons';
-import type { TableGame, TruthOrDareGame } from '../../domain/records/games';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { ActionOf, Reduce, TableGameAction } from '../actions';
+import { adultGameAllowed } from '@/domain/pair/adultContent';
+import { otherPerson } from '@/domain/pair/persons';
+import type { TableGame, TruthOrDareGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ActionOf, Reduce, TableGameAction } from '@/store/actions';
 import { moveAliasGame, newAliasGame } from './aliasGame';
 import { drawCard, newCardDraw } from './cardDraw';
 import { gameInvitationExpired } from './gameInvitations';

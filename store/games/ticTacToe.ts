@@ -1,4 +1,4 @@
-import type { TicTacToeGame, TicTacToeMark } from '../../domain/records/games';
+import type { TicTacToeGame, TicTacToeMark } from '@/domain/records/games';
 
 /** Rows, columns, diagonals. When one move completes two lines, the earlier one is shown. */
 export const winLines = [

@@ -1,5 +1,5 @@
-import type { WishCard, WishCardGame } from '../../domain/records/games';
-import type { WishCardMove } from '../actions';
+import type { WishCard, WishCardGame } from '@/domain/records/games';
+import type { WishCardMove } from '@/store/actions';
 import { darkOneRounds, moveWishCardGame, newWishCardGame, validWishCardGame } from './wishCardGame';
 
 const card = (id: string, fields?: Partial<WishCard>): WishCard => ({

@@ -1,9 +1,9 @@
-import { fields, isPerson, isText, listOf, oneOf, optional, whole } from '../../domain/base/shapes';
-import { otherPerson } from '../../domain/pair/persons';
-import type { RandomSource } from '../../domain/recommendation/randomDraws';
-import type { WishCard, WishCardGame, WishCardRating } from '../../domain/records/games';
-import type { Person } from '../../domain/records/pairState';
-import type { WishCardMove } from '../actions';
+import { fields, isPerson, isText, listOf, oneOf, optional, whole } from '@/domain/base/shapes';
+import { otherPerson } from '@/domain/pair/persons';
+import type { RandomSource } from '@/domain/recommendation/randomDraws';
+import type { WishCard, WishCardGame, WishCardRating } from '@/domain/records/games';
+import type { Person } from '@/domain/records/pairState';
+import type { WishCardMove } from '@/store/actions';
 import { drawCard, newCardDraw } from './cardDraw';
 import { playableWishCards, type WishDeckId, wishDeck } from './wishDecks';
 

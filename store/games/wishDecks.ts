@@ -1,6 +1,6 @@
-import { authoredCatalogue } from '../../domain/catalogue/data';
-import { readLines } from '../../domain/catalogue/entries';
-import type { WishCard } from '../../domain/records/games';
+import { authoredCatalogue } from '@/domain/catalogue/data';
+import { readLines } from '@/domain/catalogue/entries';
+import type { WishCard } from '@/domain/records/games';
 import { tabooJokers, tabooRules } from './texts/taboo';
 import { temptationCards, temptationRules } from './texts/temptation';
 

@@ -1,6 +1,6 @@
-import type { Memory } from '../../domain/records/moments';
-import { pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import type { Memory } from '@/domain/records/moments';
+import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { restoreMemories, restoreSavedMoments } from './restoreMoments';
 
 const now = Date.UTC(2026, 2, 10, 12);

@@ -1,11 +1,11 @@
-import { localClock } from '../../domain/base/localTime';
-import { fields, isText } from '../../domain/base/shapes';
-import { validDate } from '../../domain/calendar/calendarRules';
-import type { Memory } from '../../domain/records/moments';
-import type { PairState } from '../../domain/records/pairState';
-import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '../../domain/space/memories';
-import { type MomentPhoto, reduceSavedMoments } from '../../domain/space/moments';
-import type { ActionOf, MemoryAction, MomentAction, Reduce } from '../actions';
+import { localClock } from '@/domain/base/localTime';
+import { fields, isText } from '@/domain/base/shapes';
+import { validDate } from '@/domain/calendar/calendarRules';
+import type { Memory } from '@/domain/records/moments';
+import type { PairState } from '@/domain/records/pairState';
+import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '@/domain/space/memories';
+import { type MomentPhoto, reduceSavedMoments } from '@/domain/space/moments';
+import type { ActionOf, MemoryAction, MomentAction, Reduce } from '@/store/actions';
 import { isMomentSource, memoryFields, restoreMemory } from './restoreMoments';
 
 /** What the pair wants to remember: its photos and drawings, and the moments saved with them. */

@@ -7,10 +7,10 @@ import {
   listOf,
   oneOf,
   optional,
-} from '../../domain/base/shapes';
-import type { Memory, MomentSource, SavedMoment } from '../../domain/records/moments';
-import { memoryDay, normalizeSharedMemory } from '../../domain/space/memories';
-import { restoreRecords, soundFields } from '../restoreRecords';
+} from '@/domain/base/shapes';
+import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
+import { memoryDay, normalizeSharedMemory } from '@/domain/space/memories';
+import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
 // --- Memories
 

@@ -1,8 +1,8 @@
-import { isKnownMood, moodNeedsClarification, moodRule } from '../../domain/moods/moodRules';
-import { moodRules } from '../../domain/moods/moodVocabulary';
-import { todaysMood } from '../../domain/moods/todaysMoods';
-import type { MoodRecord, MoodValue } from '../../domain/records/moods';
-import type { PairState, Person } from '../../domain/records/pairState';
+import { isKnownMood, moodNeedsClarification, moodRule } from '@/domain/moods/moodRules';
+import { moodRules } from '@/domain/moods/moodVocabulary';
+import { todaysMood } from '@/domain/moods/todaysMoods';
+import type { MoodRecord, MoodValue } from '@/domain/records/moods';
+import type { PairState, Person } from '@/domain/records/pairState';
 
 /** How a person feels today, if they said so. */
 export function currentMood(

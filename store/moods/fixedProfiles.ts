@@ -1,4 +1,4 @@
-import type { SelectionIntent, SelectionProfile } from '../../domain/catalogue/types';
+import type { SelectionIntent, SelectionProfile } from '@/domain/catalogue/types';
 
 /**
  * What the things ask of a pair that come with the application, but not from the catalogue.

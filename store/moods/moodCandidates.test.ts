@@ -1,10 +1,10 @@
-import { dailyTaskCatalog } from '../../domain/activities/dailyTasks';
-import { addDays, dayStamp } from '../../domain/base/localTime';
-import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '../../domain/records/moods';
-import type { Note } from '../../domain/records/notes';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { Wish } from '../../domain/records/wishes';
-import { pairState } from '../testing/pairState';
+import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import { addDays, dayStamp } from '@/domain/base/localTime';
+import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '@/domain/records/moods';
+import type { Note } from '@/domain/records/notes';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
+import { pairState } from '@/store/testing/pairState';
 import { moodCandidates, moodContext } from './moodCandidates';
 import { materialSignature, resolveMoodMaterial } from './moodMaterials';
 import { textProfile } from './textProfile';

@@ -1,14 +1,14 @@
-import { activityCatalog } from '../../domain/activities/builtInGames';
-import { dayStamp } from '../../domain/base/localTime';
-import { validDate } from '../../domain/calendar/calendarRules';
-import { catalogueMaterial, catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
-import type { SelectionProfile } from '../../domain/catalogue/types';
-import { moodDayStamp, moodProfileFits, moodSelection } from '../../domain/moods/moodRules';
-import { persons } from '../../domain/pair/persons';
-import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '../../domain/records/moods';
-import type { PairState, Person } from '../../domain/records/pairState';
-import { favoriteKey } from '../favourites';
-import { lineText } from '../notes/noteDocument';
+import { activityCatalog } from '@/domain/activities/builtInGames';
+import { dayStamp } from '@/domain/base/localTime';
+import { validDate } from '@/domain/calendar/calendarRules';
+import { catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { SelectionProfile } from '@/domain/catalogue/types';
+import { moodDayStamp, moodProfileFits, moodSelection } from '@/domain/moods/moodRules';
+import { persons } from '@/domain/pair/persons';
+import type { MaterialReference, MoodFeedbackEntry, MoodRecord } from '@/domain/records/moods';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { favoriteKey } from '@/store/favourites';
+import { lineText } from '@/store/notes/noteDocument';
 import { currentMood } from './currentMood';
 import { type MoodCandidate, noteChecks, OWN_PRIORITY, resolveMoodMaterial } from './moodMaterials';
 

@@ -1,21 +1,21 @@
-import { activityInfo, creatorActivityInfo } from '../../domain/activities/activityInfo';
-import { activityCatalog } from '../../domain/activities/builtInGames';
-import { assignedTask, dailyTaskCatalog } from '../../domain/activities/dailyTasks';
-import { hashCharacters } from '../../domain/base/hash';
-import { dayStamp } from '../../domain/base/localTime';
-import { remembered } from '../../domain/base/remembered';
+import { activityInfo, creatorActivityInfo } from '@/domain/activities/activityInfo';
+import { activityCatalog } from '@/domain/activities/builtInGames';
+import { assignedTask, dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import { hashCharacters } from '@/domain/base/hash';
+import { dayStamp } from '@/domain/base/localTime';
+import { remembered } from '@/domain/base/remembered';
 import {
   catalogueCollection,
   catalogueMaterial,
   materialSelectionProfile,
-} from '../../domain/catalogue/liveCatalogue';
-import type { SelectionProfile } from '../../domain/catalogue/types';
-import type { MaterialReference } from '../../domain/records/moods';
-import type { Note, NoteCheckNode } from '../../domain/records/notes';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { Wish } from '../../domain/records/wishes';
-import { dates } from '../../domain/space/seed';
-import { legacyNodes, lineText } from '../notes/noteDocument';
+} from '@/domain/catalogue/liveCatalogue';
+import type { SelectionProfile } from '@/domain/catalogue/types';
+import type { MaterialReference } from '@/domain/records/moods';
+import type { Note, NoteCheckNode } from '@/domain/records/notes';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
+import { dates } from '@/domain/space/seed';
+import { legacyNodes, lineText } from '@/store/notes/noteDocument';
 import {
   dateProfiles,
   gameProfiles,

@@ -1,8 +1,8 @@
-import { withTimeZone } from '../../domain/base/localTime';
-import { catalogueMaterials, withCatalogueUpdate } from '../../domain/catalogue/liveCatalogue';
-import type { MoodRecord } from '../../domain/records/moods';
-import type { PairState } from '../../domain/records/pairState';
-import { pairState } from '../testing/pairState';
+import { withTimeZone } from '@/domain/base/localTime';
+import { catalogueMaterials, withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { PairState } from '@/domain/records/pairState';
+import { pairState } from '@/store/testing/pairState';
 import { currentMood, moodEmoji } from './currentMood';
 import { moodContext } from './moodCandidates';
 import type { MoodCandidate } from './moodMaterials';

@@ -1,12 +1,9 @@
-import { hashCharacters } from '../../domain/base/hash';
-import { moodRules } from '../../domain/moods/moodVocabulary';
-import { memberName, persons } from '../../domain/pair/persons';
-import type { RandomSource } from '../../domain/recommendation/randomDraws';
-import {
-  recommendationOrder,
-  recommendationPriorities,
-} from '../../domain/recommendation/recommendationOrder';
-import type { PairState } from '../../domain/records/pairState';
+import { hashCharacters } from '@/domain/base/hash';
+import { moodRules } from '@/domain/moods/moodVocabulary';
+import { memberName, persons } from '@/domain/pair/persons';
+import type { RandomSource } from '@/domain/recommendation/randomDraws';
+import { recommendationOrder, recommendationPriorities } from '@/domain/recommendation/recommendationOrder';
+import type { PairState } from '@/domain/records/pairState';
 import { currentMood } from './currentMood';
 import { moodCandidates, moodContext } from './moodCandidates';
 import type { MoodCandidate } from './moodMaterials';

@@ -1,9 +1,9 @@
-import { withTimeZone } from '../../domain/base/localTime';
-import type { MoodRecord } from '../../domain/records/moods';
-import type { Note } from '../../domain/records/notes';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { MoodAction } from '../actions';
-import { pairState } from '../testing/pairState';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { MoodRecord } from '@/domain/records/moods';
+import type { Note } from '@/domain/records/notes';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { MoodAction } from '@/store/actions';
+import { pairState } from '@/store/testing/pairState';
 import { moodContext } from './moodCandidates';
 import { moodRecommendation } from './moodRecommendation';
 import { reduceMood } from './moodReducer';

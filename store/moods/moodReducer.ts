@@ -1,20 +1,20 @@
-import { derivedId } from '../../domain/base/hash';
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { messageOf, placeOfEvent, withMessageAt } from '../../domain/dialogue/messages';
+import { derivedId } from '@/domain/base/hash';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { messageOf, placeOfEvent, withMessageAt } from '@/domain/dialogue/messages';
 import {
   isKnownMood,
   isMoodSaveDay,
   moodCare,
   moodDayStamp,
   normalizeMoodNeed,
-} from '../../domain/moods/moodRules';
-import { otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { MoodCare, MoodRecord, MoodValue } from '../../domain/records/moods';
-import type { PairState } from '../../domain/records/pairState';
-import type { ActionOf, MoodAction } from '../actions';
-import { messageMood, moodMessageText } from '../dialogue/moodMessages';
-import { awardMoodRubies } from '../rewards/moodAward';
+} from '@/domain/moods/moodRules';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { MoodCare, MoodRecord, MoodValue } from '@/domain/records/moods';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf, MoodAction } from '@/store/actions';
+import { messageMood, moodMessageText } from '@/store/dialogue/moodMessages';
+import { awardMoodRubies } from '@/store/rewards/moodAward';
 import { currentMood, isDistressed } from './currentMood';
 import {
   confirmProposal,

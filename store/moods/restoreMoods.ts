@@ -9,10 +9,10 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/base/shapes';
-import { isKnownMood, normalizeMoodNeed } from '../../domain/moods/moodRules';
-import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation } from '../../domain/records/moods';
-import { soundRecords } from '../restoreRecords';
+} from '@/domain/base/shapes';
+import { isKnownMood, normalizeMoodNeed } from '@/domain/moods/moodRules';
+import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation } from '@/domain/records/moods';
+import { soundRecords } from '@/store/restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
 
 export function restoreMood(stored: unknown): MoodRecord | null {

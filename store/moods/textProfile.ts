@@ -1,4 +1,4 @@
-import type { SelectionProfile } from '../../domain/catalogue/types';
+import type { SelectionProfile } from '@/domain/catalogue/types';
 import { presenceProfile, profile, restProfile } from './fixedProfiles';
 
 /**

@@ -1,4 +1,4 @@
-import type { Note, NoteNode } from '../../domain/records/notes';
+import type { Note, NoteNode } from '@/domain/records/notes';
 import {
   cleanNoteNodes,
   documentBlocks,

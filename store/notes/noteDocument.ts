@@ -1,6 +1,6 @@
-import { isRecord, isText } from '../../domain/base/shapes';
-import { cutText } from '../../domain/language/cutText';
-import { imageURI, linkHost, linkURL, notePhotoURI } from '../../domain/links/linkPreview';
+import { isRecord, isText } from '@/domain/base/shapes';
+import { cutText } from '@/domain/language/cutText';
+import { imageURI, linkHost, linkURL, notePhotoURI } from '@/domain/links/linkPreview';
 import type {
   Note,
   NoteBlock,
@@ -11,7 +11,7 @@ import type {
   NoteNode,
   NoteRun,
   NoteTextNode,
-} from '../../domain/records/notes';
+} from '@/domain/records/notes';
 
 /**
  * The three forms in which notes hold their content, and the ways between them: the document of the

@@ -1,5 +1,5 @@
-import type { LinkPreview } from '../../domain/base/common';
-import type { Note, NoteBlock, NoteNode } from '../../domain/records/notes';
+import type { LinkPreview } from '@/domain/base/common';
+import type { Note, NoteBlock, NoteNode } from '@/domain/records/notes';
 import {
   applyNoteLinkPreview,
   moveNoteBlock,

@@ -1,7 +1,7 @@
-import type { LinkPreview } from '../../domain/base/common';
-import { sameContent } from '../../domain/base/sameContent';
-import { linkHost, linkURL, notePhotoURI } from '../../domain/links/linkPreview';
-import type { Note, NoteBlock, NoteImage, NoteLink, NoteNode } from '../../domain/records/notes';
+import type { LinkPreview } from '@/domain/base/common';
+import { sameContent } from '@/domain/base/sameContent';
+import { linkHost, linkURL, notePhotoURI } from '@/domain/links/linkPreview';
+import type { Note, NoteBlock, NoteImage, NoteLink, NoteNode } from '@/domain/records/notes';
 import {
   cleanNoteNodes,
   documentBlocks,

@@ -1,6 +1,6 @@
-import type { Note } from '../../domain/records/notes';
-import { chatMessage, pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import type { Note } from '@/domain/records/notes';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 
 const note = (fields: Partial<Note> = {}): Note => ({
   id: 'n',

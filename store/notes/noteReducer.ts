@@ -1,10 +1,10 @@
-import { messageOf, withMessage } from '../../domain/dialogue/messages';
-import type { Note } from '../../domain/records/notes';
-import type { PairState } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/space/sharedRecords';
-import type { ActionOf, NoteAction } from '../actions';
-import { isLinkPreview } from '../dialogue/storedMessages';
-import { rewardContribution } from '../rewards/contribution';
+import { messageOf, withMessage } from '@/domain/dialogue/messages';
+import type { Note } from '@/domain/records/notes';
+import type { PairState } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import type { ActionOf, NoteAction } from '@/store/actions';
+import { isLinkPreview } from '@/store/dialogue/storedMessages';
+import { rewardContribution } from '@/store/rewards/contribution';
 import {
   applyNoteLinkPreview,
   normalizeNote,

@@ -1,6 +1,6 @@
-import { isFiniteNumber, isFlag, isPerson, isRecord, isText, oneOf } from '../../domain/base/shapes';
-import type { Note, NoteBlock, NoteImage, NoteLink } from '../../domain/records/notes';
-import { restoreRecords, soundFields } from '../restoreRecords';
+import { isFiniteNumber, isFlag, isPerson, isRecord, isText, oneOf } from '@/domain/base/shapes';
+import type { Note, NoteBlock, NoteImage, NoteLink } from '@/domain/records/notes';
+import { restoreRecords, soundFields } from '@/store/restoreRecords';
 import { cleanNoteNodes } from './noteDocument';
 
 /** The colour of notes that have none of their own. */

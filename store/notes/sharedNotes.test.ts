@@ -1,5 +1,5 @@
-import type { Note, NoteNode } from '../../domain/records/notes';
-import { chatMessage, pairState } from '../testing/pairState';
+import type { Note, NoteNode } from '@/domain/records/notes';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { sharedNoteExcerpt, sharedNoteTarget, sharedNoteView } from './sharedNotes';
 
 const line = (text: string): NoteNode => ({ id: 'a', type: 'paragraph', runs: [{ text }] });

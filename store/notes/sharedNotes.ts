@@ -1,10 +1,10 @@
-import { localClock } from '../../domain/base/localTime';
-import { messageOf } from '../../domain/dialogue/messages';
-import { cutText } from '../../domain/language/cutText';
-import type { ChatMessage, SharedNoteSnapshot } from '../../domain/records/dialogue';
-import type { Note, NoteNode } from '../../domain/records/notes';
-import type { PairState, Person } from '../../domain/records/pairState';
-import { canReadEntry } from '../../domain/space/sharedRecords';
+import { localClock } from '@/domain/base/localTime';
+import { messageOf } from '@/domain/dialogue/messages';
+import { cutText } from '@/domain/language/cutText';
+import type { ChatMessage, SharedNoteSnapshot } from '@/domain/records/dialogue';
+import type { Note, NoteNode } from '@/domain/records/notes';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
 import { cleanNoteNodes, hasRuns, legacyNodes } from './noteDocument';
 import { PLAIN_NOTE_COLOR } from './restoreNotes';
 

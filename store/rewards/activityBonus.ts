@@ -1,8 +1,8 @@
-import { skippedAnswer, validActivityAnswer } from '../../domain/activities/answers';
-import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { hasRubies, RUBY_ANSWERS, rubyDay } from '../../domain/rewards/rubies';
+import { skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { hasRubies, RUBY_ANSWERS, rubyDay } from '@/domain/rewards/rubies';
 import { awardRubySession, withCounts } from './rubyAwards';
 
 /** Whoever answers three different questions within a day earns something for it. */

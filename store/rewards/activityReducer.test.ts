@@ -1,9 +1,9 @@
-import { skippedAnswer } from '../../domain/activities/answers';
-import { catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { chatMessage, pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import { skippedAnswer } from '@/domain/activities/answers';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { activityBonusProgress, recordActivityAnswer } from './activityBonus';
 import { calmPractice } from './calmPractice';
 

@@ -1,8 +1,8 @@
-import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import type { PairState } from '../../domain/records/pairState';
-import { balanceChange } from '../../domain/rewards/points';
-import { hasRubies, RUBY_VERSION } from '../../domain/rewards/rubies';
-import type { ActionOf, ActivityAction, Reduce } from '../actions';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { PairState } from '@/domain/records/pairState';
+import { balanceChange } from '@/domain/rewards/points';
+import { hasRubies, RUBY_VERSION } from '@/domain/rewards/rubies';
+import type { ActionOf, ActivityAction, Reduce } from '@/store/actions';
 import { currentPlay, startActivity } from './activityStarts';
 import { completePracticeReward } from './practiceReward';
 import { awardRubySession } from './rubyAwards';

@@ -1,9 +1,9 @@
-import { skippedAnswer } from '../../domain/activities/answers';
-import { withTimeZone } from '../../domain/base/localTime';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { initialState } from '../initialState';
+import { skippedAnswer } from '@/domain/activities/answers';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { initialState } from '@/store/initialState';
 import {
   initialisePairActivitySeries,
   nextPairActivityDay,

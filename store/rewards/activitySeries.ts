@@ -1,14 +1,14 @@
-import { addDays, utcOffset } from '../../domain/base/localTime';
-import { remembered } from '../../domain/base/remembered';
-import { validDate } from '../../domain/calendar/calendarRules';
-import { countedNoun } from '../../domain/language/countedNoun';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { TableGame } from '../../domain/records/games';
-import type { DayStamp, PairState } from '../../domain/records/pairState';
-import type { RewardCounts } from '../../domain/records/rewards';
-import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '../../domain/rewards/rubies';
-import type { StoreAction } from '../actions';
-import { isRealAnswer } from '../sessions/sessionAnswers';
+import { addDays, utcOffset } from '@/domain/base/localTime';
+import { remembered } from '@/domain/base/remembered';
+import { validDate } from '@/domain/calendar/calendarRules';
+import { countedNoun } from '@/domain/language/countedNoun';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { TableGame } from '@/domain/records/games';
+import type { DayStamp, PairState } from '@/domain/records/pairState';
+import type { RewardCounts } from '@/domain/records/rewards';
+import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '@/domain/rewards/rubies';
+import type { StoreAction } from '@/store/actions';
+import { isRealAnswer } from '@/store/sessions/sessionAnswers';
 import { knownPractice } from './practiceReward';
 import { withCounts } from './rubyAwards';
 

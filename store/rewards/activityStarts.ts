@@ -1,5 +1,5 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { ActionOf } from '../actions';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf } from '@/store/actions';
 
 /**
  * Games on one phone leave no session behind. One play of a game is told from the next by the time at which

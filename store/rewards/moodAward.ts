@@ -1,5 +1,5 @@
-import { moodDayStamp } from '../../domain/moods/moodRules';
-import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import {
   hasRubies,
   RUBY_MOOD_BASE,
@@ -7,7 +7,7 @@ import {
   RUBY_MOOD_BOOST_FROM,
   rubyDayAt,
   rubyDayNumber,
-} from '../../domain/rewards/rubies';
+} from '@/domain/rewards/rubies';
 import { awardRubies, withCounts } from './rubyAwards';
 
 /** Unlike other awards it goes by the mood's own day, and its count is how many days in a row it was paid. */

@@ -1,5 +1,5 @@
-import type { PairState } from '../../domain/records/pairState';
-import { rubyDay } from '../../domain/rewards/rubies';
+import type { PairState } from '@/domain/records/pairState';
+import { rubyDay } from '@/domain/rewards/rubies';
 import { calmPractice } from './calmPractice';
 import { awardRubySession } from './rubyAwards';
 

@@ -1,6 +1,6 @@
-import { withTimeZone } from '../../domain/base/localTime';
-import type { PairState } from '../../domain/records/pairState';
-import { initialState } from '../initialState';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { PairState } from '@/domain/records/pairState';
+import { initialState } from '@/store/initialState';
 import { awardMoodRubies, moodRewardKey } from './moodAward';
 import {
   awardDailyQuest,

@@ -1,9 +1,9 @@
-import { assignedTask } from '../../domain/activities/dailyTasks';
-import { withEntries } from '../../domain/base/copies';
-import { catalogueCategories, catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import type { DayStamp, PairState } from '../../domain/records/pairState';
-import type { AwardedPoints, PointHistoryEntry, RubySessionType } from '../../domain/records/rewards';
-import { balanceChange } from '../../domain/rewards/points';
+import { assignedTask } from '@/domain/activities/dailyTasks';
+import { withEntries } from '@/domain/base/copies';
+import { catalogueCategories, catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { DayStamp, PairState } from '@/domain/records/pairState';
+import type { AwardedPoints, PointHistoryEntry, RubySessionType } from '@/domain/records/rewards';
+import { balanceChange } from '@/domain/rewards/points';
 import {
   hasRubies,
   RUBY_DIVERSITY,
@@ -18,7 +18,7 @@ import {
   rubyQuestKey,
   rubyQuestPartKey,
   rubyVisitKey,
-} from '../../domain/rewards/rubies';
+} from '@/domain/rewards/rubies';
 
 /**
  * Who earns rubies, and how often. Every award has a key in `rewardCounts` that is set with the payment and

@@ -1,20 +1,20 @@
-import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '../../domain/activities/answers';
+import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
 import {
   oneWayMessageContent,
   oneWayNotification,
   scenarioStepRevealed,
   scenarioStepSkipped,
   sessionOrganizer,
-} from '../../domain/activities/questionSteps';
-import { localClock } from '../../domain/base/localTime';
-import { isText } from '../../domain/base/shapes';
-import type { MaterialCard } from '../../domain/catalogue/types';
-import { messageOf, withMessage } from '../../domain/dialogue/messages';
-import { otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import type { ActionOf } from '../actions';
+} from '@/domain/activities/questionSteps';
+import { localClock } from '@/domain/base/localTime';
+import { isText } from '@/domain/base/shapes';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import { messageOf, withMessage } from '@/domain/dialogue/messages';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import type { ActionOf } from '@/store/actions';
 import { tellAnswers, tellSkipped, tellWaiting } from './stepEvents';
 
 const LONGEST_ANSWER = 3000;

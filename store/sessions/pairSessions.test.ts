@@ -1,11 +1,11 @@
-import { catalogueMaterials } from '../../domain/catalogue/liveCatalogue';
-import type { IndexedMaterial } from '../../domain/catalogue/types';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { RUBY_VERSION } from '../../domain/rewards/rubies';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
-import { chatMessage, pairState } from '../testing/pairState';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/rootReducer';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { restoreSessions } from './restoreSessions';
 import { completedScenario, markedActivityOutcome, scenarioAnswersFor } from './sessionAnswers';
 

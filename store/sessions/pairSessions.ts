@@ -1,5 +1,5 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { ActionOf, Reduce, SessionAction } from '../actions';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
 import { answerOf, answerStep, nextStep, proposeAgreement } from './answerSession';
 import { followStep } from './sessionRewards';
 import { sendQuestion, startSession } from './startSession';

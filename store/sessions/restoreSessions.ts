@@ -10,10 +10,10 @@ import {
   oneOf,
   optional,
   whole,
-} from '../../domain/base/shapes';
-import type { MaterialCard } from '../../domain/catalogue/types';
-import type { ScenarioSession, SessionAnswers } from '../../domain/records/sessions';
-import { restoreRecords, soundFields } from '../restoreRecords';
+} from '@/domain/base/shapes';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import type { ScenarioSession, SessionAnswers } from '@/domain/records/sessions';
+import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
 export function restoreSessions(stored: unknown): ScenarioSession[] {
   return restoreRecords(stored, restoreSession);

@@ -1,8 +1,8 @@
-import { answerLabel, skippedAnswer } from '../../domain/activities/answers';
-import { scenarioStepRevealed } from '../../domain/activities/questionSteps';
-import { otherPerson } from '../../domain/pair/persons';
-import type { Person } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
+import { answerLabel, skippedAnswer } from '@/domain/activities/answers';
+import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
+import { otherPerson } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 
 /** Whether a person has written something, and didn't skip. */
 export const isRealAnswer = (answer?: string): boolean => Boolean(answer?.trim()) && answer !== skippedAnswer;

@@ -1,15 +1,15 @@
-import { dailyTaskCatalog } from '../../domain/activities/dailyTasks';
-import { dayStamp } from '../../domain/base/localTime';
-import { catalogueMaterial } from '../../domain/catalogue/liveCatalogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { dailyReward } from '../../domain/rewards/points';
-import { hasRubies } from '../../domain/rewards/rubies';
-import type { Reduce } from '../actions';
-import { recordActivityAnswer } from '../rewards/activityBonus';
-import { awardedSince, awardRubySession, recordRubyCategory } from '../rewards/rubyAwards';
-import { taskRewardAvailable } from '../tasks/taskReducer';
-import { reduceWish } from '../wishes/wishReducer';
+import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import { dayStamp } from '@/domain/base/localTime';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { dailyReward } from '@/domain/rewards/points';
+import { hasRubies } from '@/domain/rewards/rubies';
+import type { Reduce } from '@/store/actions';
+import { recordActivityAnswer } from '@/store/rewards/activityBonus';
+import { awardedSince, awardRubySession, recordRubyCategory } from '@/store/rewards/rubyAwards';
+import { taskRewardAvailable } from '@/store/tasks/taskReducer';
+import { reduceWish } from '@/store/wishes/wishReducer';
 import { isRealAnswer } from './sessionAnswers';
 
 /**

@@ -1,7 +1,7 @@
-import { snapshotCard } from '../../domain/activities/answers';
-import { dailyTaskCatalog } from '../../domain/activities/dailyTasks';
-import type { PairState } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
+import { snapshotCard } from '@/domain/activities/answers';
+import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { restoreSession } from './restoreSessions';
 import { inviteToStep } from './stepEvents';
 

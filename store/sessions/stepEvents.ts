@@ -1,12 +1,12 @@
-import { answerLabel } from '../../domain/activities/answers';
-import type { MaterialCard } from '../../domain/catalogue/types';
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { voice } from '../../domain/dialogue/dialogueTexts';
-import { placeOfEvent } from '../../domain/dialogue/messages';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { ChatMessage, SystemEvent } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
+import { answerLabel } from '@/domain/activities/answers';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { placeOfEvent } from '@/domain/dialogue/messages';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 
 /** What the dialogue tells of a session: one message for each step, which changes with it. */
 

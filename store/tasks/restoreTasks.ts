@@ -1,8 +1,8 @@
-import { fieldsOf, isFiniteNumber, isPerson, isRecord, isText } from '../../domain/base/shapes';
-import { validDate } from '../../domain/calendar/calendarRules';
-import type { DayStamp } from '../../domain/records/pairState';
-import type { DailyTaskRecord } from '../../domain/records/tasks';
-import { soundFields } from '../restoreRecords';
+import { fieldsOf, isFiniteNumber, isPerson, isRecord, isText } from '@/domain/base/shapes';
+import { validDate } from '@/domain/calendar/calendarRules';
+import type { DayStamp } from '@/domain/records/pairState';
+import type { DailyTaskRecord } from '@/domain/records/tasks';
+import { soundFields } from '@/store/restoreRecords';
 
 /** The stored tasks that name one, each under its own day. */
 export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {

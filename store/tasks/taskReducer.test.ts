@@ -1,11 +1,11 @@
-import { taskForDay } from '../../domain/activities/dailyTasks';
-import { withTimeZone } from '../../domain/base/localTime';
-import type { PairState } from '../../domain/records/pairState';
-import type { ScenarioSession } from '../../domain/records/sessions';
-import { RUBY_VERSION } from '../../domain/rewards/rubies';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
-import { pairState } from '../testing/pairState';
+import { taskForDay } from '@/domain/activities/dailyTasks';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/rootReducer';
+import { pairState } from '@/store/testing/pairState';
 import { restoreDailyTasks } from './restoreTasks';
 import { taskRewardAvailable } from './taskReducer';
 

@@ -4,18 +4,18 @@ import {
   dailyTaskMaterialIds,
   taskDueDay,
   taskForDay,
-} from '../../domain/activities/dailyTasks';
-import { isText } from '../../domain/base/shapes';
-import { upsertDialogueEvent } from '../../domain/dialogue/dialogueEvents';
-import { voice } from '../../domain/dialogue/dialogueTexts';
-import { memberName, otherPerson } from '../../domain/pair/persons';
-import type { DayStamp, PairState, Person } from '../../domain/records/pairState';
-import type { DailyTaskRecord } from '../../domain/records/tasks';
-import { dailyReward } from '../../domain/rewards/points';
-import { hasRubies, rubyDay } from '../../domain/rewards/rubies';
-import type { ActionOf, TaskAction } from '../actions';
-import { awardDailyQuest } from '../rewards/rubyAwards';
-import { reduceWish } from '../wishes/wishReducer';
+} from '@/domain/activities/dailyTasks';
+import { isText } from '@/domain/base/shapes';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import type { DailyTaskRecord } from '@/domain/records/tasks';
+import { dailyReward } from '@/domain/rewards/points';
+import { hasRubies, rubyDay } from '@/domain/rewards/rubies';
+import type { ActionOf, TaskAction } from '@/store/actions';
+import { awardDailyQuest } from '@/store/rewards/rubyAwards';
+import { reduceWish } from '@/store/wishes/wishReducer';
 
 /** One small thing a day that both do. A day gets its task while it lasts, and can only be done on that day. */
 

@@ -1,6 +1,6 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { ActionOf, StoreAction } from '../actions';
-import { seededRandom } from '../games/seededRandom';
+import type { PairState } from '@/domain/records/pairState';
+import type { ActionOf, StoreAction } from '@/store/actions';
+import { seededRandom } from '@/store/games/seededRandom';
 
 /** Chance that follows from a seed, so that whatever it has led to can be had again. */
 export type Draw = {

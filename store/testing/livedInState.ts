@@ -1,12 +1,12 @@
-import { dailyTaskMaterialIds, taskForDay } from '../../domain/activities/dailyTasks';
-import { dayStamp } from '../../domain/base/localTime';
-import { catalogueMaterials, guessCollections } from '../../domain/catalogue/liveCatalogue';
-import type { AiCard } from '../../domain/records/ai';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { freshState } from '../initialState';
-import { moodRecommendation } from '../moods/moodRecommendation';
-import { reducer } from '../reducer';
+import { dailyTaskMaterialIds, taskForDay } from '@/domain/activities/dailyTasks';
+import { dayStamp } from '@/domain/base/localTime';
+import { catalogueMaterials, guessCollections } from '@/domain/catalogue/liveCatalogue';
+import type { AiCard } from '@/domain/records/ai';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { freshState } from '@/store/initialState';
+import { moodRecommendation } from '@/store/moods/moodRecommendation';
+import { reducer } from '@/store/reducer';
 
 /** A pair that has used every feature within the hour before `end`. For tests. */
 export function livedInState(end: number): PairState {

@@ -1,5 +1,5 @@
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState } from '../../domain/records/pairState';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 
 /** A pair that hasn't done anything yet, but for the given fields. For tests. */
 export function pairState(fields: Partial<PairState> = {}): PairState {

@@ -1,4 +1,4 @@
-import type { RetiredAction, StoreAction } from '../actions';
+import type { RetiredAction, StoreAction } from '@/store/actions';
 import { dialogueActions, moodActions } from './actions/dialogue';
 import { gameActions } from './actions/games';
 import { pairActions } from './actions/pair';

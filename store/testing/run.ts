@@ -1,6 +1,6 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { StoreAction } from '../actions';
-import { reducer } from '../rootReducer';
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/rootReducer';
 
 /** What a state comes to by actions, which may be as broken as they arrive. For tests. */
 export function run(state: PairState, ...actions: object[]): PairState {

@@ -1,4 +1,4 @@
-import type { WishBoardItem, WishBoardView } from '../../domain/records/wishes';
+import type { WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 import {
   boardDropPoint,
   boardScreenPoint,

@@ -1,5 +1,5 @@
-import { fieldsOf } from '../../domain/base/shapes';
-import type { WishBoardItem, WishBoardView } from '../../domain/records/wishes';
+import { fieldsOf } from '@/domain/base/shapes';
+import type { WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 
 /**
  * Where covers lie on the wish board, and how touches move them. The board is a square of side 1, as wide as

@@ -1,8 +1,8 @@
-import { fields, isFiniteNumber, isFlag, isPerson, isText, oneOf } from '../../domain/base/shapes';
-import type { Wish } from '../../domain/records/wishes';
-import { normalizeSharedWish } from '../../domain/space/wishes';
-import { isLinkPreview } from '../dialogue/storedMessages';
-import { restoreRecords, soundFields } from '../restoreRecords';
+import { fields, isFiniteNumber, isFlag, isPerson, isText, oneOf } from '@/domain/base/shapes';
+import type { Wish } from '@/domain/records/wishes';
+import { normalizeSharedWish } from '@/domain/space/wishes';
+import { isLinkPreview } from '@/store/dialogue/storedMessages';
+import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
 export function restoreWishes(stored: unknown): Wish[] {
   return restoreRecords(stored, restoreWish).map(normalizeSharedWish);

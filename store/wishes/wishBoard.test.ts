@@ -1,7 +1,7 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { Wish } from '../../domain/records/wishes';
-import { pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import type { PairState } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
+import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { restoreWishBoard } from './wishBoard';
 
 const wish = (id: string, imageKey = 'city'): Wish => ({

@@ -1,9 +1,9 @@
-import { sameContent } from '../../domain/base/sameContent';
-import { isFiniteNumber, isRecord, isText } from '../../domain/base/shapes';
-import type { PairState } from '../../domain/records/pairState';
-import type { Wish, WishBoardItem } from '../../domain/records/wishes';
-import { wishCover } from '../../domain/space/wishes';
-import type { ActionOf, WishBoardAction } from '../actions';
+import { sameContent } from '@/domain/base/sameContent';
+import { isFiniteNumber, isRecord, isText } from '@/domain/base/shapes';
+import type { PairState } from '@/domain/records/pairState';
+import type { Wish, WishBoardItem } from '@/domain/records/wishes';
+import { wishCover } from '@/domain/space/wishes';
+import type { ActionOf, WishBoardAction } from '@/store/actions';
 import { BOARD_DEFAULT_VIEW, boardPlacement, boardTransform, restoreBoardView } from './boardGeometry';
 
 /** The covers of wishes, each at most once, the last on top. */

@@ -1,8 +1,8 @@
-import type { PairState } from '../../domain/records/pairState';
-import type { Wish } from '../../domain/records/wishes';
-import type { WishAction } from '../actions';
-import { chatMessage, pairState } from '../testing/pairState';
-import { run } from '../testing/run';
+import type { PairState } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
+import type { WishAction } from '@/store/actions';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { restoreWishes } from './restoreWishes';
 import { reduceWish } from './wishReducer';
 

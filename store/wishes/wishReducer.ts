@@ -1,11 +1,11 @@
-import { dayStamp, localClock } from '../../domain/base/localTime';
-import { sameContent } from '../../domain/base/sameContent';
-import { isText } from '../../domain/base/shapes';
-import { messageOf, withMessage, withMessageAt } from '../../domain/dialogue/messages';
-import { linkURL } from '../../domain/links/linkPreview';
-import type { ChatMessage } from '../../domain/records/dialogue';
-import type { PairState, Person } from '../../domain/records/pairState';
-import type { Wish } from '../../domain/records/wishes';
+import { dayStamp, localClock } from '@/domain/base/localTime';
+import { sameContent } from '@/domain/base/sameContent';
+import { isText } from '@/domain/base/shapes';
+import { messageOf, withMessage, withMessageAt } from '@/domain/dialogue/messages';
+import { linkURL } from '@/domain/links/linkPreview';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
 import {
   applyWishPreview,
   categoryKey,
@@ -14,10 +14,10 @@ import {
   wishCategories,
   wishDescription,
   wishDigestText,
-} from '../../domain/space/wishes';
-import type { ActionOf, WishAction } from '../actions';
-import { isLinkPreview } from '../dialogue/storedMessages';
-import { rewardContribution } from '../rewards/contribution';
+} from '@/domain/space/wishes';
+import type { ActionOf, WishAction } from '@/store/actions';
+import { isLinkPreview } from '@/store/dialogue/storedMessages';
+import { rewardContribution } from '@/store/rewards/contribution';
 import { restoreWish } from './restoreWishes';
 import { restoreWishBoard } from './wishBoard';
 

@@ -1,4 +1,4 @@
-import { ACTIVITY_WIDTH } from '../tokens';
+import { ACTIVITY_WIDTH } from '@/ui/tokens';
 
 // Where everything stands on a screen with a stack of cards, from the top: the header, a row with the category and
 // the step, a strip in which the cards behind peek out, the front card, and the band with the answer.

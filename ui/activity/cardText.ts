@@ -1,4 +1,4 @@
-import { extractLinkURLs } from '../../domain/links/linkPreview';
+import { extractLinkURLs } from '@/domain/links/linkPreview';
 import { STACK_FOOTER_HEIGHT } from './cardStack';
 import { glyphWidths } from './glyphWidths';
 

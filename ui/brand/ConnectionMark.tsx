@@ -1,5 +1,5 @@
 import Svg, { Path, SvgXml } from 'react-native-svg';
-import { useDrawingId } from '../icons/useDrawingId';
+import { useDrawingId } from '@/ui/icons/useDrawingId';
 import { BRAND_PATH, BRAND_SVG, BRAND_VIEW_BOX } from './mark';
 
 type Props = {

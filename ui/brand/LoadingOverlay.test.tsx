@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { dispatchAndroidBack } from '../viewport/backRegistry';
-import { useBrowserBack } from '../viewport/useBrowserBack';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
+import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { LoadingOverlay } from './LoadingOverlay';
 
 const pressBack = () => act(() => dispatchAndroidBack());

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { Card } from '../kit/Card';
-import { C } from '../tokens';
-import { BrowserBackActive, useBrowserBack } from '../viewport/useBrowserBack';
+import { Card } from '@/ui/kit/Card';
+import { C } from '@/ui/tokens';
+import { BrowserBackActive, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { ConnectionMark } from './ConnectionMark';
 
 /** Whether an overlay further out is visible: of several, only the outermost draws its cover. */

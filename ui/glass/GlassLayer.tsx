@@ -1,6 +1,6 @@
 import { type RefObject, useContext } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { C } from '../tokens';
+import { C } from '@/ui/tokens';
 import { GlassSurface } from './GlassSurface';
 import { GlassTarget } from './glassContexts';
 import { cornersOf, flatFill, type GlassTone } from './glassTones';

@@ -1,5 +1,5 @@
 import { StyleSheet, type ViewStyle } from 'react-native';
-import { MotionPressable, type MotionPressableProps } from '../motion/MotionPressable';
+import { MotionPressable, type MotionPressableProps } from '@/ui/motion/MotionPressable';
 import { GlassLayer } from './GlassLayer';
 import { cornersOf, flatEdge, flatFill, type GlassTone, glassEdge, toneOf } from './glassTones';
 

@@ -1,7 +1,7 @@
 import type { ReactNode, RefObject } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { LiveBlur } from '../../platform/blur';
-import { C } from '../tokens';
+import { LiveBlur } from '@/platform/blur';
+import { C } from '@/ui/tokens';
 import { type GlassTone, glassEdge } from './glassTones';
 
 type Props = {

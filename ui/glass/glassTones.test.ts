@@ -1,4 +1,4 @@
-import { C } from '../tokens';
+import { C } from '@/ui/tokens';
 import { flatEdge, flatFill, tintFor, toneOf } from './glassTones';
 
 test.each([

@@ -1,5 +1,5 @@
 import type { ColorValue, ViewStyle } from 'react-native';
-import { C } from '../tokens';
+import { C } from '@/ui/tokens';
 
 /**
  * What a surface is made of: "card" and "bubble" are flat translucent fills that belong to the content, the others

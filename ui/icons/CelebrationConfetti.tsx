@@ -11,8 +11,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { watchLifecycle } from '../../platform/lifecycle';
-import { useReducedMotion } from '../motion/MotionProvider';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { burstDuration, type Particle, particles } from './confetti';
 
 type Props = {

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { C } from '../tokens';
+import { C } from '@/ui/tokens';
 import { fontGlyph } from './fontGlyphs';
 import {
   BitingLipIcon,

@@ -2,10 +2,10 @@ import type { ImageSourcePropType } from 'react-native';
 
 /** The mascot in its poses, to be shown whole. */
 export const mascotArt = {
-  hug: require('../../assets/mascot/generated/native/hug.png'),
-  flirt: require('../../assets/mascot/generated/native/flirt.png'),
-  hand: require('../../assets/mascot/generated/native/hand.png'),
-  welcome: require('../../assets/mascot/generated/native/welcome.png'),
+  hug: require('@/assets/mascot/generated/native/hug.png'),
+  flirt: require('@/assets/mascot/generated/native/flirt.png'),
+  hand: require('@/assets/mascot/generated/native/hand.png'),
+  welcome: require('@/assets/mascot/generated/native/welcome.png'),
   /** Three frames side by side: as it is, with its eyes closed, and smiling. */
-  peek: require('../../assets/mascot/generated/native/peek.png'),
+  peek: require('@/assets/mascot/generated/native/peek.png'),
 } satisfies Record<string, ImageSourcePropType>;

@@ -1,7 +1,7 @@
 import { createContext, type Ref, useContext, useImperativeHandle, useMemo, useRef } from 'react';
 import { Dimensions, type LayoutChangeEvent, StyleSheet, View, type ViewProps } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
-import { useKeyboardHeight } from '../../platform/keyboardHeight';
+import { useKeyboardHeight } from '@/platform/keyboardHeight';
 import { overlap } from './following';
 
 type Frame = {

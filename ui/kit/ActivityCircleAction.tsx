@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { haptic } from '../../platform/haptic';
-import { GlassLayer } from '../glass/GlassLayer';
-import { glassEdge } from '../glass/glassTones';
-import { Icon } from '../icons/Icon';
-import { MotionPressable } from '../motion/MotionPressable';
-import { C } from '../tokens';
+import { haptic } from '@/platform/haptic';
+import { GlassLayer } from '@/ui/glass/GlassLayer';
+import { glassEdge } from '@/ui/glass/glassTones';
+import { Icon } from '@/ui/icons/Icon';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
 import { Txt } from './Txt';
 
 type Props = {

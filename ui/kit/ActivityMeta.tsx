@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
-import { Icon } from '../icons/Icon';
-import { C } from '../tokens';
+import { Icon } from '@/ui/icons/Icon';
+import { C } from '@/ui/tokens';
 import { Row } from './Row';
 import { Txt } from './Txt';
 

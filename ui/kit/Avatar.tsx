@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { glassEdge } from '../glass/glassTones';
-import { C } from '../tokens';
+import { glassEdge } from '@/ui/glass/glassTones';
+import { C } from '@/ui/tokens';
 import { Txt } from './Txt';
 
 type Props = { name?: string; size?: number; color?: string };

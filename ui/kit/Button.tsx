@@ -1,11 +1,11 @@
 import { type ReactNode, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { haptic } from '../../platform/haptic';
-import { GlassPressable } from '../glass/GlassPressable';
-import { type GlassTone, glassAppearance, glassEdge } from '../glass/glassTones';
-import { Icon } from '../icons/Icon';
-import { SheetMenuContext } from '../sheet/menuContexts';
-import { C, CONTROL } from '../tokens';
+import { haptic } from '@/platform/haptic';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { type GlassTone, glassAppearance, glassEdge } from '@/ui/glass/glassTones';
+import { Icon } from '@/ui/icons/Icon';
+import { SheetMenuContext } from '@/ui/sheet/menuContexts';
+import { C, CONTROL } from '@/ui/tokens';
 import { SheetActionButton } from './SheetActionButton';
 import { Txt } from './Txt';
 

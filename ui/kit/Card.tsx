@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { haptic } from '../../platform/haptic';
-import { GlassPanel } from '../glass/GlassPanel';
-import { GlassPressable } from '../glass/GlassPressable';
-import { contentEdge } from '../glass/glassTones';
-import { C } from '../tokens';
+import { haptic } from '@/platform/haptic';
+import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { contentEdge } from '@/ui/glass/glassTones';
+import { C } from '@/ui/tokens';
 import { MessageHighlightContent } from './messageHighlight';
 import { messagePressProps } from './messagePress';
 

@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
-import { glassEdge } from '../glass/glassTones';
-import { C, CONTROL, text } from '../tokens';
+import { glassEdge } from '@/ui/glass/glassTones';
+import { C, CONTROL, text } from '@/ui/tokens';
 
 export const inputStyle: TextStyle = {
   ...text(14),

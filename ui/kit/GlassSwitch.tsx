@@ -1,5 +1,5 @@
 import { StyleSheet, Switch, type SwitchProps, View } from 'react-native';
-import { C } from '../tokens';
+import { C } from '@/ui/tokens';
 
 const track = { false: '#5A505B', true: C.action };
 

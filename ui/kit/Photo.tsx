@@ -1,6 +1,6 @@
 import { Image, type ImageStyle, type StyleProp, StyleSheet } from 'react-native';
-import { useCloudMediaUri } from '../../cloud/media/useCloudMediaUri';
-import { C } from '../tokens';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { C } from '@/ui/tokens';
 import { photoOf } from './photos';
 
 type Props = {

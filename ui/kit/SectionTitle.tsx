@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
-import { Icon } from '../icons/Icon';
-import { MotionPressable } from '../motion/MotionPressable';
-import { C } from '../tokens';
+import { Icon } from '@/ui/icons/Icon';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
 import { Row } from './Row';
 import { Txt } from './Txt';
 

@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { Icon } from '../icons/Icon';
-import { MotionPressable } from '../motion/MotionPressable';
-import { SheetActionAlignmentContext } from '../sheet/menuContexts';
+import { Icon } from '@/ui/icons/Icon';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { SheetActionAlignmentContext } from '@/ui/sheet/menuContexts';
 import { Txt } from './Txt';
 
 type Props = {

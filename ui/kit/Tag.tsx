@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { GlassPanel } from '../glass/GlassPanel';
-import { C } from '../tokens';
+import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { C } from '@/ui/tokens';
 import { Txt } from './Txt';
 
 type Props = { children?: ReactNode; color?: string; background?: string };

@@ -1,7 +1,7 @@
 import { createElement, Fragment, type ReactNode } from 'react';
 import { Text, type TextProps } from 'react-native';
-import { InlineIcon } from '../icons/Icon';
-import { C, type F, text } from '../tokens';
+import { InlineIcon } from '@/ui/icons/Icon';
+import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';
 
 export type TxtProps = TextProps & {

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import { cornersOf } from '../glass/glassTones';
+import { cornersOf } from '@/ui/glass/glassTones';
 
 /** How strongly a message is lit, after somebody has jumped to it. */
 export const MessageHighlightContext = createContext<SharedValue<number> | null>(null);

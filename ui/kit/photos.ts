@@ -2,15 +2,15 @@ import type { ImageSourcePropType } from 'react-native';
 
 /** The photos that come with the application, by the keys that records name them by. */
 export const photos = {
-  restaurant: require('../../assets/photos/dinner.jpg'),
-  cabin: require('../../assets/photos/cabin.jpg'),
-  dinner: require('../../assets/photos/dinner-generated.png'),
-  city: require('../../assets/photos/city.jpg'),
-  pottery: require('../../assets/photos/pottery.jpg'),
+  restaurant: require('@/assets/photos/dinner.jpg'),
+  cabin: require('@/assets/photos/cabin.jpg'),
+  dinner: require('@/assets/photos/dinner-generated.png'),
+  city: require('@/assets/photos/city.jpg'),
+  pottery: require('@/assets/photos/pottery.jpg'),
   /** Also stands for whatever has no photo. */
-  nature: require('../../assets/photos/nature.jpg'),
-  book: require('../../assets/photos/book.jpg'),
-  camera: require('../../assets/photos/camera.jpg'),
+  nature: require('@/assets/photos/nature.jpg'),
+  book: require('@/assets/photos/book.jpg'),
+  camera: require('@/assets/photos/camera.jpg'),
 } satisfies Record<string, ImageSourcePropType>;
 
 export function photoOf(imageKey: string | undefined): ImageSourcePropType {

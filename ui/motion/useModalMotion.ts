@@ -1,6 +1,6 @@
 import { useContext, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
-import { keyboard } from '../../platform/keyboard';
+import { keyboard } from '@/platform/keyboard';
 import { useReducedMotion } from './MotionProvider';
 import { screenAnimation } from './motion';
 import { NavigationMotion } from './NavigationScene';

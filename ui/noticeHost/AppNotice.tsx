@@ -7,13 +7,13 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { GlassRow } from '../glass/GlassPanel';
-import { Icon } from '../icons/Icon';
-import { Txt } from '../kit/Txt';
-import { MotionPressable } from '../motion/MotionPressable';
-import { useReducedMotion } from '../motion/MotionProvider';
-import { dismissNoticeGesture, type NoticeAction, type NoticeKind } from '../notices/noticeQueue';
-import { C } from '../tokens';
+import { GlassRow } from '@/ui/glass/GlassPanel';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { dismissNoticeGesture, type NoticeAction, type NoticeKind } from '@/ui/notices/noticeQueue';
+import { C } from '@/ui/tokens';
 
 type Props = {
   text: string;

@@ -1,6 +1,6 @@
 import { useContext, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { NoticeContext, type NoticeControl } from '../notices/noticeContext';
+import { NoticeContext, type NoticeControl } from '@/ui/notices/noticeContext';
 import { AppNotice } from './AppNotice';
 
 type Props = {

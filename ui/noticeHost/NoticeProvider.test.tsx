@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
 import { useContext } from 'react';
 import { View } from 'react-native';
-import { NoticeContext, type NoticeControl } from '../notices/noticeContext';
+import { NoticeContext, type NoticeControl } from '@/ui/notices/noticeContext';
 import { NoticeHost } from './NoticeHost';
 import { NoticeProvider } from './NoticeProvider';
 

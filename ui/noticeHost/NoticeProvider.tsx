@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { KeyboardLift } from '../keyboard/KeyboardLift';
-import { NoticeContext } from '../notices/noticeContext';
-import { useNoticeControl } from '../notices/useNoticeControl';
+import { KeyboardLift } from '@/ui/keyboard/KeyboardLift';
+import { NoticeContext } from '@/ui/notices/noticeContext';
+import { useNoticeControl } from '@/ui/notices/useNoticeControl';
 import { NoticeHost } from './NoticeHost';
 
 /** Keeps the notices of the application, and shows them above the navigation bar unless a layer lies over it. */

@@ -1,8 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { type Lifecycle, lifecycle, watchLifecycle } from '../../platform/lifecycle';
+import { type Lifecycle, lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { useNoticeControl } from './useNoticeControl';
 
-jest.mock('../../platform/lifecycle');
+jest.mock('@/platform/lifecycle');
 
 let changeLifecycle: (state: Lifecycle) => void = () => {};
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { lifecycle, watchLifecycle } from '../../platform/lifecycle';
+import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import type { NoticeControl } from './noticeContext';
 import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
 

@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
-import { validTime } from '../../domain/calendar/calendarRules';
-import { Button } from '../kit/Button';
-import { Row } from '../kit/Row';
-import { Txt } from '../kit/Txt';
-import { Sheet } from '../sheet/Sheet';
-import type { SheetCloseHandle } from '../sheet/useSheetClose';
+import { validTime } from '@/domain/calendar/calendarRules';
+import { Button } from '@/ui/kit/Button';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { TimeWheel, twoDigits } from './TimeWheel';
 
 type Props = {

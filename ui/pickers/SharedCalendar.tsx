@@ -1,16 +1,16 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { DayStamp } from '../../domain/base/common';
-import { addDays, dayStamp, formatLocal, noonOfDay } from '../../domain/base/localTime';
-import { occursOn, validDate } from '../../domain/calendar/calendarRules';
-import type { SharedEvent } from '../../domain/records/calendar';
-import { calendarDays } from '../../domain/space/memories';
-import { GlassPressable } from '../glass/GlassPressable';
-import { Card } from '../kit/Card';
-import { CircleButton } from '../kit/CircleButton';
-import { Row } from '../kit/Row';
-import { Txt } from '../kit/Txt';
-import { C } from '../tokens';
+import type { DayStamp } from '@/domain/base/common';
+import { addDays, dayStamp, formatLocal, noonOfDay } from '@/domain/base/localTime';
+import { occursOn, validDate } from '@/domain/calendar/calendarRules';
+import type { SharedEvent } from '@/domain/records/calendar';
+import { calendarDays } from '@/domain/space/memories';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { Card } from '@/ui/kit/Card';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 
 type Props = {
   /** Days with entries get a dot. */

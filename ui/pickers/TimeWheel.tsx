@@ -9,10 +9,10 @@ import Animated, {
   useSharedValue,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { Txt } from '../kit/Txt';
-import { MotionPressable } from '../motion/MotionPressable';
-import { useReducedMotion } from '../motion/MotionProvider';
-import { C } from '../tokens';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { C } from '@/ui/tokens';
 
 const ROW = 42;
 const WINDOW = 5 * ROW;

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
 import { createRef } from 'react';
 import { Keyboard, Modal, Text } from 'react-native';
-import { ActivityActions } from '../activity/ActivityActions';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Sheet } from './Sheet';
 import type { SheetCloseHandle } from './useSheetClose';
 

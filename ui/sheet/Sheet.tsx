@@ -18,19 +18,23 @@ import {
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useAnimatedRef, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ActivityActionContext, ActivityCardLayout, ActivityMediaActive } from '../activity/activityContexts';
-import { GlassTarget } from '../glass/glassContexts';
-import { ActivitySceneBackground } from '../icons/ActivitySceneBackground';
-import { useFormKeyboardFocus } from '../keyboard/useFormKeyboardFocus';
-import { NavigationScene } from '../motion/NavigationScene';
-import { type ModalMotion, useModalMotion } from '../motion/useModalMotion';
-import { NoticeHost } from '../noticeHost/NoticeHost';
-import { NoticeDepth } from '../notices/noticeContext';
-import { C } from '../tokens';
-import { PortraitContext } from '../viewport/PortraitScreen';
-import { useBlockingPresentation } from '../viewport/presentationGate';
-import { BrowserBackActive, BrowserBackDepth, useBrowserBack } from '../viewport/useBrowserBack';
-import { useWebStatusSurface } from '../viewport/useWebStatusSurface';
+import {
+  ActivityActionContext,
+  ActivityCardLayout,
+  ActivityMediaActive,
+} from '@/ui/activity/activityContexts';
+import { GlassTarget } from '@/ui/glass/glassContexts';
+import { ActivitySceneBackground } from '@/ui/icons/ActivitySceneBackground';
+import { useFormKeyboardFocus } from '@/ui/keyboard/useFormKeyboardFocus';
+import { NavigationScene } from '@/ui/motion/NavigationScene';
+import { type ModalMotion, useModalMotion } from '@/ui/motion/useModalMotion';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
+import { NoticeDepth } from '@/ui/notices/noticeContext';
+import { C } from '@/ui/tokens';
+import { PortraitContext } from '@/ui/viewport/PortraitScreen';
+import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
+import { BrowserBackActive, BrowserBackDepth, useBrowserBack } from '@/ui/viewport/useBrowserBack';
+import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
 import { SheetMenuContext } from './menuContexts';
 import { SheetBand } from './SheetBand';
 import { type Covered, SheetContent } from './SheetContent';

@@ -1,8 +1,8 @@
 import { type ReactNode, type RefObject, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { ScrollEdge } from '../glass/ScrollEdge';
-import { scrollEdgeHeight } from '../glass/scrollEdges';
-import { KeyboardBand } from '../keyboard/KeyboardBand';
+import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import { KeyboardBand } from '@/ui/keyboard/KeyboardBand';
 import type { SheetGeometry } from './sheetGeometry';
 import type { Action } from './useActionRegistry';
 import type { SheetCards } from './useSheetCards';

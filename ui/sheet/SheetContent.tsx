@@ -6,9 +6,9 @@ import Animated, {
   type SharedValue,
   useAnimatedScrollHandler,
 } from 'react-native-reanimated';
-import { takeDownwardTouches } from '../../platform/sheetTouches';
-import { STACK_BODY_INSET } from '../activity/cardStack';
-import { GlassContent } from '../glass/GlassContent';
+import { takeDownwardTouches } from '@/platform/sheetTouches';
+import { STACK_BODY_INSET } from '@/ui/activity/cardStack';
+import { GlassContent } from '@/ui/glass/GlassContent';
 import type { SheetGeometry } from './sheetGeometry';
 import type { SheetCards } from './useSheetCards';
 

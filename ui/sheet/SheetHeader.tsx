@@ -1,10 +1,10 @@
 import type { ReactNode, RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import { ScrollChrome } from '../glass/ScrollChrome';
-import { scrollEdgeHeight } from '../glass/scrollEdges';
-import { CircleButton } from '../kit/CircleButton';
-import { Txt } from '../kit/Txt';
+import { ScrollChrome } from '@/ui/glass/ScrollChrome';
+import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Txt } from '@/ui/kit/Txt';
 import type { SheetGeometry } from './sheetGeometry';
 import type { Grip } from './useSheetDrag';
 

@@ -2,10 +2,10 @@ import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { type SharedValue, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { GlassLayer } from '../glass/GlassLayer';
-import { useReducedMotion } from '../motion/MotionProvider';
-import type { ModalMotion } from '../motion/useModalMotion';
-import { C } from '../tokens';
+import { GlassLayer } from '@/ui/glass/GlassLayer';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import type { ModalMotion } from '@/ui/motion/useModalMotion';
+import { C } from '@/ui/tokens';
 import type { SheetGeometry } from './sheetGeometry';
 
 type Props = {

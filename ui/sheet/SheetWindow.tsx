@@ -1,11 +1,11 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import { keyboard } from '../../platform/keyboard';
-import { ModalWindow } from '../../platform/modalWindow';
-import { KeyboardFrame } from '../keyboard/KeyboardFrame';
-import { NoticeDepth } from '../notices/noticeContext';
-import { dispatchAndroidBack } from '../viewport/backRegistry';
-import { PortraitScreen } from '../viewport/PortraitScreen';
-import { BrowserBackDepth } from '../viewport/useBrowserBack';
+import { keyboard } from '@/platform/keyboard';
+import { ModalWindow } from '@/platform/modalWindow';
+import { KeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
+import { NoticeDepth } from '@/ui/notices/noticeContext';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
+import { PortraitScreen } from '@/ui/viewport/PortraitScreen';
+import { BrowserBackDepth } from '@/ui/viewport/useBrowserBack';
 import { GestureRoot } from './GestureRoot';
 
 /** Whether a sheet around this one already makes room for the keyboard. */

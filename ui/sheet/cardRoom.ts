@@ -1,4 +1,4 @@
-import { activityResponseBandHeight, STACK_BODY_INSET, STACK_HEADER_HEIGHT } from '../activity/cardStack';
+import { activityResponseBandHeight, STACK_BODY_INSET, STACK_HEADER_HEIGHT } from '@/ui/activity/cardStack';
 
 type Room = {
   windowHeight: number;

@@ -1,4 +1,4 @@
-import { ACTIVITY_WIDTH, READING_WIDTH } from '../tokens';
+import { ACTIVITY_WIDTH, READING_WIDTH } from '@/ui/tokens';
 
 type Insets = { top: number; right: number; bottom: number; left: number };
 

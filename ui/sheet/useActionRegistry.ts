@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import type { ActionRegistration, ActionRegistry } from '../activity/activityContexts';
+import type { ActionRegistration, ActionRegistry } from '@/ui/activity/activityContexts';
 
 export type Action = ActionRegistration & { id: string };
 

@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useState } from 'react';
-import type { CardLayout } from '../activity/activityContexts';
+import type { CardLayout } from '@/ui/activity/activityContexts';
 import { cardRoom } from './cardRoom';
 
 type Options = {

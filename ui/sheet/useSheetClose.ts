@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
-import type { ModalMotion } from '../motion/useModalMotion';
+import type { ModalMotion } from '@/ui/motion/useModalMotion';
 
 /** Closes the sheet whatever would keep it, and calls `after` once it is gone. */
 export type Dismiss = (after?: () => void) => void;

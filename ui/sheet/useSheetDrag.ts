@@ -2,9 +2,9 @@ import { useLayoutEffect, useMemo, useRef } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { keyboard } from '../../platform/keyboard';
-import { dropPress, isOnField } from '../../platform/sheetTouches';
-import type { ModalMotion } from '../motion/useModalMotion';
+import { keyboard } from '@/platform/keyboard';
+import { dropPress, isOnField } from '@/platform/sheetTouches';
+import type { ModalMotion } from '@/ui/motion/useModalMotion';
 import { shouldCloseSheet, shouldStartSheetSwipe } from './sheetRules';
 
 type Drag = {

@@ -9,13 +9,13 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import { GlassLayer } from '../glass/GlassLayer';
-import { GlassPressable } from '../glass/GlassPressable';
-import { glassEdge } from '../glass/glassTones';
-import { Icon } from '../icons/Icon';
-import { Txt } from '../kit/Txt';
-import { useReducedMotion } from '../motion/MotionProvider';
-import { C } from '../tokens';
+import { GlassLayer } from '@/ui/glass/GlassLayer';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { glassEdge } from '@/ui/glass/glassTones';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { C } from '@/ui/tokens';
 import { SyncContext } from './syncContext';
 import { syncPresentation } from './syncPresentation';
 

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import type { OutboxItem, SyncStatus } from '../../cloud/outbox/outboxItems';
+import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 
 export type Sync = {
   status: SyncStatus;

@@ -1,4 +1,4 @@
-import type { SyncStatus } from '../../cloud/outbox/outboxItems';
+import type { SyncStatus } from '@/cloud/outbox/outboxItems';
 import { syncPresentation } from './syncPresentation';
 
 test.each<[Partial<SyncStatus>, boolean, string | null]>([

@@ -1,4 +1,4 @@
-import type { SyncStatus } from '../../cloud/outbox/outboxItems';
+import type { SyncStatus } from '@/cloud/outbox/outboxItems';
 
 export type SyncPresentation = {
   kind: 'offline' | 'error';

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useEffect } from 'react';
 import { type ColorValue, Pressable, StyleSheet, Text, View } from 'react-native';
-import { keyboard } from '../../platform/keyboard';
-import { C, needsPortrait, text } from '../tokens';
+import { keyboard } from '@/platform/keyboard';
+import { C, needsPortrait, text } from '@/ui/tokens';
 import { useActivityViewport } from './activityViewport';
 import { usePortraitOrientation } from './usePortraitOrientation';
 

@@ -1,6 +1,6 @@
 import { createContext, useContext, useLayoutEffect, useRef } from 'react';
-import { watchBackKey } from '../../platform/backKey';
-import { keyboard } from '../../platform/keyboard';
+import { watchBackKey } from '@/platform/backKey';
+import { keyboard } from '@/platform/keyboard';
 import { dispatchAndroidBack, registerAndroidBack } from './backRegistry';
 
 /** How deep the layers of a subtree lie: the back key closes the deepest first. */

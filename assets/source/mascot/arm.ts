@@ -1,5 +1,5 @@
-import { blurred, erased, group, shape, sprayed, within } from '../paint';
-import { beside, brush, type Line, type Touch, touches } from '../vector';
+import { blurred, erased, group, shape, sprayed, within } from '@/assets/source/paint';
+import { beside, brush, type Line, type Touch, touches } from '@/assets/source/vector';
 import { RED, type Skin } from './body';
 
 const PALM = '-8 0 22, 8 1 35, 22 1 43';

@@ -1,5 +1,5 @@
-import { blurred, form, group, moved, rim, shape, sprayed, stroke, within } from '../paint';
-import { beside, brush, type Line, type Point, type Touch, touches } from '../vector';
+import { blurred, form, group, moved, rim, shape, sprayed, stroke, within } from '@/assets/source/paint';
+import { beside, brush, type Line, type Point, type Touch, touches } from '@/assets/source/vector';
 
 export interface Skin {
   base: string;

@@ -1,5 +1,5 @@
-import { form, group, moved, shape, sprayed, stroke, within } from '../paint';
-import { brush, type Point, through } from '../vector';
+import { form, group, moved, shape, sprayed, stroke, within } from '@/assets/source/paint';
+import { brush, type Point, through } from '@/assets/source/vector';
 import { INK, RED, type Skin } from './body';
 
 const CREAM = '#FFF0DF';

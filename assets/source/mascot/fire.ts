@@ -1,5 +1,5 @@
-import { blurred, shape, sprayed, within } from '../paint';
-import { type Line, touches } from '../vector';
+import { blurred, shape, sprayed, within } from '@/assets/source/paint';
+import { type Line, touches } from '@/assets/source/vector';
 
 /** Flames along a line that rises to a tip and falls to a hollow by turns. It begins and ends behind the heart. */
 function flames(line: Line): string {

@@ -1,5 +1,5 @@
-import { moved } from '../paint';
-import type { Line } from '../vector';
+import { moved } from '@/assets/source/paint';
+import type { Line } from '@/assets/source/vector';
 import { type Arm, arm, shadow } from './arm';
 import { type Build, body, fuse, RED, type Skin } from './body';
 import { type Face, face } from './face';

@@ -1,5 +1,5 @@
-import { blurred, moved, shape, sprayed, stroke, within } from '../paint';
-import { brush, through } from '../vector';
+import { blurred, moved, shape, sprayed, stroke, within } from '@/assets/source/paint';
+import { brush, through } from '@/assets/source/vector';
 import { outline, RED, type Skin } from './body';
 import { mascot, type Pose } from './mascot';
 

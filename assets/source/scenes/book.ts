@@ -1,5 +1,5 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '../paint';
-import { brush, dice, type Point } from '../vector';
+import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { brush, dice, type Point } from '@/assets/source/vector';
 import { glow } from './stage';
 
 /** The fire stands behind everything and lights it from there. */

@@ -1,5 +1,5 @@
-import { blurred, moved, shape, solid, sprayed, stroke, within } from '../paint';
-import { dice, type Point } from '../vector';
+import { blurred, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { dice, type Point } from '@/assets/source/vector';
 import { bands, glow, land } from './stage';
 
 const MOON: Point = [-0.7, -0.7];

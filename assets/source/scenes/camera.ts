@@ -1,5 +1,5 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '../paint';
-import { dice, type Point } from '../vector';
+import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { dice, type Point } from '@/assets/source/vector';
 import { cabin } from './cabin';
 import { city } from './city';
 import { nature } from './nature';

@@ -1,5 +1,5 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke } from '../paint';
-import { dice, type Touch } from '../vector';
+import { blurred, group, moved, shape, solid, sprayed, stroke } from '@/assets/source/paint';
+import { dice, type Touch } from '@/assets/source/vector';
 import { glow } from './stage';
 
 /** The table at home from above: two plates, and one noodle that belongs to both. */

@@ -1,5 +1,5 @@
-import { blurred, moved, shape, solid, sprayed, stroke, within } from '../paint';
-import { dice, type Point, through } from '../vector';
+import { blurred, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { dice, type Point, through } from '@/assets/source/vector';
 import { bands, cloud, glow, land } from './stage';
 
 const SUN: Point = [0.75, -0.7];

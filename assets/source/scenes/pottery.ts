@@ -1,5 +1,5 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '../paint';
-import { dice, type Point } from '../vector';
+import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { dice, type Point } from '@/assets/source/vector';
 import { glow } from './stage';
 
 const WINDOW: Point = [-0.8, -0.6];

@@ -1,4 +1,4 @@
-import { drawing, group, shape, solid, sprayed, stroke } from '../paint';
+import { drawing, group, shape, solid, sprayed, stroke } from '@/assets/source/paint';
 import { glow } from './stage';
 
 const ball = (x: number, y: number, r: number) =>

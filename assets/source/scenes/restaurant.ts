@@ -1,5 +1,5 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '../paint';
-import { dice, type Point } from '../vector';
+import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { dice, type Point } from '@/assets/source/vector';
 import { bands, glow } from './stage';
 import { candle, scribble, wineGlass } from './things';
 

@@ -1,5 +1,5 @@
-import { blurred, drawing, moved, shape, solid, sprayed } from '../paint';
-import { type Line, through } from '../vector';
+import { blurred, drawing, moved, shape, solid, sprayed } from '@/assets/source/paint';
+import { type Line, through } from '@/assets/source/vector';
 
 /**
  * The stage of all scenes, 1080 × 720. Cards cut them to anything between a square and a strip twice as wide as

@@ -1,4 +1,4 @@
-import { group, shape, solid, sprayed, stroke, within } from '../paint';
+import { group, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
 import { glow } from './stage';
 
 /** A wine glass, 120 high, its foot at the origin; `wine` is how full it is, from 0 to 1. */

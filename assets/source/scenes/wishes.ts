@@ -1,5 +1,5 @@
-import { blurred, drawing, group, moved, shape, solid, sprayed, stroke, within } from '../paint';
-import { brush, dice, type Point, through } from '../vector';
+import { blurred, drawing, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { brush, dice, type Point, through } from '@/assets/source/vector';
 import { glow } from './stage';
 
 /** The colour round the pictures of the wish cards: they are shown whole, and should have no edge. */

@@ -1,4 +1,4 @@
-import type { CardAnswerFormat, PhotoKey, SelectionProfile } from '../types';
+import type { CardAnswerFormat, PhotoKey, SelectionProfile } from '@/domain/catalogue/types';
 
 /** A date with an article of its own and a step for each answer. */
 export type ArticleDate = {

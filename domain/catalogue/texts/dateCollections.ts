@@ -1,4 +1,4 @@
-import type { CollectionTexts } from '../entries';
+import type { CollectionTexts } from '@/domain/catalogue/entries';
 
 /** The collections of dates. Most of their dates stand in files of their own beside this one. */
 export const dateCollections: Record<string, CollectionTexts> = {

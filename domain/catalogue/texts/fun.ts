@@ -1,4 +1,4 @@
-import type { CollectionTexts } from '../entries';
+import type { CollectionTexts } from '@/domain/catalogue/entries';
 
 export const fun: Record<string, CollectionTexts> = {
   // Драмкружок

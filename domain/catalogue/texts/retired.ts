@@ -1,4 +1,4 @@
-import type { CollectionTexts } from '../entries';
+import type { CollectionTexts } from '@/domain/catalogue/entries';
 
 /**
  * Activities and collections that are no longer offered. Answers that people gave to them still show

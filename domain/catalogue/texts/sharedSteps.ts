@@ -1,5 +1,5 @@
-import type { StepTexts } from '../entries';
-import type { CardAnswerFormat } from '../types';
+import type { StepTexts } from '@/domain/catalogue/entries';
+import type { CardAnswerFormat } from '@/domain/catalogue/types';
 
 /** What the steps of every role play, story and rule say. */
 export const stepTexts: StepTexts = {

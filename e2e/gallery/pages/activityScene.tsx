@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { GlassPanel } from '../../../ui/glass/GlassPanel';
-import { ActivitySceneBackground } from '../../../ui/icons/ActivitySceneBackground';
-import { ActivityWarmEdge } from '../../../ui/icons/ActivityWarmEdge';
+import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { ActivitySceneBackground } from '@/ui/icons/ActivitySceneBackground';
+import { ActivityWarmEdge } from '@/ui/icons/ActivityWarmEdge';
 
 export default function ActivityScene() {
   return (

@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
-import { GlassPanel } from '../../../ui/glass/GlassPanel';
-import { Icon } from '../../../ui/icons/Icon';
-import { Button } from '../../../ui/kit/Button';
-import { SheetActionAlignmentContext, SheetMenuContext } from '../../../ui/sheet/menuContexts';
-import { C } from '../../../ui/tokens';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { Icon } from '@/ui/icons/Icon';
+import { Button } from '@/ui/kit/Button';
+import { SheetActionAlignmentContext, SheetMenuContext } from '@/ui/sheet/menuContexts';
+import { C } from '@/ui/tokens';
 
 const nothing = () => {};
 const variants = ['primary', 'secondary', 'ghost'] as const;

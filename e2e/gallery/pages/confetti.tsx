@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { GlassBackdrop } from '../../../ui/glass/GlassBackdrop';
-import { CelebrationConfetti } from '../../../ui/icons/CelebrationConfetti';
-import { text } from '../../../ui/tokens';
+import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
+import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
+import { text } from '@/ui/tokens';
 
 export default function Confetti() {
   const [burst, setBurst] = useState(0);

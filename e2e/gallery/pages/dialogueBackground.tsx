@@ -1,1 +1,1 @@
-export { DialogueBackground as default } from '../../../ui/icons/DialogueBackground';
+export { DialogueBackground as default } from '@/ui/icons/DialogueBackground';

@@ -1,16 +1,16 @@
 import { useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { GlassBackdrop } from '../../../ui/glass/GlassBackdrop';
-import { GlassContent } from '../../../ui/glass/GlassContent';
-import { GlassPanel, GlassRow } from '../../../ui/glass/GlassPanel';
-import { GlassPressable } from '../../../ui/glass/GlassPressable';
-import { GlassTarget } from '../../../ui/glass/glassContexts';
-import type { GlassTone } from '../../../ui/glass/glassTones';
-import { QuietCardFinish } from '../../../ui/glass/QuietCardFinish';
-import { ScrollChrome } from '../../../ui/glass/ScrollChrome';
-import { ScrollEdge } from '../../../ui/glass/ScrollEdge';
-import { headerScrollEdgeHeight } from '../../../ui/glass/scrollEdges';
-import { C, text } from '../../../ui/tokens';
+import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
+import { GlassContent } from '@/ui/glass/GlassContent';
+import { GlassPanel, GlassRow } from '@/ui/glass/GlassPanel';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { GlassTarget } from '@/ui/glass/glassContexts';
+import type { GlassTone } from '@/ui/glass/glassTones';
+import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
+import { ScrollChrome } from '@/ui/glass/ScrollChrome';
+import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { headerScrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import { C, text } from '@/ui/tokens';
 
 const tones: GlassTone[] = ['card', 'bubble', 'control', 'accent', 'lens', 'bar', 'sheet'];
 const colours = ['card', 'orangeLight', 'sage', 'lilac', 'yellow', 'cream', 'action'] as const;

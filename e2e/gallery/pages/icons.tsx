@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon } from '../../../ui/icons/Icon';
-import { RubyIcon } from '../../../ui/icons/RubyIcon';
-import { C } from '../../../ui/tokens';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { Icon } from '@/ui/icons/Icon';
+import { RubyIcon } from '@/ui/icons/RubyIcon';
+import { C } from '@/ui/tokens';
 
 const own = ['biting-lip', 'spark', 'sparkles', 'dice', 'flame', 'check-circle', 'pin', 'pin-off'];
 const fonts =

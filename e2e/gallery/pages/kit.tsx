@@ -1,20 +1,20 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
-import { ActivityCircleAction } from '../../../ui/kit/ActivityCircleAction';
-import { ActivityMeta } from '../../../ui/kit/ActivityMeta';
-import { Avatar } from '../../../ui/kit/Avatar';
-import { Card } from '../../../ui/kit/Card';
-import { CircleButton } from '../../../ui/kit/CircleButton';
-import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
-import { GlassSwitch } from '../../../ui/kit/GlassSwitch';
-import { MessageHighlightContext } from '../../../ui/kit/messageHighlight';
-import { Row } from '../../../ui/kit/Row';
-import { SectionTitle } from '../../../ui/kit/SectionTitle';
-import { Tag } from '../../../ui/kit/Tag';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
+import { ActivityMeta } from '@/ui/kit/ActivityMeta';
+import { Avatar } from '@/ui/kit/Avatar';
+import { Card } from '@/ui/kit/Card';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { GlassSwitch } from '@/ui/kit/GlassSwitch';
+import { MessageHighlightContext } from '@/ui/kit/messageHighlight';
+import { Row } from '@/ui/kit/Row';
+import { SectionTitle } from '@/ui/kit/SectionTitle';
+import { Tag } from '@/ui/kit/Tag';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 
 const nothing = () => {};
 

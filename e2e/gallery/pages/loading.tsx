@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ConnectionMark } from '../../../ui/brand/ConnectionMark';
-import { LoadingOverlay } from '../../../ui/brand/LoadingOverlay';
-import { Button } from '../../../ui/kit/Button';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { ConnectionMark } from '@/ui/brand/ConnectionMark';
+import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 
 export default function Loading() {
   const [startup, setStartup] = useState(false);

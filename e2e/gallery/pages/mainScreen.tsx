@@ -1,12 +1,12 @@
 import { useMemo, useState } from 'react';
-import { AccountContext, type AccountContextValue } from '../../../cloud/account/useAccount';
-import type { PairState } from '../../../domain/records/pairState';
-import { createDeviceValues } from '../../../host/deviceValues';
-import { storage } from '../../../platform/storage';
-import { Experience } from '../../../shell/experience/Experience';
-import { initialState } from '../../../store/initialState';
-import { reducer } from '../../../store/reducer';
-import { StoreContext } from '../../../store/storeContext';
+import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
+import type { PairState } from '@/domain/records/pairState';
+import { createDeviceValues } from '@/host/deviceValues';
+import { storage } from '@/platform/storage';
+import { Experience } from '@/shell/experience/Experience';
+import { initialState } from '@/store/initialState';
+import { reducer } from '@/store/reducer';
+import { StoreContext } from '@/store/storeContext';
 
 const pair: PairState = {
   ...initialState,

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Button } from '../../../ui/kit/Button';
-import { Card } from '../../../ui/kit/Card';
-import { Row } from '../../../ui/kit/Row';
-import { Txt } from '../../../ui/kit/Txt';
-import { ScreenTransition } from '../../../ui/motion/ScreenTransition';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { Button } from '@/ui/kit/Button';
+import { Card } from '@/ui/kit/Card';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { ScreenTransition } from '@/ui/motion/ScreenTransition';
 
 const tabs = ['Сегодня', 'Диалог', 'Игры'];
 

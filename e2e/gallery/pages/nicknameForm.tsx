@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { NicknameForm } from '../../../features/onboarding/pages/NicknameForm';
-import { Txt } from '../../../ui/kit/Txt';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { NicknameForm } from '@/features/onboarding/pages/NicknameForm';
+import { Txt } from '@/ui/kit/Txt';
 
 export default function NicknameForms() {
   const [told, setTold] = useState('');
@@ -21,4 +21,4 @@ export default function NicknameForms() {
   );
 }
 
-const photo = (require('../../../assets/photos/pottery.jpg') as { uri: string }).uri;
+const photo = (require('@/assets/photos/pottery.jpg') as { uri: string }).uri;

@@ -1,9 +1,9 @@
 import { useContext } from 'react';
-import { CircleButton } from '../../../ui/kit/CircleButton';
-import { AppNotice } from '../../../ui/noticeHost/AppNotice';
-import { NoticeContext } from '../../../ui/notices/noticeContext';
-import type { NoticeOptions } from '../../../ui/notices/noticeQueue';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { AppNotice } from '@/ui/noticeHost/AppNotice';
+import { NoticeContext } from '@/ui/notices/noticeContext';
+import type { NoticeOptions } from '@/ui/notices/noticeQueue';
 
 const long = 'Не удалось сохранить: проверь связь и попробуй ещё раз чуть позже, мы всё запомнили';
 const nothing = () => {};

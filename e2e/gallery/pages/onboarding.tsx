@@ -1,18 +1,18 @@
 import { useState } from 'react';
-import type { OnboardingQuestionsProps } from '../../../features/onboarding/contract/pageProps';
+import type { OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
 import {
   nextOnboardingStep,
   type OnboardingStep,
   onboardingOrder,
   previousOnboardingStep,
-} from '../../../features/onboarding/contract/steps';
-import { OnboardingCelebration } from '../../../features/onboarding/pages/OnboardingCelebration';
-import { OnboardingFlowTransition } from '../../../features/onboarding/pages/OnboardingFlowTransition';
-import { OnboardingNotifications } from '../../../features/onboarding/pages/OnboardingNotifications';
-import { OnboardingQuestionsScreen } from '../../../features/onboarding/pages/OnboardingQuestionsScreen';
-import { WelcomeScreen } from '../../../features/onboarding/pages/WelcomeScreen';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
+} from '@/features/onboarding/contract/steps';
+import { OnboardingCelebration } from '@/features/onboarding/pages/OnboardingCelebration';
+import { OnboardingFlowTransition } from '@/features/onboarding/pages/OnboardingFlowTransition';
+import { OnboardingNotifications } from '@/features/onboarding/pages/OnboardingNotifications';
+import { OnboardingQuestionsScreen } from '@/features/onboarding/pages/OnboardingQuestionsScreen';
+import { WelcomeScreen } from '@/features/onboarding/pages/WelcomeScreen';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 
 type Answers = Pick<OnboardingQuestionsProps, 'name' | 'avatar' | 'photoDraft' | 'gender' | 'birthday'>;
 

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { AccountContext, type AccountContextValue } from '../../../cloud/account/useAccount';
-import type { AccountSnapshot } from '../../../cloud/client/accountSnapshot';
-import { CloudPairSheet } from '../../../features/onboarding/pairing/CloudPairSheet';
-import { Button } from '../../../ui/kit/Button';
-import { Txt } from '../../../ui/kit/Txt';
-import { Showcase } from '../Showcase';
+import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { Showcase } from '@/e2e/gallery/Showcase';
+import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
 
 const pause = () => new Promise<void>((resolve) => setTimeout(resolve, 600));
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { accountError } from '../../../cloud/account/accountErrors';
-import { invitationCode } from '../../../domain/pair/invitationCode';
-import type { PairChoice, PairPage } from '../../../features/onboarding/contract/pageProps';
-import type { PairStatus } from '../../../features/onboarding/contract/pairTransport';
-import { PairConnection } from '../../../features/onboarding/pairing/PairConnection';
+import { accountError } from '@/cloud/account/accountErrors';
+import { invitationCode } from '@/domain/pair/invitationCode';
+import type { PairChoice, PairPage } from '@/features/onboarding/contract/pageProps';
+import type { PairStatus } from '@/features/onboarding/contract/pairTransport';
+import { PairConnection } from '@/features/onboarding/pairing/PairConnection';
 
 const asked = new URLSearchParams(location.search);
 const askedAge = asked.get('age');

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { dayStamp } from '../../../domain/base/localTime';
-import { Button } from '../../../ui/kit/Button';
-import CalendarTimePicker from '../../../ui/pickers/CalendarTimePicker';
-import SharedCalendar from '../../../ui/pickers/SharedCalendar';
-import { Exhibit, Showcase } from '../Showcase';
+import { dayStamp } from '@/domain/base/localTime';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { Button } from '@/ui/kit/Button';
+import CalendarTimePicker from '@/ui/pickers/CalendarTimePicker';
+import SharedCalendar from '@/ui/pickers/SharedCalendar';
 
 const event = { id: 'e', title: 'Кино', date: '', isoDate: '2024-01-05', recurrence: 'weekly' as const };
 

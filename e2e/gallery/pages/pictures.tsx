@@ -1,8 +1,8 @@
 import { Image, StyleSheet } from 'react-native';
-import { mascotArt } from '../../../ui/icons/mascotArt';
-import { Photo } from '../../../ui/kit/Photo';
-import { photos } from '../../../ui/kit/photos';
-import { Exhibit, Showcase } from '../Showcase';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { mascotArt } from '@/ui/icons/mascotArt';
+import { Photo } from '@/ui/kit/Photo';
+import { photos } from '@/ui/kit/photos';
 
 export default function Pictures() {
   return (

@@ -1,17 +1,17 @@
 import { type ReactNode, useContext, useEffect, useId, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ActivityActions } from '../../../ui/activity/ActivityActions';
-import { ActivityCardLayout } from '../../../ui/activity/activityContexts';
-import { GlassPanel } from '../../../ui/glass/GlassPanel';
-import { Button } from '../../../ui/kit/Button';
-import { CircleButton } from '../../../ui/kit/CircleButton';
-import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
-import { Txt } from '../../../ui/kit/Txt';
-import { NavigationScene } from '../../../ui/motion/NavigationScene';
-import { Sheet } from '../../../ui/sheet/Sheet';
-import type { SheetCloseHandle } from '../../../ui/sheet/useSheetClose';
-import { C } from '../../../ui/tokens';
-import { Showcase } from '../Showcase';
+import { Showcase } from '@/e2e/gallery/Showcase';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { ActivityCardLayout } from '@/ui/activity/activityContexts';
+import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { Button } from '@/ui/kit/Button';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Txt } from '@/ui/kit/Txt';
+import { NavigationScene } from '@/ui/motion/NavigationScene';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
 
 type Opened = { visible: boolean; onClose: () => void };
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { AuthPage } from '../../../features/onboarding/contract/pageProps';
-import { AuthScreens } from '../../../features/onboarding/signIn/AuthScreens';
+import type { AuthPage } from '@/features/onboarding/contract/pageProps';
+import { AuthScreens } from '@/features/onboarding/signIn/AuthScreens';
 
 const asked = new URLSearchParams(location.search);
 

@@ -1,7 +1,7 @@
-import type { SyncStatus } from '../../../cloud/outbox/outboxItems';
-import { CloudSyncCapsule } from '../../../ui/sync/CloudSyncCapsule';
-import { SyncContext } from '../../../ui/sync/syncContext';
-import { Exhibit, Showcase } from '../Showcase';
+import type { SyncStatus } from '@/cloud/outbox/outboxItems';
+import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
+import { SyncContext } from '@/ui/sync/syncContext';
 
 const statuses: Record<string, SyncStatus> = {
   offline: { phase: 'offline', pending: 1 },

@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { C, F, text } from '../../../ui/tokens';
+import { C, F, text } from '@/ui/tokens';
 
 const faces = Object.keys(F) as (keyof typeof F)[];
 

@@ -1,4 +1,4 @@
-import { readLines } from '../../../domain/catalogue/entries';
+import { readLines } from '@/domain/catalogue/entries';
 
 /** What a pair can play for when no wish of their own comes to mind: the loser does it for the winner. */
 

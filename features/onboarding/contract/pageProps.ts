@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import type { DayStamp } from '../../../domain/base/common';
-import type { AvatarPhotoDraft } from '../../../media/crop/avatarCrop';
+import type { DayStamp } from '@/domain/base/common';
+import type { AvatarPhotoDraft } from '@/media/crop/avatarCrop';
 import type { PairStatus, PairTransport } from './pairTransport';
 import type { OnboardingStep } from './steps';
 

@@ -1,4 +1,4 @@
-import type { PairStatus } from '../../../cloud/client/invitations';
+import type { PairStatus } from '@/cloud/client/invitations';
 
 export type { PairStatus };
 

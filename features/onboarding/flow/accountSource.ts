@@ -1,4 +1,4 @@
-import type { AccountContextValue } from '../../../cloud/account/useAccount';
+import type { AccountContextValue } from '@/cloud/account/useAccount';
 import type { AccountView, OnboardingAccount } from './onboardingServices';
 
 /** The account as components have it, in the form that code outside of them can follow. */

@@ -1,4 +1,4 @@
-import { previousOnboardingStep } from '../contract/steps';
+import { previousOnboardingStep } from '@/features/onboarding/contract/steps';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import type { OnboardingCore } from './onboardingCore';
 import { cloudOnboardingKey, type OnboardingAnswers } from './onboardingDraft';

@@ -1,4 +1,4 @@
-import { memoryStorage } from '../../../platform/testing/memoryStorage';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createOnboardingCompletion, onboardingCompletionKey } from './onboardingCompletion';
 
 function setUp() {

@@ -1,4 +1,4 @@
-import type { Task } from '../../../domain/base/watchedState';
+import type { Task } from '@/domain/base/watchedState';
 import { createOnboardingActions } from './onboardingActions';
 import { createOnboardingCompletion, type OnboardingCompletion } from './onboardingCompletion';
 import { createOnboardingCore } from './onboardingCore';

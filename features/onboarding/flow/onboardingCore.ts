@@ -1,8 +1,8 @@
-import { accountError } from '../../../cloud/account/accountErrors';
-import type { AccountProfile, AccountSnapshot } from '../../../cloud/client/accountSnapshot';
-import { isPermanent } from '../../../cloud/outbox/outboxItems';
-import { createWatchedState } from '../../../domain/base/watchedState';
-import type { OnboardingStep } from '../contract/steps';
+import { accountError } from '@/cloud/account/accountErrors';
+import type { AccountProfile, AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { isPermanent } from '@/cloud/outbox/outboxItems';
+import { createWatchedState } from '@/domain/base/watchedState';
+import type { OnboardingStep } from '@/features/onboarding/contract/steps';
 import { createDraftWriter } from './draftWriter';
 import type { OnboardingAnswers } from './onboardingDraft';
 import type { OnboardingServices } from './onboardingServices';

@@ -1,9 +1,9 @@
-import type { DayStamp } from '../../../domain/base/common';
-import { isFiniteNumber, isRecord, isText } from '../../../domain/base/shapes';
-import { type AvatarPhotoDraft, avatarPhotoDraftFrom } from '../../../media/crop/avatarCrop';
-import type { AuthPage, Gender, PairChoice, PairPage } from '../contract/pageProps';
-import type { PairStatus } from '../contract/pairTransport';
-import { type OnboardingStep, onboardingOrder } from '../contract/steps';
+import type { DayStamp } from '@/domain/base/common';
+import { isFiniteNumber, isRecord, isText } from '@/domain/base/shapes';
+import type { AuthPage, Gender, PairChoice, PairPage } from '@/features/onboarding/contract/pageProps';
+import type { PairStatus } from '@/features/onboarding/contract/pairTransport';
+import { type OnboardingStep, onboardingOrder } from '@/features/onboarding/contract/steps';
+import { type AvatarPhotoDraft, avatarPhotoDraftFrom } from '@/media/crop/avatarCrop';
 
 export type OnboardingAnswers = {
   name: string;

@@ -1,10 +1,10 @@
-import type { Account } from '../../../cloud/account/account';
-import type { AccountState } from '../../../cloud/account/accountCore';
-import type { CloudCall } from '../../../cloud/client/functionContract';
-import type { createSignIn } from '../../../cloud/signIn/signIn';
-import type { Lifecycle } from '../../../platform/lifecycle';
-import type { DeviceStorage } from '../../../platform/storageTypes';
-import type { OnboardingStep } from '../contract/steps';
+import type { Account } from '@/cloud/account/account';
+import type { AccountState } from '@/cloud/account/accountCore';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import type { createSignIn } from '@/cloud/signIn/signIn';
+import type { OnboardingStep } from '@/features/onboarding/contract/steps';
+import type { Lifecycle } from '@/platform/lifecycle';
+import type { DeviceStorage } from '@/platform/storageTypes';
 
 /** What is known of the account. */
 export type AccountView = Pick<

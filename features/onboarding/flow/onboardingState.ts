@@ -1,8 +1,8 @@
-import type { AccountSnapshot } from '../../../cloud/client/accountSnapshot';
-import { currentInvitation, invitationPair } from '../../../cloud/client/invitations';
-import type { AuthPage, PairChoice, PairPage } from '../contract/pageProps';
-import type { PairStatus } from '../contract/pairTransport';
-import type { OnboardingStep } from '../contract/steps';
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { currentInvitation, invitationPair } from '@/cloud/client/invitations';
+import type { AuthPage, PairChoice, PairPage } from '@/features/onboarding/contract/pageProps';
+import type { PairStatus } from '@/features/onboarding/contract/pairTransport';
+import type { OnboardingStep } from '@/features/onboarding/contract/steps';
 import {
   cloudOnboardingKey,
   type OnboardingAnswers,

@@ -1,5 +1,5 @@
-import { currentInvitation, invitationPair } from '../../../cloud/client/invitations';
-import type { Task } from '../../../domain/base/watchedState';
+import { currentInvitation, invitationPair } from '@/cloud/client/invitations';
+import type { Task } from '@/domain/base/watchedState';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import type { OnboardingCore } from './onboardingCore';
 import type { OnboardingServices } from './onboardingServices';

@@ -1,6 +1,6 @@
-import { isPermanent } from '../../../cloud/outbox/outboxItems';
-import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from '../../../cloud/signIn/oauthHandoff';
-import type { Task } from '../../../domain/base/watchedState';
+import { isPermanent } from '@/cloud/outbox/outboxItems';
+import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from '@/cloud/signIn/oauthHandoff';
+import type { Task } from '@/domain/base/watchedState';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import { type OnboardingCore, problemOf } from './onboardingCore';
 import { cloudOnboardingKey, onboardingDraftFrom } from './onboardingDraft';

@@ -1,9 +1,5 @@
-import {
-  canAdoptOAuthDraft,
-  canAdoptSignupDraft,
-  type OAuthHandoff,
-} from '../../../cloud/signIn/oauthHandoff';
-import { resumeOnboardingStep } from '../contract/steps';
+import { canAdoptOAuthDraft, canAdoptSignupDraft, type OAuthHandoff } from '@/cloud/signIn/oauthHandoff';
+import { resumeOnboardingStep } from '@/features/onboarding/contract/steps';
 import type { OnboardingCompletion } from './onboardingCompletion';
 import { matchesLogin, type OnboardingAnswers, type OnboardingDraft } from './onboardingDraft';
 import type { AccountView } from './onboardingServices';

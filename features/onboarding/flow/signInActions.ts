@@ -1,5 +1,5 @@
-import type { PasswordRecovery } from '../../../cloud/signIn/passwordRecovery';
-import type { AuthPage } from '../contract/pageProps';
+import type { PasswordRecovery } from '@/cloud/signIn/passwordRecovery';
+import type { AuthPage } from '@/features/onboarding/contract/pageProps';
 import type { OnboardingCore } from './onboardingCore';
 import type { OnboardingServices } from './onboardingServices';
 

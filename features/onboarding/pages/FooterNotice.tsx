@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { C } from '../../../ui/tokens';
+import { C } from '@/ui/tokens';
 
 /** Something to read above the buttons, where the page may scroll beneath it. */
 export function FooterNotice({ children }: { children: ReactNode }) {

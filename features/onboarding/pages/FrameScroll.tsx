@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps } from 'react-native';
-import { FormScrollLock } from '../../../ui/keyboard/formScrollLock';
-import { useFormKeyboardFocus } from '../../../ui/keyboard/useFormKeyboardFocus';
+import { FormScrollLock } from '@/ui/keyboard/formScrollLock';
+import { useFormKeyboardFocus } from '@/ui/keyboard/useFormKeyboardFocus';
 import { useWebScrollKeyboard } from './useWebScrollKeyboard';
 
 type Props = {

@@ -6,12 +6,12 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { AccountContext } from '../../../cloud/account/useAccount';
-import type { HeartMood } from '../../../domain/rewards/points';
-import { StoreContext } from '../../../store/storeContext';
-import { mascotArt } from '../../../ui/icons/mascotArt';
-import { useReducedMotion } from '../../../ui/motion/MotionProvider';
-import { timed } from '../../../ui/motion/motion';
+import { AccountContext } from '@/cloud/account/useAccount';
+import type { HeartMood } from '@/domain/rewards/points';
+import { StoreContext } from '@/store/storeContext';
+import { mascotArt } from '@/ui/icons/mascotArt';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { timed } from '@/ui/motion/motion';
 import { heartPresentation } from './heartPresentation';
 
 /** How the heart of these two is now. Before they are two, it waits for the other one. */

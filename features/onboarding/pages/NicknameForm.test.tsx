@@ -1,21 +1,21 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { type ComponentProps, createRef } from 'react';
-import { saveAvatarCrop } from '../../../media/crop/saveAvatarCrop';
-import { keepPhoto } from '../../../media/keepPhoto';
-import { photoPicker } from '../../../platform/photoPicker';
+import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
+import { keepPhoto } from '@/media/keepPhoto';
+import { photoPicker } from '@/platform/photoPicker';
 import { NicknameForm, type PhotoActions } from './NicknameForm';
 
-jest.mock('../../../platform/photoPicker', () => ({
+jest.mock('@/platform/photoPicker', () => ({
   photoPicker: {
     allowCamera: jest.fn(async () => true),
     pick: jest.fn(async () => ({ uri: 'file:///picked' })),
   },
 }));
-jest.mock('../../../platform/pictures', () => ({
+jest.mock('@/platform/pictures', () => ({
   withPicture: async (_: string, work: (size: object) => unknown) => work({ width: 600, height: 300 }),
 }));
-jest.mock('../../../media/keepPhoto', () => ({ keepPhoto: jest.fn(async () => 'file:///kept') }));
-jest.mock('../../../media/crop/saveAvatarCrop', () => ({
+jest.mock('@/media/keepPhoto', () => ({ keepPhoto: jest.fn(async () => 'file:///kept') }));
+jest.mock('@/media/crop/saveAvatarCrop', () => ({
   saveAvatarCrop: jest.fn(async () => 'file:///cut'),
 }));
 

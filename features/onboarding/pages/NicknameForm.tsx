@@ -1,12 +1,12 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AvatarCropEditor } from '../../../media/crop/AvatarCropEditor';
-import type { AvatarCrop, AvatarPhotoDraft } from '../../../media/crop/avatarCrop';
-import { Button } from '../../../ui/kit/Button';
-import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
-import { Row } from '../../../ui/kit/Row';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
+import { AvatarCropEditor } from '@/media/crop/AvatarCropEditor';
+import type { AvatarCrop, AvatarPhotoDraft } from '@/media/crop/avatarCrop';
+import { Button } from '@/ui/kit/Button';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { PhotoButton, ProfilePhoto } from './ProfilePhoto';
 import { usePhotoForm } from './usePhotoForm';
 

@@ -1,9 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { DayStamp } from '../../../domain/base/common';
-import { dayStamp } from '../../../domain/base/localTime';
-import { C } from '../../../ui/tokens';
+import type { DayStamp } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
+import { C } from '@/ui/tokens';
 import { type Day, dayOf, daysInMonth, fittingDay, stampOf } from './birthdayDays';
 import { WHEEL_HEIGHT, WHEEL_ROW, Wheel } from './Wheel';
 

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet } from 'react-native';
-import { Button } from '../../../ui/kit/Button';
-import { C, CONTROL } from '../../../ui/tokens';
+import { Button } from '@/ui/kit/Button';
+import { C, CONTROL } from '@/ui/tokens';
 
 /** The button in the footer of every page on the way in. */
 export function OnboardingButton({

@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
-import { haptic } from '../../../platform/haptic';
-import { Icon } from '../../../ui/icons/Icon';
-import { Txt } from '../../../ui/kit/Txt';
-import { MotionPressable } from '../../../ui/motion/MotionPressable';
-import { C, CONTROL } from '../../../ui/tokens';
+import { haptic } from '@/platform/haptic';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C, CONTROL } from '@/ui/tokens';
 
 type Props = { title: string; icon?: string; selected?: boolean; disabled?: boolean; onPress: () => void };
 

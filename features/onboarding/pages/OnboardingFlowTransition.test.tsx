@@ -1,9 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useContext } from 'react';
 import { AccessibilityInfo, Text } from 'react-native';
-import { MotionProvider } from '../../../ui/motion/MotionProvider';
-import { dispatchAndroidBack } from '../../../ui/viewport/backRegistry';
-import type { OnboardingStep } from '../contract/steps';
+import type { OnboardingStep } from '@/features/onboarding/contract/steps';
+import { MotionProvider } from '@/ui/motion/MotionProvider';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { OnboardingFlowTransition } from './OnboardingFlowTransition';
 import { OnboardingPage } from './OnboardingPage';
 import { PagePresentationReady } from './PageTransition';

@@ -1,7 +1,11 @@
 import { type ReactNode, useEffect } from 'react';
-import { preloadImage } from '../../../platform/preloadImage';
-import { mascotArt } from '../../../ui/icons/mascotArt';
-import { type OnboardingStep, onboardingProgress, onboardingQuestions } from '../contract/steps';
+import {
+  type OnboardingStep,
+  onboardingProgress,
+  onboardingQuestions,
+} from '@/features/onboarding/contract/steps';
+import { preloadImage } from '@/platform/preloadImage';
+import { mascotArt } from '@/ui/icons/mascotArt';
 import { PageTransition } from './PageTransition';
 import { ProgressSequence } from './ProgressSequence';
 

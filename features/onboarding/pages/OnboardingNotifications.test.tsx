@@ -1,10 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { enableNotifications } from '../../../cloud/notifications/deviceNotifications';
-import { lifecycle } from '../../../platform/lifecycle';
+import { enableNotifications } from '@/cloud/notifications/deviceNotifications';
+import { lifecycle } from '@/platform/lifecycle';
 import { OnboardingNotifications } from './OnboardingNotifications';
 
-jest.mock('../../../cloud/notifications/deviceNotifications', () => ({ enableNotifications: jest.fn() }));
-jest.mock('../../../platform/lifecycle', () => ({ lifecycle: jest.fn(() => 'active') }));
+jest.mock('@/cloud/notifications/deviceNotifications', () => ({ enableNotifications: jest.fn() }));
+jest.mock('@/platform/lifecycle', () => ({ lifecycle: jest.fn(() => 'active') }));
 const system = jest.mocked(enableNotifications);
 
 /** Comes to the page and waits for the system's question. */

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Icon } from '../../../ui/icons/Icon';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
-import type { OnboardingNotificationsProps } from '../contract/pageProps';
-import { onboardingProgress } from '../contract/steps';
+import type { OnboardingNotificationsProps } from '@/features/onboarding/contract/pageProps';
+import { onboardingProgress } from '@/features/onboarding/contract/steps';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { centredText } from './centredText';
 import { FooterNotice } from './FooterNotice';
 import { OnboardingButton } from './OnboardingButton';

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { Row } from '../../../ui/kit/Row';
-import { Txt } from '../../../ui/kit/Txt';
-import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
-import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
-import { ONBOARDING_TOTAL } from '../contract/steps';
+import { ONBOARDING_TOTAL } from '@/features/onboarding/contract/steps';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
+import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { CurrentHeartMascot } from './HeartMascot';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { RegistrationFrame } from './RegistrationFrame';

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { cubicBezier } from 'react-native-reanimated';
-import { keyboard } from '../../../platform/keyboard';
-import { CircleButton } from '../../../ui/kit/CircleButton';
-import { Row } from '../../../ui/kit/Row';
-import { useReducedMotion } from '../../../ui/motion/MotionProvider';
-import { C } from '../../../ui/tokens';
-import { ONBOARDING_TOTAL, onboardingProgressPercent } from '../contract/steps';
+import { ONBOARDING_TOTAL, onboardingProgressPercent } from '@/features/onboarding/contract/steps';
+import { keyboard } from '@/platform/keyboard';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Row } from '@/ui/kit/Row';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { C } from '@/ui/tokens';
 
 type Props = { step: number; total?: number; onBack?: () => void };
 

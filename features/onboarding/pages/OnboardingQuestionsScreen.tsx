@@ -1,4 +1,4 @@
-import type { OnboardingQuestionsProps } from '../contract/pageProps';
+import type { OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
 import { BirthdayQuestion } from './questions/BirthdayQuestion';
 import { FeaturesPage } from './questions/FeaturesPage';
 import { PhotoQuestion } from './questions/PhotoQuestion';

@@ -7,11 +7,11 @@ import Animated, {
   type SharedValue,
   useAnimatedStyle,
 } from 'react-native-reanimated';
-import { keyboard } from '../../../platform/keyboard';
-import { useReducedMotion } from '../../../ui/motion/MotionProvider';
-import { screenAnimation } from '../../../ui/motion/motion';
-import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
-import { BrowserBackActive, useBrowserBack } from '../../../ui/viewport/useBrowserBack';
+import { keyboard } from '@/platform/keyboard';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { screenAnimation } from '@/ui/motion/motion';
+import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
+import { BrowserBackActive, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 
 /** Whether the page has come to rest, and nothing lies over it. */
 export const PagePresentationReady = createContext(true);

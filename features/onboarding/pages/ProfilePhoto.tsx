@@ -1,9 +1,9 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { useCloudMediaUri } from '../../../cloud/media/useCloudMediaUri';
-import { haptic } from '../../../platform/haptic';
-import { GlassPressable } from '../../../ui/glass/GlassPressable';
-import { Icon } from '../../../ui/icons/Icon';
-import { C } from '../../../ui/tokens';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { haptic } from '@/platform/haptic';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { Icon } from '@/ui/icons/Icon';
+import { C } from '@/ui/tokens';
 
 type Props = {
   photo?: string;

@@ -2,8 +2,8 @@ import { type ReactNode, useCallback, useContext, useMemo, useRef, useState } fr
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { BrowserBackActive, useBrowserBack } from '../../../ui/viewport/useBrowserBack';
-import { type OnboardingStep, onboardingProgress } from '../contract/steps';
+import { type OnboardingStep, onboardingProgress } from '@/features/onboarding/contract/steps';
+import { BrowserBackActive, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { OnboardingFrameContext } from './onboardingFrameContext';
 import { registrationTopPadding } from './RegistrationFrame';

@@ -1,14 +1,14 @@
 import { isValidElement, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { GlassContent } from '../../../ui/glass/GlassContent';
-import { GlassTarget } from '../../../ui/glass/glassContexts';
-import { ScrollChrome } from '../../../ui/glass/ScrollChrome';
-import { ScrollEdge } from '../../../ui/glass/ScrollEdge';
-import { scrollEdgeHeight } from '../../../ui/glass/scrollEdges';
-import { KeyboardDock } from '../../../ui/keyboard/KeyboardDock';
-import { KeyboardFrame } from '../../../ui/keyboard/KeyboardFrame';
-import { C } from '../../../ui/tokens';
+import { GlassContent } from '@/ui/glass/GlassContent';
+import { GlassTarget } from '@/ui/glass/glassContexts';
+import { ScrollChrome } from '@/ui/glass/ScrollChrome';
+import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import { KeyboardDock } from '@/ui/keyboard/KeyboardDock';
+import { KeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
+import { C } from '@/ui/tokens';
 import { FrameScroll } from './FrameScroll';
 import { OnboardingFrameContext } from './onboardingFrameContext';
 

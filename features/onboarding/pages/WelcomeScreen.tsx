@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { lifecycle, watchLifecycle } from '../../../platform/lifecycle';
-import { ConnectionMark } from '../../../ui/brand/ConnectionMark';
-import { ScrollEdge } from '../../../ui/glass/ScrollEdge';
-import { Button } from '../../../ui/kit/Button';
-import { Row } from '../../../ui/kit/Row';
-import { Txt } from '../../../ui/kit/Txt';
-import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
-import type { WelcomeScreenProps } from '../contract/pageProps';
+import type { WelcomeScreenProps } from '@/features/onboarding/contract/pageProps';
+import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { ConnectionMark } from '@/ui/brand/ConnectionMark';
+import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { Button } from '@/ui/kit/Button';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
 import { centredText } from './centredText';
 import { WelcomeHero } from './welcome/WelcomeHero';
 

@@ -7,9 +7,9 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
-import { Txt } from '../../../ui/kit/Txt';
-import { useReducedMotion } from '../../../ui/motion/MotionProvider';
-import { C } from '../../../ui/tokens';
+import { Txt } from '@/ui/kit/Txt';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { C } from '@/ui/tokens';
 
 export const WHEEL_ROW = 46;
 export const WHEEL_HEIGHT = 5 * WHEEL_ROW;

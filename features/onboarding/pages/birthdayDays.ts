@@ -1,4 +1,4 @@
-import type { DayStamp } from '../../../domain/base/common';
+import type { DayStamp } from '@/domain/base/common';
 
 export type Day = { year: number; month: number; day: number };
 

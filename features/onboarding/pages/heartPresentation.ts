@@ -1,5 +1,5 @@
-import type { PairState } from '../../../domain/records/pairState';
-import { type HeartMood, heartIsNew, heartLabels, heartMood } from '../../../domain/rewards/points';
+import type { PairState } from '@/domain/records/pairState';
+import { type HeartMood, heartIsNew, heartLabels, heartMood } from '@/domain/rewards/points';
 
 export const heartAppearance: Record<HeartMood, string> = {
   quiet: 'Лёд',

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
-import { keyboard } from '../../../platform/keyboard';
-import { useReducedMotion } from '../../../ui/motion/MotionProvider';
-import { screenAnimation } from '../../../ui/motion/motion';
+import { keyboard } from '@/platform/keyboard';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { screenAnimation } from '@/ui/motion/motion';
 
 export type AuthStage<T> = {
   /** What to draw. */

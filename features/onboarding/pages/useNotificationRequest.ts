@@ -1,6 +1,6 @@
 import { useContext, useEffect, useRef, useState } from 'react';
-import { enableNotifications } from '../../../cloud/notifications/deviceNotifications';
-import { lifecycle } from '../../../platform/lifecycle';
+import { enableNotifications } from '@/cloud/notifications/deviceNotifications';
+import { lifecycle } from '@/platform/lifecycle';
 import { PagePresentationReady } from './PageTransition';
 
 type Result = 'granted' | 'denied' | 'failed';

@@ -1,10 +1,10 @@
 import { useContext, useEffect, useRef, useState } from 'react';
-import { type AvatarCrop, type AvatarPhotoDraft, INITIAL_AVATAR_CROP } from '../../../media/crop/avatarCrop';
-import { saveAvatarCrop } from '../../../media/crop/saveAvatarCrop';
-import { keepPhoto } from '../../../media/keepPhoto';
-import { photoPicker } from '../../../platform/photoPicker';
-import { withPicture } from '../../../platform/pictures';
-import { BrowserBackActive } from '../../../ui/viewport/useBrowserBack';
+import { type AvatarCrop, type AvatarPhotoDraft, INITIAL_AVATAR_CROP } from '@/media/crop/avatarCrop';
+import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
+import { keepPhoto } from '@/media/keepPhoto';
+import { photoPicker } from '@/platform/photoPicker';
+import { withPicture } from '@/platform/pictures';
+import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 
 /** The window in which a picture is cut, before it has been drawn. */
 const SIDE = 240;

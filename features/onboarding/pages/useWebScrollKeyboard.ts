@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { keyboard } from '../../../platform/keyboard';
-import { scrollDismissMode, watchFinger } from '../../../platform/scrollKeyboard';
+import { keyboard } from '@/platform/keyboard';
+import { scrollDismissMode, watchFinger } from '@/platform/scrollKeyboard';
 import { createKeyboardDrag } from './keyboardDrag';
 
 /** For `keyboardDismissMode`: dragging the content puts the keyboard away. */

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { AccountContext, type AccountContextValue } from '../../../cloud/account/useAccount';
-import { type Sync, SyncContext } from '../../../ui/sync/syncContext';
+import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
+import { type Sync, SyncContext } from '@/ui/sync/syncContext';
 import { CloudPairManager } from './CloudPairManager';
 
 const unsent = { id: '1', action: { type: 'NOTIFICATIONS', enabled: true } } as const;

@@ -1,11 +1,11 @@
 import { useContext, useEffect, useMemo, useState } from 'react';
-import { accountError } from '../../../cloud/account/accountErrors';
-import { useAccount } from '../../../cloud/account/useAccount';
-import { currentInvitation, invitationPair } from '../../../cloud/client/invitations';
-import { hasUnsentChanges } from '../../../cloud/outbox/outboxItems';
-import { invitationCode } from '../../../domain/pair/invitationCode';
-import { SyncContext } from '../../../ui/sync/syncContext';
-import type { PairStatus, PairTransport } from '../contract/pairTransport';
+import { accountError } from '@/cloud/account/accountErrors';
+import { useAccount } from '@/cloud/account/useAccount';
+import { currentInvitation, invitationPair } from '@/cloud/client/invitations';
+import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
+import { invitationCode } from '@/domain/pair/invitationCode';
+import type { PairStatus, PairTransport } from '@/features/onboarding/contract/pairTransport';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { PairConnection } from './PairConnection';
 
 type Props = { onContinue: () => void; onClose?: () => void; closeOnInviteBack?: boolean };

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
-import { Sheet } from '../../../ui/sheet/Sheet';
-import type { SheetCloseHandle } from '../../../ui/sheet/useSheetClose';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { CloudPairManager } from './CloudPairManager';
 
 type Props = { visible: boolean; onClose: () => void; closeOnInviteBack?: boolean };

@@ -1,4 +1,4 @@
-import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import type { Pairing } from './usePairing';
 
 /** Takes a code, or the whole link. */

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Share } from 'react-native';
-import { invitationCode } from '../../../domain/pair/invitationCode';
-import type { PairConnectionProps } from '../contract/pageProps';
+import { invitationCode } from '@/domain/pair/invitationCode';
+import type { PairConnectionProps } from '@/features/onboarding/contract/pageProps';
 import { PairConnection } from './PairConnection';
 
 const DAY = 86_400_000;

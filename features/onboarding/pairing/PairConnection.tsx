@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import type { PairConnectionProps, PairScene } from '../contract/pageProps';
-import { OnboardingPage } from '../pages/OnboardingPage';
-import { PageTransition } from '../pages/PageTransition';
+import type { PairConnectionProps, PairScene } from '@/features/onboarding/contract/pageProps';
+import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
+import { PageTransition } from '@/features/onboarding/pages/PageTransition';
 import { PairBody } from './PairBody';
 import { PairFooter } from './PairFooter';
 import { RegistrationPage } from './RegistrationPage';

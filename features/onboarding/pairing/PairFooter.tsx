@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { C, CONTROL } from '../../../ui/tokens';
-import { OnboardingButton } from '../pages/OnboardingButton';
+import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
+import { C, CONTROL } from '@/ui/tokens';
 import type { Pairing } from './usePairing';
 
 type Props = { pairing: Pairing; onContinue: () => void };

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { Txt } from '../../../ui/kit/Txt';
-import { MotionPressable } from '../../../ui/motion/MotionPressable';
-import { C, CONTROL } from '../../../ui/tokens';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C, CONTROL } from '@/ui/tokens';
 import type { Pairing } from './usePairing';
 
 const tabs = [

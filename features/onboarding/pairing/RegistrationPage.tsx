@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { Row } from '../../../ui/kit/Row';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
-import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
-import { BackButton } from '../pages/OnboardingProgressHeader';
-import { RegistrationFrame } from '../pages/RegistrationFrame';
+import { BackButton } from '@/features/onboarding/pages/OnboardingProgressHeader';
+import { RegistrationFrame } from '@/features/onboarding/pages/RegistrationFrame';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 
 type Props = {
   title: string;

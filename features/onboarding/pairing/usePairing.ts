@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { invitationLink } from '../../../cloud/client/invitations';
-import { invitationLifetime, validInvitationCode } from '../../../domain/pair/invitationCode';
-import { copyText } from '../../../platform/clipboard';
-import { shareText } from '../../../platform/shareText';
-import type { PairChoice, PairConnectionProps, PairScene } from '../contract/pageProps';
+import { invitationLink } from '@/cloud/client/invitations';
+import { invitationLifetime, validInvitationCode } from '@/domain/pair/invitationCode';
+import type { PairChoice, PairConnectionProps, PairScene } from '@/features/onboarding/contract/pageProps';
+import { copyText } from '@/platform/clipboard';
+import { shareText } from '@/platform/shareText';
 
 export type Pairing = ReturnType<typeof usePairing>;
 

@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import type { TextInput } from 'react-native';
-import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
-import { exampleAddress } from '../contract/smallTexts';
+import { exampleAddress } from '@/features/onboarding/contract/smallTexts';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 
 type Props = {
   ref?: Ref<TextInput>;

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { AppNotice } from '../../../ui/noticeHost/AppNotice';
+import { AppNotice } from '@/ui/noticeHost/AppNotice';
 
 /** What went wrong on a sign-in page, above whatever comes below it. */
 export function AuthErrorNotice({ message }: { message?: string | null }) {

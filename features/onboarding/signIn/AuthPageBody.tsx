@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import { Icon } from '../../../ui/icons/Icon';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
-import type { AuthScreensProps } from '../contract/pageProps';
+import type { AuthScreensProps } from '@/features/onboarding/contract/pageProps';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { AddressField } from './AddressField';
 import { AuthProviderButton } from './AuthProviderButton';
 import { CodeField } from './CodeField';

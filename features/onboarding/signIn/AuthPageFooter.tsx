@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
-import { OnboardingButton } from '../pages/OnboardingButton';
+import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { AuthErrorNotice } from './AuthErrorNotice';
 import { TextLink } from './TextLink';
 import type { AuthPages } from './useAuthPages';

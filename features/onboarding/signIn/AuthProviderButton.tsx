@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { haptic } from '../../../platform/haptic';
-import { GlassPressable } from '../../../ui/glass/GlassPressable';
-import { glassEdge } from '../../../ui/glass/glassTones';
-import { Txt } from '../../../ui/kit/Txt';
-import { MotionPressable, type MotionPressableProps } from '../../../ui/motion/MotionPressable';
-import { C, CONTROL } from '../../../ui/tokens';
+import { haptic } from '@/platform/haptic';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { glassEdge } from '@/ui/glass/glassTones';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable, type MotionPressableProps } from '@/ui/motion/MotionPressable';
+import { C, CONTROL } from '@/ui/tokens';
 
 type Props = {
   title: string;

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { dispatchAndroidBack } from '../../../ui/viewport/backRegistry';
-import type { AuthScreensProps } from '../contract/pageProps';
+import type { AuthScreensProps } from '@/features/onboarding/contract/pageProps';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { AuthScreens } from './AuthScreens';
 
 // These tests sign nobody in with Telegram.

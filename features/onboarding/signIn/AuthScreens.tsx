@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { LoadingOverlay } from '../../../ui/brand/LoadingOverlay';
-import { Row } from '../../../ui/kit/Row';
-import { useBrowserBack } from '../../../ui/viewport/useBrowserBack';
-import type { AuthScreensProps } from '../contract/pageProps';
-import { BackButton, OnboardingProgressHeader } from '../pages/OnboardingProgressHeader';
-import { RegistrationFrame } from '../pages/RegistrationFrame';
+import type { AuthScreensProps } from '@/features/onboarding/contract/pageProps';
+import { BackButton, OnboardingProgressHeader } from '@/features/onboarding/pages/OnboardingProgressHeader';
+import { RegistrationFrame } from '@/features/onboarding/pages/RegistrationFrame';
+import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
+import { Row } from '@/ui/kit/Row';
+import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { AuthPageBody } from './AuthPageBody';
 import { AuthPageFooter } from './AuthPageFooter';
 import { useAuthPages } from './useAuthPages';

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import type { TextInput } from 'react-native';
-import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 
 type Props = {
   ref?: Ref<TextInput>;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { mascotArt } from '../../../ui/icons/mascotArt';
+import { mascotArt } from '@/ui/icons/mascotArt';
 
 /** Less than this would only look like something that went wrong. */
 const LEAST = 110;

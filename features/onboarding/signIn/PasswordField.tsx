@@ -1,10 +1,10 @@
 import { type Ref, useState } from 'react';
 import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
-import { Icon } from '../../../ui/icons/Icon';
-import { GlassInput, inputStyle } from '../../../ui/kit/GlassInput';
-import { Txt } from '../../../ui/kit/Txt';
-import { MotionPressable } from '../../../ui/motion/MotionPressable';
-import { ACTIVITY_WIDTH, C } from '../../../ui/tokens';
+import { Icon } from '@/ui/icons/Icon';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
 
 type Props = {
   ref?: Ref<TextInput>;

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { accountError } from '../../../cloud/account/accountErrors';
-import { Button } from '../../../ui/kit/Button';
-import { Txt } from '../../../ui/kit/Txt';
-import { C } from '../../../ui/tokens';
+import { accountError } from '@/cloud/account/accountErrors';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { AuthProviderButton } from './AuthProviderButton';
 import { deviceTelegram } from './deviceTelegram';
 import { TelegramMark } from './TelegramMark';

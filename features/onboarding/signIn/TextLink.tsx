@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { Txt } from '../../../ui/kit/Txt';
-import { MotionPressable } from '../../../ui/motion/MotionPressable';
-import { C } from '../../../ui/tokens';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
 
 type Props = {
   /** Leads up to what can be done, which then stands out. */

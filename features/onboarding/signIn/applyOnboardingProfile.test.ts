@@ -1,4 +1,4 @@
-import { initialState } from '../../../store/initialState';
+import { initialState } from '@/store/initialState';
 import { applyOnboardingProfile } from './applyOnboardingProfile';
 
 const now = Date.parse('2026-05-04T12:00Z');

@@ -1,9 +1,9 @@
-import type { DayStamp, Person } from '../../../domain/base/common';
-import { dayStamp } from '../../../domain/base/localTime';
-import { birthdayEvent } from '../../../domain/calendar/birthdayEvent';
-import { validDate } from '../../../domain/calendar/calendarRules';
-import type { PairState } from '../../../domain/records/pairState';
-import { reducer } from '../../../store/reducer';
+import type { DayStamp, Person } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
+import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
+import { validDate } from '@/domain/calendar/calendarRules';
+import type { PairState } from '@/domain/records/pairState';
+import { reducer } from '@/store/reducer';
 
 const LONGEST_NAME = 40;
 

@@ -1,6 +1,6 @@
-import { getCloudClient } from '../../../cloud/deviceCloud';
-import { openLink } from '../../../platform/openLink';
-import { settings } from '../../../platform/settings';
+import { getCloudClient } from '@/cloud/deviceCloud';
+import { openLink } from '@/platform/openLink';
+import { settings } from '@/platform/settings';
 import { botAddress } from './telegramBot';
 import { createTelegramRequest } from './telegramClient';
 import type { TelegramServices } from './telegramConnection';

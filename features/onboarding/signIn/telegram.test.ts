@@ -1,4 +1,4 @@
-import { openClient, startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { openClient, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { botAddress, isBotLink, waitForTelegram } from './telegramBot';
 import { createTelegramRequest, watchTelegramStatus } from './telegramClient';
 import { connectTelegram } from './telegramConnection';

@@ -1,4 +1,4 @@
-import { type CloudProject, withoutSlash } from '../../../cloud/client/cloudProject';
+import { type CloudProject, withoutSlash } from '@/cloud/client/cloudProject';
 import type { TelegramChallenge, TelegramFinish } from './telegramClient';
 
 /** Whether it opens a bot with the code of a challenge, and nothing else. */

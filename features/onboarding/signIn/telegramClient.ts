@@ -1,8 +1,8 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
-import { type CloudProject, serverAddress, withoutSlash } from '../../../cloud/client/cloudProject';
-import { withAccountDeadline } from '../../../cloud/client/sessionValidity';
-import { timeLimit } from '../../../cloud/client/timeLimit';
-import { orThrow } from '../../../cloud/signIn/authResult';
+import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/cloudProject';
+import { withAccountDeadline } from '@/cloud/client/sessionValidity';
+import { timeLimit } from '@/cloud/client/timeLimit';
+import { orThrow } from '@/cloud/signIn/authResult';
 
 /** What somebody who has opened the bot is recognised by there. */
 export type TelegramChallenge = {

@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { orThrow } from '../../../cloud/signIn/authResult';
+import { orThrow } from '@/cloud/signIn/authResult';
 import { isBotLink, tryOpenTelegram, waitForTelegram } from './telegramBot';
 import type { TelegramFinish, TelegramRequest } from './telegramClient';
 

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { accountError, type ErrorContext } from '../../../cloud/account/accountErrors';
-import { keyboard } from '../../../platform/keyboard';
-import type { AuthPage, AuthScreensProps } from '../contract/pageProps';
-import { useAuthStage } from '../pages/useAuthStage';
+import { accountError, type ErrorContext } from '@/cloud/account/accountErrors';
+import type { AuthPage, AuthScreensProps } from '@/features/onboarding/contract/pageProps';
+import { useAuthStage } from '@/features/onboarding/pages/useAuthStage';
+import { keyboard } from '@/platform/keyboard';
 import {
   codeValid,
   emailValid,

@@ -1,12 +1,12 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { createClient } from '@supabase/supabase-js';
-import { createCloudCall } from '../../../cloud/client/cloudCall';
-import { createSignIn } from '../../../cloud/signIn/signIn';
-import { newDisk, startAccountDevice } from '../../../cloud/testing/accountDevice';
-import { createOnboardingController } from '../flow/onboardingController';
-import type { OnboardingServices } from '../flow/onboardingServices';
-import type { OnboardingState } from '../flow/onboardingState';
-import { onboardingView } from '../flow/onboardingView';
+import { createCloudCall } from '@/cloud/client/cloudCall';
+import { createSignIn } from '@/cloud/signIn/signIn';
+import { newDisk, startAccountDevice } from '@/cloud/testing/accountDevice';
+import { createOnboardingController } from '@/features/onboarding/flow/onboardingController';
+import type { OnboardingServices } from '@/features/onboarding/flow/onboardingServices';
+import type { OnboardingState } from '@/features/onboarding/flow/onboardingState';
+import { onboardingView } from '@/features/onboarding/flow/onboardingView';
 
 export type OnboardingPhone = ReturnType<typeof openOnboarding>;
 

@@ -1,7 +1,7 @@
-import type { RecommendationTag } from '../../../domain/catalogue/types';
-import type { generationActivityInterests } from '../../../domain/recommendation/generationInterests';
-import type { AiSourceSnippet } from '../../../domain/records/ai';
-import type { FunctionSettings } from '../services';
+import type { RecommendationTag } from '@/domain/catalogue/types';
+import type { generationActivityInterests } from '@/domain/recommendation/generationInterests';
+import type { AiSourceSnippet } from '@/domain/records/ai';
+import type { FunctionSettings } from '@/server/functions/services';
 import { askOutsideWriter } from './outsideWriter';
 import { writeFromTemplates } from './templateWriter';
 

@@ -1,6 +1,6 @@
-import { isRecommendationTag } from '../../../domain/moods/needTags';
-import { aiWritingPolicy } from '../../../domain/recommendation/selectionConstants';
-import { Refusal } from '../refusal';
+import { isRecommendationTag } from '@/domain/moods/needTags';
+import { aiWritingPolicy } from '@/domain/recommendation/selectionConstants';
+import { Refusal } from '@/server/functions/refusal';
 import type { CardDraft, CardOrder } from './cardWriter';
 
 /** A service that writes cards: it gets an order by POST and answers {"cards": […]}, both as JSON. */

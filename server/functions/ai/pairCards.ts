@@ -1,19 +1,16 @@
 import { randomUUID } from 'node:crypto';
-import { aiCardAllowed, aiVisibleCards } from '../../../domain/ai/aiCards';
-import { aiPreferences, aiSelectionPaused } from '../../../domain/ai/aiConsent';
-import { collectAiSources } from '../../../domain/ai/aiSources';
-import { dayStamp, withTimeZone } from '../../../domain/base/localTime';
-import { generationActivityInterests } from '../../../domain/recommendation/generationInterests';
-import {
-  aiSelectionCount,
-  selectionMechanicsVersion,
-} from '../../../domain/recommendation/selectionConstants';
-import type { AiCard, AiSourceSnippet } from '../../../domain/records/ai';
-import type { PairState } from '../../../domain/records/pairState';
-import { type PairTurn, perspectiveOf } from '../pairs/changePair';
-import { stateFor } from '../pairs/sharedState';
-import { Refusal } from '../refusal';
-import type { Services } from '../services';
+import { aiCardAllowed, aiVisibleCards } from '@/domain/ai/aiCards';
+import { aiPreferences, aiSelectionPaused } from '@/domain/ai/aiConsent';
+import { collectAiSources } from '@/domain/ai/aiSources';
+import { dayStamp, withTimeZone } from '@/domain/base/localTime';
+import { generationActivityInterests } from '@/domain/recommendation/generationInterests';
+import { aiSelectionCount, selectionMechanicsVersion } from '@/domain/recommendation/selectionConstants';
+import type { AiCard, AiSourceSnippet } from '@/domain/records/ai';
+import type { PairState } from '@/domain/records/pairState';
+import { type PairTurn, perspectiveOf } from '@/server/functions/pairs/changePair';
+import { stateFor } from '@/server/functions/pairs/sharedState';
+import { Refusal } from '@/server/functions/refusal';
+import type { Services } from '@/server/functions/services';
 import type { CardDraft, CardOrder } from './cardWriter';
 
 /** Cards made for a pair: what they may be made from, how they come into the state, and what they rest on. */

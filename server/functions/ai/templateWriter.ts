@@ -1,5 +1,5 @@
-import type { RecommendationTag } from '../../../domain/catalogue/types';
-import type { AiSourceSnippet } from '../../../domain/records/ai';
+import type { RecommendationTag } from '@/domain/catalogue/types';
+import type { AiSourceSnippet } from '@/domain/records/ai';
 import { adultCards, generalCards, heavyWords, recordCards, topicCards } from './cardTexts';
 import type { CardDraft, CardOrder } from './cardWriter';
 

@@ -1,10 +1,10 @@
-import type { Operation } from '../brenta';
-import { readPair, withPair } from '../pairs/changePair';
-import { deleteAccount, leavePair } from '../pairs/membership';
-import type { SharedState } from '../pairs/sharedState';
-import { Refusal } from '../refusal';
-import { requestIdIn } from '../requestBody';
-import type { Database } from '../services';
+import type { Operation } from '@/server/functions/brenta';
+import { readPair, withPair } from '@/server/functions/pairs/changePair';
+import { deleteAccount, leavePair } from '@/server/functions/pairs/membership';
+import type { SharedState } from '@/server/functions/pairs/sharedState';
+import { Refusal } from '@/server/functions/refusal';
+import { requestIdIn } from '@/server/functions/requestBody';
+import type { Database } from '@/server/functions/services';
 
 /** Leaving the pair and deleting the account. Both begin with a look at what they would do. */
 

@@ -1,9 +1,9 @@
-import { dayStamp, withTimeZone } from '../../../domain/base/localTime';
-import type { ChatMessage } from '../../../domain/records/dialogue';
-import type { Note } from '../../../domain/records/notes';
-import type { StoreAction } from '../../../store/actions';
-import { chatMessage } from '../../../store/testing/pairState';
-import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+import { dayStamp, withTimeZone } from '@/domain/base/localTime';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Note } from '@/domain/records/notes';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);

@@ -1,13 +1,13 @@
-import { reducer } from '../../../store/reducer';
-import type { Operation } from '../brenta';
-import { referenceTo, uploadedPath } from '../mediaReferences';
-import { type PairTurn, reduceFor, storeChange } from '../pairs/changePair';
-import { completeAction, type IncomingAction, readAction } from '../pairs/incomingAction';
-import { sectionOf } from '../pairs/sections';
-import type { SharedState } from '../pairs/sharedState';
-import { Refusal } from '../refusal';
-import type { Database, Services } from '../services';
-import { readRequest, snapshot } from '../snapshot';
+import type { Operation } from '@/server/functions/brenta';
+import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
+import { type PairTurn, reduceFor, storeChange } from '@/server/functions/pairs/changePair';
+import { completeAction, type IncomingAction, readAction } from '@/server/functions/pairs/incomingAction';
+import { sectionOf } from '@/server/functions/pairs/sections';
+import type { SharedState } from '@/server/functions/pairs/sharedState';
+import { Refusal } from '@/server/functions/refusal';
+import type { Database, Services } from '@/server/functions/services';
+import { readRequest, snapshot } from '@/server/functions/snapshot';
+import { reducer } from '@/store/reducer';
 import { withOwnPair } from './state';
 
 /** Carries out one action of a phone, once and for ever. */

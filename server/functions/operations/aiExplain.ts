@@ -1,5 +1,5 @@
-import { explainCards, readAs } from '../ai/pairCards';
-import type { Operation } from '../brenta';
+import { explainCards, readAs } from '@/server/functions/ai/pairCards';
+import type { Operation } from '@/server/functions/brenta';
 import { withOwnPair } from './state';
 
 /** Shows what a selection was made from. */

@@ -1,12 +1,12 @@
-import { writeCards } from '../ai/cardWriter';
-import { addCards, checkWanted, orderCards, readAs } from '../ai/pairCards';
-import type { Operation } from '../brenta';
-import { reduceFor, storeChange } from '../pairs/changePair';
-import { Refusal } from '../refusal';
-import { requestIdIn } from '../requestBody';
-import type { Database } from '../services';
-import { snapshot } from '../snapshot';
-import { countTry } from '../tries';
+import { writeCards } from '@/server/functions/ai/cardWriter';
+import { addCards, checkWanted, orderCards, readAs } from '@/server/functions/ai/pairCards';
+import type { Operation } from '@/server/functions/brenta';
+import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
+import { Refusal } from '@/server/functions/refusal';
+import { requestIdIn } from '@/server/functions/requestBody';
+import type { Database } from '@/server/functions/services';
+import { snapshot } from '@/server/functions/snapshot';
+import { countTry } from '@/server/functions/tries';
 import { withOwnPair } from './state';
 
 /** What an outside writer is asked for costs money. */

@@ -1,4 +1,4 @@
-import type { Operation } from '../brenta';
+import type { Operation } from '@/server/functions/brenta';
 
 export const aiStatus: Operation = async ({ services }) => ({
   configured: services.settings.aiSelections,

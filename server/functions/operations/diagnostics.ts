@@ -1,7 +1,7 @@
-import { isRecord } from '../../../domain/base/shapes';
-import { callerAccount } from '../accounts';
-import type { Call } from '../brenta';
-import { Refusal } from '../refusal';
+import { isRecord } from '@/domain/base/shapes';
+import { callerAccount } from '@/server/functions/accounts';
+import type { Call } from '@/server/functions/brenta';
+import { Refusal } from '@/server/functions/refusal';
 
 const MOST_EVENTS = 80;
 

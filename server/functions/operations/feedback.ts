@@ -1,6 +1,6 @@
-import { callerAccount } from '../accounts';
-import type { Call } from '../brenta';
-import { Refusal } from '../refusal';
+import { callerAccount } from '@/server/functions/accounts';
+import type { Call } from '@/server/functions/brenta';
+import { Refusal } from '@/server/functions/refusal';
 
 /** What people think of an activity. */
 export async function feedback({ services, caller, body }: Call) {

@@ -1,13 +1,13 @@
 import { randomInt } from 'node:crypto';
-import { type Account, callerAccount } from '../accounts';
-import type { Call, Operation } from '../brenta';
-import { withPair } from '../pairs/changePair';
-import { ensurePair, joinPair } from '../pairs/membership';
-import { Outdated } from '../pairs/revisions';
-import { Refusal } from '../refusal';
-import type { Services } from '../services';
-import { invitationOf, snapshot } from '../snapshot';
-import { countTry } from '../tries';
+import { type Account, callerAccount } from '@/server/functions/accounts';
+import type { Call, Operation } from '@/server/functions/brenta';
+import { withPair } from '@/server/functions/pairs/changePair';
+import { ensurePair, joinPair } from '@/server/functions/pairs/membership';
+import { Outdated } from '@/server/functions/pairs/revisions';
+import { Refusal } from '@/server/functions/refusal';
+import type { Services } from '@/server/functions/services';
+import { invitationOf, snapshot } from '@/server/functions/snapshot';
+import { countTry } from '@/server/functions/tries';
 
 /** Without those that look alike. */
 const ALPHABET = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { callerAccount } from '../accounts';
-import type { Operation } from '../brenta';
-import { referenceTo } from '../mediaReferences';
-import { Refusal } from '../refusal';
+import { callerAccount } from '@/server/functions/accounts';
+import type { Operation } from '@/server/functions/brenta';
+import { referenceTo } from '@/server/functions/mediaReferences';
+import { Refusal } from '@/server/functions/refusal';
 
 const mediaType = /^\s*([\w.+-]+\/[\w.+-]+)\s*(;.*)?$/;
 const base64Text = /^[a-z\d+/]+={0,2}$/i;

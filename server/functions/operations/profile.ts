@@ -1,12 +1,12 @@
-import type { Operation } from '../brenta';
-import { uploadedPath } from '../mediaReferences';
-import { signalPair, withPair } from '../pairs/changePair';
-import { ensurePair } from '../pairs/membership';
-import { changeProfile, looksDifferent, type Profile, readProfile } from '../profiles';
-import { Refusal } from '../refusal';
-import type { Body } from '../requestBody';
-import type { Database } from '../services';
-import { snapshot } from '../snapshot';
+import type { Operation } from '@/server/functions/brenta';
+import { uploadedPath } from '@/server/functions/mediaReferences';
+import { signalPair, withPair } from '@/server/functions/pairs/changePair';
+import { ensurePair } from '@/server/functions/pairs/membership';
+import { changeProfile, looksDifferent, type Profile, readProfile } from '@/server/functions/profiles';
+import { Refusal } from '@/server/functions/refusal';
+import type { Body } from '@/server/functions/requestBody';
+import type { Database } from '@/server/functions/services';
+import { snapshot } from '@/server/functions/snapshot';
 
 /** Saves what the request brings of the profile. */
 export const profile: Operation = async ({ services, caller, body }) => {

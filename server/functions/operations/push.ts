@@ -1,6 +1,6 @@
-import { isUuid } from '../../../domain/base/shapes';
-import type { Call } from '../brenta';
-import { Refusal } from '../refusal';
+import { isUuid } from '@/domain/base/shapes';
+import type { Call } from '@/server/functions/brenta';
+import { Refusal } from '@/server/functions/refusal';
 
 /** Whoever knows a token has the phone that it belongs to. */
 function readToken(token: unknown): string {

@@ -1,8 +1,8 @@
-import type { Account } from '../accounts';
-import type { Call, Operation } from '../brenta';
-import { type PairTurn, withPair } from '../pairs/changePair';
-import { Refusal } from '../refusal';
-import { snapshot } from '../snapshot';
+import type { Account } from '@/server/functions/accounts';
+import type { Call, Operation } from '@/server/functions/brenta';
+import { type PairTurn, withPair } from '@/server/functions/pairs/changePair';
+import { Refusal } from '@/server/functions/refusal';
+import { snapshot } from '@/server/functions/snapshot';
 
 export const bootstrap: Operation = ({ services, caller }) =>
   withPair(services, caller.id, async (account, turn) => snapshot(services, account, turn));

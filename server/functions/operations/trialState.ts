@@ -1,8 +1,8 @@
-import type { PairState } from '../../../domain/records/pairState';
-import type { Operation } from '../brenta';
-import { reduceFor, storeChange } from '../pairs/changePair';
-import { Refusal } from '../refusal';
-import { snapshot } from '../snapshot';
+import type { PairState } from '@/domain/records/pairState';
+import type { Operation } from '@/server/functions/brenta';
+import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
+import { Refusal } from '@/server/functions/refusal';
+import { snapshot } from '@/server/functions/snapshot';
 import { withOwnPair } from './state';
 
 /** Puts a state in the place of the pair's own, as it is. For trying things out and for tests. */

@@ -1,4 +1,4 @@
-import type { StoreAction } from '../../../store/actions';
+import type { StoreAction } from '@/store/actions';
 
 /** These belong to the phone alone, or would replace the state as a whole. */
 type OnPhonesOnly =

@@ -1,8 +1,8 @@
-import type { Person } from '../../../domain/base/common';
-import { otherPerson } from '../../../domain/pair/persons';
-import type { ReminderPreference, SharedEvent } from '../../../domain/records/calendar';
-import type { Note } from '../../../domain/records/notes';
-import type { PairState } from '../../../domain/records/pairState';
+import type { Person } from '@/domain/base/common';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { Note } from '@/domain/records/notes';
+import type { PairState } from '@/domain/records/pairState';
 import { newSwitches, type SharedState, type Switches } from './sharedState';
 
 /** What goes along with a person when they change pairs. Everything else belongs to the pair. */

@@ -1,9 +1,9 @@
-import { withTimeZone } from '../../../domain/base/localTime';
-import { otherPerson } from '../../../domain/pair/persons';
-import type { PairState } from '../../../domain/records/pairState';
-import { type Account, callerAccount, type Membership } from '../accounts';
-import { announceMessages } from '../push';
-import type { Database, Services } from '../services';
+import { withTimeZone } from '@/domain/base/localTime';
+import { otherPerson } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
+import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
+import { announceMessages } from '@/server/functions/push';
+import type { Database, Services } from '@/server/functions/services';
 import { doDueWork, nextDueTime } from './dueWork';
 import { memoryOf } from './pairMemory';
 import { nextRevision, Outdated, raiseRevision } from './revisions';

@@ -1,10 +1,10 @@
-import type { ChatMessage, ChatScope } from '../../../domain/records/dialogue';
-import type { PairState } from '../../../domain/records/pairState';
-import type { StoreAction } from '../../../store/actions';
-import { type ChatWindow, reconcileChatWindow } from '../../../store/dialogue/chatWindow';
-import { unreadChatCount } from '../../../store/dialogue/readMarks';
-import { chatMessage } from '../../../store/testing/pairState';
-import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+import type { ChatMessage, ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { type ChatWindow, reconcileChatWindow } from '@/store/dialogue/chatWindow';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
+import { chatMessage } from '@/store/testing/pairState';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);

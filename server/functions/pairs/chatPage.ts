@@ -1,14 +1,8 @@
-import type {
-  ActivityRef,
-  ChatMessage,
-  ChatPage,
-  ChatScope,
-  ReadMarks,
-} from '../../../domain/records/dialogue';
-import type { PairState, Person } from '../../../domain/records/pairState';
-import { chatPins } from '../../../store/dialogue/pins';
-import { unreadChatCount } from '../../../store/dialogue/readMarks';
-import { showMessages, visibleChatMessages } from '../../../store/dialogue/visibleMessages';
+import type { ActivityRef, ChatMessage, ChatPage, ChatScope, ReadMarks } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { chatPins } from '@/store/dialogue/pins';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
+import { showMessages, visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { type Dialogue, type Line, seenVersion } from './dialogue';
 import { type Projections, project } from './viewerState';
 

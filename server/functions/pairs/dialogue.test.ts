@@ -1,10 +1,6 @@
-import {
-  dialogueMessages,
-  notificationVersion,
-  upsertDialogueEvent,
-} from '../../../domain/dialogue/dialogueEvents';
-import type { ChatMessage } from '../../../domain/records/dialogue';
-import { chatMessage } from '../../../store/testing/pairState';
+import { dialogueMessages, notificationVersion, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { chatMessage } from '@/store/testing/pairState';
 import { Dialogue } from './dialogue';
 
 /** The same numbers in every run. */

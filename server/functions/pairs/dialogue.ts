@@ -1,11 +1,7 @@
-import {
-  dialogueEventKey,
-  dialogueMessages,
-  notificationVersion,
-} from '../../../domain/dialogue/dialogueEvents';
-import type { ChatMessage, ReadMarks } from '../../../domain/records/dialogue';
-import type { PairState, Person } from '../../../domain/records/pairState';
-import { isMoodMessage } from '../../../store/dialogue/messageTexts';
+import { dialogueEventKey, dialogueMessages, notificationVersion } from '@/domain/dialogue/dialogueEvents';
+import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { isMoodMessage } from '@/store/dialogue/messageTexts';
 
 /** A message with what the server has to know about it. */
 export type Line = {

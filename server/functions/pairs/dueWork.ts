@@ -1,5 +1,5 @@
-import type { PairState } from '../../../domain/records/pairState';
-import { deliverDateSurprise } from '../../../store/dates/dateSurprises';
+import type { PairState } from '@/domain/records/pairState';
+import { deliverDateSurprise } from '@/store/dates/dateSurprises';
 
 /** What happens in a pair's state by itself, when its time has come: invitations to secret dates. */
 

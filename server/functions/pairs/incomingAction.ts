@@ -1,17 +1,17 @@
-import { isRecord } from '../../../domain/base/shapes';
+import { isRecord } from '@/domain/base/shapes';
 import type {
   ChatMessage,
   ReadMarks,
   SharedNoteSnapshot,
   SharedWishSnapshot,
-} from '../../../domain/records/dialogue';
-import type { PairState, Person } from '../../../domain/records/pairState';
-import { wishDescription } from '../../../domain/space/wishes';
-import type { ActionOf, StoreAction } from '../../../store/actions';
-import { chatReadVersions } from '../../../store/dialogue/readMarks';
-import { sharedNoteView } from '../../../store/notes/sharedNotes';
-import { addressIn, uploadedPath } from '../mediaReferences';
-import { Refusal } from '../refusal';
+} from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { wishDescription } from '@/domain/space/wishes';
+import { addressIn, uploadedPath } from '@/server/functions/mediaReferences';
+import { Refusal } from '@/server/functions/refusal';
+import type { ActionOf, StoreAction } from '@/store/actions';
+import { chatReadVersions } from '@/store/dialogue/readMarks';
+import { sharedNoteView } from '@/store/notes/sharedNotes';
 import { isSentType } from './actionTypes';
 import type { Dialogue } from './dialogue';
 

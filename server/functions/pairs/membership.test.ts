@@ -1,8 +1,8 @@
-import { catalogueMaterials } from '../../../domain/catalogue/liveCatalogue';
-import type { Note } from '../../../domain/records/notes';
-import type { PairState } from '../../../domain/records/pairState';
-import { chatMessage } from '../../../store/testing/pairState';
-import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { Note } from '@/domain/records/notes';
+import type { PairState } from '@/domain/records/pairState';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { chatMessage } from '@/store/testing/pairState';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);

@@ -1,4 +1,4 @@
-import type { Database } from '../services';
+import type { Database } from '@/server/functions/services';
 import type { StoredState } from './stateStore';
 
 /** A message takes about a kilobyte, and everything else in a state about as much as fifty of them. */

@@ -1,4 +1,4 @@
-import type { Database } from '../services';
+import type { Database } from '@/server/functions/services';
 
 /**
  * Phones drop whatever has a lower revision than they know, for good. So these numbers must never fall, and

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { mayShowFiles, referencesIn } from '../mediaReferences';
+import { mayShowFiles, referencesIn } from '@/server/functions/mediaReferences';
 
 /** What is known of one field of a state as it goes to a phone. */
 export type Section = {

@@ -1,8 +1,8 @@
-import { dayStamp } from '../../../domain/base/localTime';
-import { ageFromBirthday } from '../../../domain/pair/adultContent';
-import type { PairState, Person } from '../../../domain/records/pairState';
-import { freshState } from '../../../store/initialState';
-import type { Profile } from '../profiles';
+import { dayStamp } from '@/domain/base/localTime';
+import { ageFromBirthday } from '@/domain/pair/adultContent';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Profile } from '@/server/functions/profiles';
+import { freshState } from '@/store/initialState';
 
 /** What each partner has set for themselves alone, although the state has one field for it. */
 export type Switches = Pick<PairState, 'notificationsEnabled' | 'reminders'>;

@@ -1,6 +1,6 @@
-import type { ChatMessage, ReadMarks } from '../../../domain/records/dialogue';
-import type { PairState, Person } from '../../../domain/records/pairState';
-import type { Database } from '../services';
+import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Database } from '@/server/functions/services';
 import { Dialogue, type DialogueChange, type Line, seenVersion } from './dialogue';
 import { nextDueTime } from './dueWork';
 import type { SharedState } from './sharedState';

@@ -1,8 +1,8 @@
-import type { PairState, Person } from '../../../domain/records/pairState';
-import { canReadEntry } from '../../../domain/space/sharedRecords';
-import { dateSurprisesFor } from '../../../store/dates/dateSurprises';
-import { projectGuessSession } from '../../../store/games/guessRounds';
-import { tableGameView } from '../../../store/games/tableGameRules';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import { dateSurprisesFor } from '@/store/dates/dateSurprises';
+import { projectGuessSession } from '@/store/games/guessRounds';
+import { tableGameView } from '@/store/games/tableGameRules';
 
 /**
  * What was worked out for a person, with what it was made from. While that is the same, so is the result: the

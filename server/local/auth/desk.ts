@@ -1,4 +1,4 @@
-import type { Services } from '../../functions/services';
+import type { Services } from '@/server/functions/services';
 import type { Grants } from './grants';
 import type { MailedCodes } from './mailedCodes';
 import type { Sessions } from './sessions';

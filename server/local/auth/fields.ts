@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import { type Body, readBody } from '../../functions/requestBody';
+import { type Body, readBody } from '@/server/functions/requestBody';
 import { malformed, SignInProblem } from './problems';
 
 const LONGEST_BODY = 64 * 1024;

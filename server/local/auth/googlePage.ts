@@ -1,5 +1,5 @@
 import { html } from 'hono/html';
-import { standInPage } from '../standInPage';
+import { standInPage } from '@/server/local/standInPage';
 
 const TITLE = 'Вход через Google';
 

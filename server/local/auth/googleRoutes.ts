@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
-import { notFromOtherSites } from '../standInPage';
+import { notFromOtherSites } from '@/server/local/standInPage';
 import type { SignInDesk } from './desk';
 import { readEmail } from './fields';
 import { googleForm, googleOff } from './googlePage';

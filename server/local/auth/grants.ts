@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import type { Services } from '../../functions/services';
+import type { Services } from '@/server/functions/services';
 
 const LIFETIME = 10 * 60 * 1000;
 

@@ -1,7 +1,7 @@
 import { getConnInfo } from '@hono/node-server/conninfo';
 import type { Context } from 'hono';
-import type { Database } from '../../functions/services';
-import { countTry } from '../../functions/tries';
+import type { Database } from '@/server/functions/services';
+import { countTry } from '@/server/functions/tries';
 import { SignInProblem } from './problems';
 
 /** How often one may be wrong: `subject` says who, or about what. */

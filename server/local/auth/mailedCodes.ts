@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
-import type { Services } from '../../functions/services';
-import { countTry } from '../../functions/tries';
-import type { Signer } from '../signer';
+import type { Services } from '@/server/functions/services';
+import { countTry } from '@/server/functions/tries';
+import type { Signer } from '@/server/local/signer';
 import { SignInProblem, wrongCode } from './problems';
 
 export type CodePurpose = 'signup' | 'recovery' | 'email';

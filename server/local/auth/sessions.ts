@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Caller, Services } from '../../functions/services';
+import type { Caller, Services } from '@/server/functions/services';
 import { SignInProblem } from './problems';
 import { ACCESS_LIFETIME, type Tokens } from './tokens';
 import { findUser, userRecord } from './users';

@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { openClient, startTestServer, type TestServer } from '../../testing/testServer';
+import { openClient, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;

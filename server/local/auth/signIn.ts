@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { Refusal } from '../../functions/refusal';
-import type { Caller, Services } from '../../functions/services';
-import type { Signers } from '../signer';
+import { Refusal } from '@/server/functions/refusal';
+import type { Caller, Services } from '@/server/functions/services';
+import type { Signers } from '@/server/local/signer';
 import { codeRoutes } from './codeRoutes';
 import type { SignInDesk } from './desk';
 import { googleRoutes } from './googleRoutes';

@@ -1,5 +1,5 @@
-import type { Caller } from '../../functions/services';
-import type { Signer } from '../signer';
+import type { Caller } from '@/server/functions/services';
+import type { Signer } from '@/server/local/signer';
 
 /** Seconds for which a phone may go on without asking for a new one. */
 export const ACCESS_LIFETIME = 60 * 60;

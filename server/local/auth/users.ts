@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Database } from '../../functions/services';
+import type { Database } from '@/server/functions/services';
 
 export type Provider = 'email' | 'google';
 

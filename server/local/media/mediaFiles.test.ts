@@ -1,4 +1,4 @@
-import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 jest.setTimeout(60_000);
 

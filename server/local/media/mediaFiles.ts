@@ -4,8 +4,8 @@ import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
-import type { Database, MediaStore } from '../../functions/services';
-import type { Signers } from '../signer';
+import type { Database, MediaStore } from '@/server/functions/services';
+import type { Signers } from '@/server/local/signer';
 
 export type MediaFiles = { routes: Hono; store: MediaStore };
 

@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { type Phone, startTestServer, type TestServer } from '../../testing/testServer';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 jest.setTimeout(60_000);
 

@@ -1,8 +1,8 @@
 import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
-import type { Services } from '../../functions/services';
-import type { TokenHolder } from '../auth/tokens';
+import type { Services } from '@/server/functions/services';
+import type { TokenHolder } from '@/server/local/auth/tokens';
 import { type Frame, readFrame, replyTo } from './frames';
 import { type Change, personSubject, type Subject, subjectOf, subjectsIn, subjectsOf } from './subjects';
 

@@ -1,4 +1,4 @@
-import type { Database } from '../../functions/services';
+import type { Database } from '@/server/functions/services';
 
 /**
  * What a phone can hear of: one row of one table, in the words in which it asks, such as

@@ -1,5 +1,5 @@
-import { readLines } from '../../../domain/catalogue/entries';
-import { wishDeck } from '../wishDecks';
+import { readLines } from '@/domain/catalogue/entries';
+import { wishDeck } from '@/store/games/wishDecks';
 import { aliasWordSets } from './aliasWords';
 import {
   authorQuestions,

@@ -1,6 +1,6 @@
-import type { LinkPreview } from '../../../domain/base/common';
-import { catalogueMaterials, materialAdult } from '../../../domain/catalogue/liveCatalogue';
-import type { Chances } from '../chances';
+import type { LinkPreview } from '@/domain/base/common';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { Chances } from '@/store/testing/chances';
 
 /** What people write, and what they choose from. */
 

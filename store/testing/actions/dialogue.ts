@@ -1,14 +1,14 @@
-import { extractLinkURLs } from '../../../domain/links/linkPreview';
-import { moodDayStamp } from '../../../domain/moods/moodRules';
-import { moodRules } from '../../../domain/moods/moodVocabulary';
-import { otherPerson } from '../../../domain/pair/persons';
-import type { ChatMessage } from '../../../domain/records/dialogue';
-import type { DialogueAction, InvitationAction, MoodAction } from '../../actions';
-import { chatReadVersions } from '../../dialogue/readMarks';
-import { currentMood } from '../../moods/currentMood';
-import { isOpenProposal } from '../../moods/moodProposals';
-import { moodRecommendation } from '../../moods/moodRecommendation';
-import { type Chances, idAmong, type Makers, seldom } from '../chances';
+import { extractLinkURLs } from '@/domain/links/linkPreview';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import { moodRules } from '@/domain/moods/moodVocabulary';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { DialogueAction, InvitationAction, MoodAction } from '@/store/actions';
+import { chatReadVersions } from '@/store/dialogue/readMarks';
+import { currentMood } from '@/store/moods/currentMood';
+import { isOpenProposal } from '@/store/moods/moodProposals';
+import { moodRecommendation } from '@/store/moods/moodRecommendation';
+import { type Chances, idAmong, type Makers, seldom } from '@/store/testing/chances';
 import { date, person, photo, preview, text, title } from './contents';
 
 function message(chances: Chances, fields?: Partial<ChatMessage>): ChatMessage {

@@ -1,6 +1,6 @@
-import { guessCollections } from '../../../domain/catalogue/liveCatalogue';
-import type { GuessGame, TableGame, TableGameId } from '../../../domain/records/games';
-import type { PairState } from '../../../domain/records/pairState';
+import { guessCollections } from '@/domain/catalogue/liveCatalogue';
+import type { GuessGame, TableGame, TableGameId } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
 import type {
   AliasMove,
   GameAction,
@@ -8,12 +8,12 @@ import type {
   StoreAction,
   TableGameAction,
   WishCardMove,
-} from '../../actions';
-import { tableGameWinner } from '../../games/gameWagers';
-import { canPlayTable } from '../../games/tableGameRules';
-import { isLocalGameAction } from '../../localGames';
-import { reducer } from '../../reducer';
-import { type Chances, idAmong, type Makers, makeAction, seldom } from '../chances';
+} from '@/store/actions';
+import { tableGameWinner } from '@/store/games/gameWagers';
+import { canPlayTable } from '@/store/games/tableGameRules';
+import { isLocalGameAction } from '@/store/localGames';
+import { reducer } from '@/store/reducer';
+import { type Chances, idAmong, type Makers, makeAction, seldom } from '@/store/testing/chances';
 import { title } from './contents';
 
 const wager = 'Завтрак в постель';

@@ -1,7 +1,7 @@
-import { dayStamp } from '../../../domain/base/localTime';
-import { otherPerson } from '../../../domain/pair/persons';
-import type { PairAction, PreferenceAction } from '../../actions';
-import type { Makers } from '../chances';
+import { dayStamp } from '@/domain/base/localTime';
+import { otherPerson } from '@/domain/pair/persons';
+import type { PairAction, PreferenceAction } from '@/store/actions';
+import type { Makers } from '@/store/testing/chances';
 import { date, person, text, title } from './contents';
 
 export const pairActions: Makers<(PairAction | PreferenceAction)['type']> = {

@@ -1,8 +1,8 @@
-import { addDays, dayStamp, localClock } from '../../../domain/base/localTime';
-import { recurrenceOptions } from '../../../domain/calendar/calendarRules';
-import type { Memory, MomentSource } from '../../../domain/records/moments';
-import type { Note, NoteNode } from '../../../domain/records/notes';
-import type { Wish } from '../../../domain/records/wishes';
+import { addDays, dayStamp, localClock } from '@/domain/base/localTime';
+import { recurrenceOptions } from '@/domain/calendar/calendarRules';
+import type { Memory, MomentSource } from '@/domain/records/moments';
+import type { Note, NoteNode } from '@/domain/records/notes';
+import type { Wish } from '@/domain/records/wishes';
 import type {
   CalendarAction,
   DateSurpriseAction,
@@ -11,8 +11,8 @@ import type {
   NoteAction,
   WishAction,
   WishBoardAction,
-} from '../../actions';
-import { type Chances, idAmong, type Makers, seldom } from '../chances';
+} from '@/store/actions';
+import { type Chances, idAmong, type Makers, seldom } from '@/store/testing/chances';
 import { date, idOf, person, photo, preview, text, title } from './contents';
 
 function noteNodes(chances: Chances): NoteNode[] {

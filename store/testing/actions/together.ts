@@ -1,18 +1,18 @@
-import { encodeMediaAnswer, skippedAnswer, validActivityAnswer } from '../../../domain/activities/answers';
-import { dailyTaskCatalog, dailyTaskMaterialIds, taskForDay } from '../../../domain/activities/dailyTasks';
-import { catalogueMaterials, materialCards } from '../../../domain/catalogue/liveCatalogue';
-import type { MaterialCard } from '../../../domain/catalogue/types';
-import type { PairState } from '../../../domain/records/pairState';
-import type { ScenarioSession } from '../../../domain/records/sessions';
-import { rubyDay } from '../../../domain/rewards/rubies';
+import { encodeMediaAnswer, skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
+import { dailyTaskCatalog, dailyTaskMaterialIds, taskForDay } from '@/domain/activities/dailyTasks';
+import { catalogueMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { rubyDay } from '@/domain/rewards/rubies';
 import type {
   ActivityAction,
   DateSessionAction,
   RewardAction,
   SessionAction,
   TaskAction,
-} from '../../actions';
-import { type Chances, idAmong, type Makers, seldom } from '../chances';
+} from '@/store/actions';
+import { type Chances, idAmong, type Makers, seldom } from '@/store/testing/chances';
 import { date, person, title } from './contents';
 
 const ofManySteps = catalogueMaterials.filter(({ cards = [] }) => cards.length > 1);

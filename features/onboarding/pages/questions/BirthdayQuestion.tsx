@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { dayStamp } from '../../../../domain/base/localTime';
-import { validDate } from '../../../../domain/calendar/calendarRules';
-import type { OnboardingQuestionsProps } from '../../contract/pageProps';
-import { nextOnboardingStep, onboardingProgress } from '../../contract/steps';
-import { FIRST_BIRTHDAY, OnboardingBirthday } from '../OnboardingBirthday';
-import { OnboardingButton } from '../OnboardingButton';
-import { OnboardingPage } from '../OnboardingPage';
+import { dayStamp } from '@/domain/base/localTime';
+import { validDate } from '@/domain/calendar/calendarRules';
+import type { OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
+import { nextOnboardingStep, onboardingProgress } from '@/features/onboarding/contract/steps';
+import { FIRST_BIRTHDAY, OnboardingBirthday } from '@/features/onboarding/pages/OnboardingBirthday';
+import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
+import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
 
 export function BirthdayQuestion(props: OnboardingQuestionsProps) {
   const { step, birthday, setBirthday } = props;

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { Icon } from '../../../../ui/icons/Icon';
-import { Txt } from '../../../../ui/kit/Txt';
-import type { OnboardingQuestionsProps } from '../../contract/pageProps';
-import { onboardingProgress } from '../../contract/steps';
-import { OnboardingButton } from '../OnboardingButton';
-import { OnboardingPage } from '../OnboardingPage';
+import type { OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
+import { onboardingProgress } from '@/features/onboarding/contract/steps';
+import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
+import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
 
 const promises = [
   {

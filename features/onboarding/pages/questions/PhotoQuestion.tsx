@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { OnboardingQuestionsProps } from '../../contract/pageProps';
-import { nextOnboardingStep, onboardingProgress } from '../../contract/steps';
-import { NicknameForm, type PhotoActions } from '../NicknameForm';
-import { OnboardingButton } from '../OnboardingButton';
-import { OnboardingPage } from '../OnboardingPage';
+import type { OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
+import { nextOnboardingStep, onboardingProgress } from '@/features/onboarding/contract/steps';
+import { NicknameForm, type PhotoActions } from '@/features/onboarding/pages/NicknameForm';
+import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
+import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
 
 export function PhotoQuestion(props: OnboardingQuestionsProps) {
   const { step, avatar, profilePicking, setAvatar, setPhotoDraft } = props;

@@ -1,13 +1,13 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { Txt } from '../../../../ui/kit/Txt';
-import { C } from '../../../../ui/tokens';
-import type { Gender, OnboardingQuestionsProps } from '../../contract/pageProps';
-import { partnerNamePromise } from '../../contract/smallTexts';
-import { nextOnboardingStep, onboardingProgress } from '../../contract/steps';
-import { NicknameForm } from '../NicknameForm';
-import { OnboardingButton } from '../OnboardingButton';
-import { OnboardingChoice } from '../OnboardingChoice';
-import { OnboardingPage } from '../OnboardingPage';
+import type { Gender, OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
+import { partnerNamePromise } from '@/features/onboarding/contract/smallTexts';
+import { nextOnboardingStep, onboardingProgress } from '@/features/onboarding/contract/steps';
+import { NicknameForm } from '@/features/onboarding/pages/NicknameForm';
+import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
+import { OnboardingChoice } from '@/features/onboarding/pages/OnboardingChoice';
+import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 
 const genders: readonly { value: Gender; title: string }[] = [
   { value: 'male', title: 'Мужской' },

@@ -1,7 +1,7 @@
 import Svg, { ClipPath, Defs, Image, Path } from 'react-native-svg';
-import outlines from '../../../../assets/mascot/generated/native/heart-hug.json';
+import outlines from '@/assets/mascot/generated/native/heart-hug.json';
 
-const picture = require('../../../../assets/mascot/generated/native/heart-hug.png');
+const picture = require('@/assets/mascot/generated/native/heart-hug.png');
 
 type Props = {
   size: number;

@@ -1,7 +1,7 @@
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedProps } from 'react-native-reanimated';
 import Svg, { Circle, Path } from 'react-native-svg';
-import { C } from '../../../../ui/tokens';
+import { C } from '@/ui/tokens';
 import { valueAt, welcomeIntro } from './welcomeIntro';
 
 const Curve = Animated.createAnimatedComponent(Path);

@@ -8,8 +8,8 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { useDrawingId } from '../../../../ui/icons/useDrawingId';
-import { useReducedMotion } from '../../../../ui/motion/MotionProvider';
+import { useDrawingId } from '@/ui/icons/useDrawingId';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { Artwork } from './Artwork';
 import { WelcomeBackdrop } from './WelcomeBackdrop';
 import { valueAt, WELCOME_INTRO, welcomeIntro } from './welcomeIntro';
