@@ -1,7 +1,8 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import type { AccountSnapshot, Invitation } from '@/cloud/client/accountSnapshot';
+import { currentInvitation } from '@/cloud/client/accountSnapshot';
 import type { AccountAction, AccountActionPlan, CloudOperations } from '@/cloud/client/functionContract';
-import { currentInvitation, InvitationRequests } from '@/cloud/client/invitations';
+import { InvitationRequests } from '@/cloud/client/invitations';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { outboxWritten } from '@/cloud/outbox/outboxStorage';
 import { invitationCode } from '@/domain/pair/invitationCode';

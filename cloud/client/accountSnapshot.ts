@@ -1,8 +1,8 @@
 import type { DayStamp, Person } from '@/domain/base/common';
 import { currentCatalogueUpdate, installCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
 import type { CatalogueUpdate } from '@/domain/catalogue/types';
+import { invitationNeverExpires, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { PairState } from '@/domain/records/pairState';
-import { currentInvitation } from './invitations';
 
 /** Revisions are whole numbers that may have been stored as text. */
 export type Revision = number | string;
@@ -149,4 +149,16 @@ function asNumber(revision: Revision | null | undefined): number {
 
 function kept<Part>(previous: Part, next: Part): Part {
   return previous === next || JSON.stringify(previous) === JSON.stringify(next) ? previous : next;
+}
+
+/** The invitation, as long as somebody could still accept it. */
+export function currentInvitation<Found extends Invitation>(
+  invitation: Found | null | undefined,
+  pair: AccountPair | null | undefined,
+  now = Date.now(),
+): Found | undefined {
+  if (!invitation || !pair || pair.connected || invitation.pair_id !== pair.id) return undefined;
+  if (!validInvitationCode(invitation.code)) return undefined;
+  const { expires_at: end } = invitation;
+  return end === invitationNeverExpires || Date.parse(end) > now ? invitation : undefined;
 }

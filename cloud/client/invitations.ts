@@ -1,10 +1,6 @@
-import {
-  invitationLifetime,
-  invitationNeverExpires,
-  validInvitationCode,
-} from '@/domain/pair/invitationCode';
+import { invitationLifetime, invitationNeverExpires } from '@/domain/pair/invitationCode';
 import { settings } from '@/platform/settings';
-import type { AccountPair, Invitation } from './accountSnapshot';
+import type { Invitation } from './accountSnapshot';
 import { withoutSlash } from './cloudProject';
 
 /** Where somebody stands on the way to a partner, as the pairing screens show it. */
@@ -16,18 +12,6 @@ export type PairStatus = {
   /** When the invitation was made. Absent when it never ends. */
   createdAt?: number;
 };
-
-/** The invitation, as long as somebody could still accept it. */
-export function currentInvitation<Found extends Invitation>(
-  invitation: Found | null | undefined,
-  pair: AccountPair | null | undefined,
-  now = Date.now(),
-): Found | undefined {
-  if (!invitation || !pair || pair.connected || invitation.pair_id !== pair.id) return undefined;
-  if (!validInvitationCode(invitation.code)) return undefined;
-  const { expires_at: end } = invitation;
-  return end === invitationNeverExpires || Date.parse(end) > now ? invitation : undefined;
-}
 
 export function invitationPair({ code, expires_at: end }: Invitation): PairStatus {
   if (end === invitationNeverExpires) return { status: 'waiting', code };

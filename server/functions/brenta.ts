@@ -1,4 +1,5 @@
 import { answer } from './answer';
+import type { Operation } from './operation';
 import { accountAction, accountActionPreview } from './operations/accountActions';
 import { action } from './operations/action';
 import { aiExplain } from './operations/aiExplain';
@@ -13,13 +14,8 @@ import { pushOpen, pushRemove, pushToken } from './operations/push';
 import { bootstrap, state } from './operations/state';
 import { trialState } from './operations/trialState';
 import { Refusal } from './refusal';
-import { type Body, readBody } from './requestBody';
-import type { Caller, Services } from './services';
-
-/** One request, with its sender known. The body holds whatever the phone has sent: check before use. */
-export type Call = { services: Services; caller: Caller; body: Body };
-
-export type Operation = (call: Call) => Promise<object>;
+import { readBody } from './requestBody';
+import type { Services } from './services';
 
 /** What the application can ask for, by the name in the field `operation`. */
 const operations: Record<string, Operation> = {

@@ -12,7 +12,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { messagePreview } from '@/store/dialogue/messageTexts';
-import type { PairTurn } from './pairs/changePair';
+import type { PairTurn } from './pairs/pairTurn';
 import { type SharedState, stateFor } from './pairs/sharedState';
 import type { Profile } from './profiles';
 import type { PushNotice, Services } from './services';

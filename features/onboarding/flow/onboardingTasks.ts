@@ -1,4 +1,5 @@
-import { currentInvitation, invitationPair } from '@/cloud/client/invitations';
+import { currentInvitation } from '@/cloud/client/accountSnapshot';
+import { invitationPair } from '@/cloud/client/invitations';
 import type { Task } from '@/domain/base/watchedState';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import type { OnboardingCore } from './onboardingCore';

@@ -1,7 +1,8 @@
 import { useContext, useEffect, useMemo, useState } from 'react';
 import { accountError } from '@/cloud/account/accountErrors';
 import { useAccount } from '@/cloud/account/useAccount';
-import { currentInvitation, invitationPair } from '@/cloud/client/invitations';
+import { currentInvitation } from '@/cloud/client/accountSnapshot';
+import { invitationPair } from '@/cloud/client/invitations';
 import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
 import { invitationCode } from '@/domain/pair/invitationCode';
 import type { PairStatus, PairTransport } from '@/features/onboarding/contract/pairTransport';

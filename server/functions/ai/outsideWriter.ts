@@ -1,7 +1,7 @@
 import { isRecommendationTag } from '@/domain/moods/needTags';
 import { aiWritingPolicy } from '@/domain/recommendation/selectionConstants';
 import { Refusal } from '@/server/functions/refusal';
-import type { CardDraft, CardOrder } from './cardWriter';
+import type { CardDraft, CardOrder } from './cardOrder';
 
 /** A service that writes cards: it gets an order by POST and answers {"cards": […]}, both as JSON. */
 export type OutsideWriter = { address: string; key: string };

@@ -7,11 +7,12 @@ import { generationActivityInterests } from '@/domain/recommendation/generationI
 import { aiSelectionCount, selectionMechanicsVersion } from '@/domain/recommendation/selectionConstants';
 import type { AiCard, AiSourceSnippet } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
-import { type PairTurn, perspectiveOf } from '@/server/functions/pairs/changePair';
+import { perspectiveOf } from '@/server/functions/pairs/changePair';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { stateFor } from '@/server/functions/pairs/sharedState';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
-import type { CardDraft, CardOrder } from './cardWriter';
+import type { CardDraft, CardOrder } from './cardOrder';
 
 /** Cards made for a pair: what they may be made from, how they come into the state, and what they rest on. */
 

@@ -11,8 +11,8 @@ import { isRecommendationTag } from '@/domain/moods/needTags';
 import type { AiCard } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { CardOrder } from './cardOrder';
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
-import type { CardOrder } from './cardWriter';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);

@@ -1,7 +1,7 @@
 import type { RecommendationTag } from '@/domain/catalogue/types';
 import type { AiSourceSnippet } from '@/domain/records/ai';
+import type { CardDraft, CardOrder } from './cardOrder';
 import { adultCards, generalCards, heavyWords, recordCards, topicCards } from './cardTexts';
-import type { CardDraft, CardOrder } from './cardWriter';
 
 /** Cards for adults in one selection. */
 const MOST_ADULT = 3;

@@ -1,4 +1,4 @@
-import type { Operation } from '@/server/functions/brenta';
+import type { Operation } from '@/server/functions/operation';
 import { readPair, withPair } from '@/server/functions/pairs/changePair';
 import { deleteAccount, leavePair } from '@/server/functions/pairs/membership';
 import type { SharedState } from '@/server/functions/pairs/sharedState';

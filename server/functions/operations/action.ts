@@ -1,7 +1,8 @@
-import type { Operation } from '@/server/functions/brenta';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
-import { type PairTurn, reduceFor, storeChange } from '@/server/functions/pairs/changePair';
+import type { Operation } from '@/server/functions/operation';
+import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
 import { completeAction, type IncomingAction, readAction } from '@/server/functions/pairs/incomingAction';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { sectionOf } from '@/server/functions/pairs/sections';
 import type { SharedState } from '@/server/functions/pairs/sharedState';
 import { Refusal } from '@/server/functions/refusal';

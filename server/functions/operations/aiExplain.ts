@@ -1,5 +1,5 @@
 import { explainCards, readAs } from '@/server/functions/ai/pairCards';
-import type { Operation } from '@/server/functions/brenta';
+import type { Operation } from '@/server/functions/operation';
 import { withOwnPair } from './state';
 
 /** Shows what a selection was made from. */

@@ -1,6 +1,6 @@
 import { writeCards } from '@/server/functions/ai/cardWriter';
 import { addCards, checkWanted, orderCards, readAs } from '@/server/functions/ai/pairCards';
-import type { Operation } from '@/server/functions/brenta';
+import type { Operation } from '@/server/functions/operation';
 import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';

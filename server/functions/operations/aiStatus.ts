@@ -1,4 +1,4 @@
-import type { Operation } from '@/server/functions/brenta';
+import type { Operation } from '@/server/functions/operation';
 
 export const aiStatus: Operation = async ({ services }) => ({
   configured: services.settings.aiSelections,

@@ -1,6 +1,6 @@
 import { isRecord } from '@/domain/base/shapes';
 import { callerAccount } from '@/server/functions/accounts';
-import type { Call } from '@/server/functions/brenta';
+import type { Call } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 
 const MOST_EVENTS = 80;

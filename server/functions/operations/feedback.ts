@@ -1,5 +1,5 @@
 import { callerAccount } from '@/server/functions/accounts';
-import type { Call } from '@/server/functions/brenta';
+import type { Call } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 
 /** What people think of an activity. */

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { type Account, callerAccount } from '@/server/functions/accounts';
-import type { Call, Operation } from '@/server/functions/brenta';
+import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
 import { ensurePair, joinPair } from '@/server/functions/pairs/membership';
 import { Outdated } from '@/server/functions/pairs/revisions';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { callerAccount } from '@/server/functions/accounts';
-import type { Operation } from '@/server/functions/brenta';
 import { referenceTo } from '@/server/functions/mediaReferences';
+import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 
 const mediaType = /^\s*([\w.+-]+\/[\w.+-]+)\s*(;.*)?$/;

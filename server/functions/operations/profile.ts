@@ -1,5 +1,5 @@
-import type { Operation } from '@/server/functions/brenta';
 import { uploadedPath } from '@/server/functions/mediaReferences';
+import type { Operation } from '@/server/functions/operation';
 import { signalPair, withPair } from '@/server/functions/pairs/changePair';
 import { ensurePair } from '@/server/functions/pairs/membership';
 import { changeProfile, looksDifferent, type Profile, readProfile } from '@/server/functions/profiles';

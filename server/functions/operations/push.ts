@@ -1,5 +1,5 @@
 import { isUuid } from '@/domain/base/shapes';
-import type { Call } from '@/server/functions/brenta';
+import type { Call } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 
 /** Whoever knows a token has the phone that it belongs to. */

@@ -1,6 +1,7 @@
 import type { Account } from '@/server/functions/accounts';
-import type { Call, Operation } from '@/server/functions/brenta';
-import { type PairTurn, withPair } from '@/server/functions/pairs/changePair';
+import type { Call, Operation } from '@/server/functions/operation';
+import { withPair } from '@/server/functions/pairs/changePair';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Refusal } from '@/server/functions/refusal';
 import { snapshot } from '@/server/functions/snapshot';
 

@@ -1,5 +1,5 @@
 import type { PairState } from '@/domain/records/pairState';
-import type { Operation } from '@/server/functions/brenta';
+import type { Operation } from '@/server/functions/operation';
 import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
 import { Refusal } from '@/server/functions/refusal';
 import { snapshot } from '@/server/functions/snapshot';

@@ -6,18 +6,10 @@ import { announceMessages } from '@/server/functions/push';
 import type { Database, Services } from '@/server/functions/services';
 import { doDueWork, nextDueTime } from './dueWork';
 import { memoryOf } from './pairMemory';
+import type { PairTurn } from './pairTurn';
 import { nextRevision, Outdated, raiseRevision } from './revisions';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
 import { changedFields, loadState, type StoredState, saveState } from './stateStore';
-
-/** A person with their pair, as both are right now. */
-export type PairTurn = {
-  account: Account;
-  membership: Membership;
-  stored: StoredState;
-  /** What goes on after the pair is free for others: push services are slow. */
-  afterwards: Promise<void>[];
-};
 
 /**
  * Runs the work with the person's account, and with their pair if they have one. While it runs nobody else

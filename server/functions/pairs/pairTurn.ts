@@ -1,0 +1,11 @@
+import type { Account, Membership } from '@/server/functions/accounts';
+import type { StoredState } from './stateStore';
+
+/** A person with their pair, as both are right now. */
+export type PairTurn = {
+  account: Account;
+  membership: Membership;
+  stored: StoredState;
+  /** What goes on after the pair is free for others: push services are slow. */
+  afterwards: Promise<void>[];
+};
