@@ -1,6 +1,6 @@
 import database from 'expo-sqlite/kv-store';
+import { createTurns } from '@/domain/base/turns';
 import type { DeviceStorage } from './storageTypes';
-import { createTurns } from './turns';
 
 /** The database works on several threads: left to itself, the later of two writes may be overtaken. */
 const inTurn = createTurns();

@@ -1,3 +1,4 @@
+import { createTurnsByKey } from '@/domain/base/turns';
 import type { KeyValueStore } from '@/platform/storageTypes';
 
 /** Which chunks make up a value: their keys hold the generation `g`, and there are `n` of them. */
@@ -10,16 +11,8 @@ const MOST_CHUNKS = 255;
  * new one, whole: chunks are never overwritten, and the manifest is changed last.
  */
 export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueStore {
-  /** By key. The old chunks are removed after a write, while somebody might still be reading them. */
-  const turns = new Map<string, Promise<unknown>>();
-  function inTurn<Result>(key: string, work: () => Promise<Result>): Promise<Result> {
-    const result = (turns.get(key) ?? Promise.resolve()).then(work);
-    turns.set(
-      key,
-      result.catch(() => {}),
-    );
-    return result;
-  }
+  /** The old chunks are removed after a write, while somebody might still be reading them. */
+  const inTurn = createTurnsByKey();
 
   const chunkKeys = (key: string, { g, n }: Manifest) =>
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);

@@ -1,6 +1,6 @@
+import { createTurns } from '@/domain/base/turns';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import type { DeviceNotifications, NoticeRequest, NoticeTrigger } from '@/platform/notificationTypes';
-import { createTurns } from '@/platform/turns';
 
 export type Reminder = {
   /** Unique in its plan. */

@@ -1,23 +1,15 @@
+import { createTurnsByKey } from '@/domain/base/turns';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import type { OutboxItem } from './outboxItems';
 
 export type OutboxStorage = Pick<KeyValueStore, 'getItem' | 'setItem'>;
 
-/** By key. A queue that was just stopped may still be writing when the next one starts to read. */
-const turns = new Map<string, Promise<unknown>>();
-
-function inTurn(key: string, work: () => Promise<void>): Promise<void> {
-  const turn = (turns.get(key) ?? Promise.resolve()).then(work);
-  turns.set(
-    key,
-    turn.catch(() => {}),
-  );
-  return turn;
-}
+/** A queue that was just stopped may still be writing when the next one starts to read. */
+const inTurn = createTurnsByKey();
 
 /** Ends once nothing is being written to the outbox any more. To be awaited before its key is removed. */
-export async function outboxWritten(key: string): Promise<void> {
-  await turns.get(key);
+export function outboxWritten(key: string): Promise<void> {
+  return inTurn(key, async () => {});
 }
 
 /** The queue as it is kept on the device: one JSON text, which moves through its states in their order. */

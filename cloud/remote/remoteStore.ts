@@ -4,9 +4,9 @@ import type { CloudCall, PairReply, PairRequest } from '@/cloud/client/functionC
 import type { WatchRow } from '@/cloud/client/rowWatch';
 import { mediaAddresses } from '@/cloud/media/mediaAddresses';
 import type { Person } from '@/domain/base/common';
+import { createTurns } from '@/domain/base/turns';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { createTurns } from '@/platform/turns';
 import type { StoreAction } from '@/store/actions';
 import { type ChatStorage, createChatHistoryCache } from '@/store/dialogue/chatHistoryCache';
 import { sameChatScope } from '@/store/dialogue/chatWindow';

@@ -1,3 +1,4 @@
+import { createTurnsByKey } from '@/domain/base/turns';
 import type { Database } from '@/server/functions/services';
 import type { StoredState } from './stateStore';
 
@@ -29,7 +30,6 @@ export function memoryOf(database: Database): PairMemory {
 }
 
 function createMemory(): PairMemory {
-  const turns = new Map<string, Promise<unknown>>();
   // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
   const states = new Map<string, StoredState>();
   let weight = 0;
@@ -50,16 +50,7 @@ function createMemory(): PairMemory {
   };
 
   return {
-    inTurn: (pairId, work) => {
-      const result = (turns.get(pairId) ?? Promise.resolve()).then(work);
-      const done = result
-        .catch(() => {})
-        .then(() => {
-          if (turns.get(pairId) === done) turns.delete(pairId);
-        });
-      turns.set(pairId, done);
-      return result;
-    },
+    inTurn: createTurnsByKey(),
     recall: (id) => {
       const state = states.get(id);
       if (state) {

@@ -1,0 +1,23 @@
+/**
+ * Makes a function that does the work for one key piece after piece, in the order of its calls, whether or not
+ * they fail. Work for other keys goes on meanwhile.
+ */
+export function createTurnsByKey() {
+  /** The end of each queue. It holds no result, which may be large, and goes when nobody waits any more. */
+  const ends = new Map<string, Promise<void>>();
+  return <Result>(key: string, work: () => Promise<Result>): Promise<Result> => {
+    const result = (ends.get(key) ?? Promise.resolve()).then(work);
+    const leave = () => {
+      if (ends.get(key) === end) ends.delete(key);
+    };
+    const end = result.then(leave, leave);
+    ends.set(key, end);
+    return result;
+  };
+}
+
+/** The same with one queue for all. */
+export function createTurns() {
+  const inTurn = createTurnsByKey();
+  return <Result>(work: () => Promise<Result>): Promise<Result> => inTurn('', work);
+}
