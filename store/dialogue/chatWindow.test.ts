@@ -1,7 +1,9 @@
 import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import { livedInState } from '@/store/testing/livedInState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { type ChatWindow, reconcileChatWindow, sameChatScope } from './chatWindow';
+import { visibleChatMessages } from './visibleMessages';
 
 /** The whole dialogue has the messages "1" to "9", and the newest two come with every page. */
 const tail = ['8', '9'];
@@ -164,4 +166,27 @@ test.each<[ChatScope, ChatScope, boolean]>([
   [{ query: 'а' }, {}, false],
 ])('%j asks for the same as %j: %s', (a, b, same) => {
   expect(sameChatScope(a, b)).toBe(same);
+});
+
+test('messages that read the same stay the same objects across a reply, as kept and as shown', () => {
+  const state = livedInState(Date.now());
+  const quoted = { id: 'gone', from: 'system', text: 'Новое желание', hasDrawing: false } as const;
+  const stored = [...state.messages, chatMessage({ id: 'quoting', replyTo: quoted })];
+  const receive = (kept: ChatWindow | undefined, messages: typeof stored) => {
+    const pins = [{ ...chatMessage({ id: 'quoting' }), pinnedAt: 5 }];
+    const chatPage = page('', { ids: messages.map(({ id }) => id), tail: [], pins });
+    const sent: PairState = JSON.parse(JSON.stringify({ ...state, messages, chatPage }));
+    const window = reconcileChatWindow(kept, 'owner', sent);
+    return { window, shown: visibleChatMessages({ ...sent, messages: window.messages }) };
+  };
+
+  const first = receive(undefined, stored);
+  // Some are shown otherwise than they are kept.
+  expect(first.shown.filter((message) => !first.window.messages.includes(message))).not.toEqual([]);
+  expect(receive(first.window, stored).window.messages).toBe(first.window.messages);
+
+  const changed = stored.map((message) => (message.id === 'quoting' ? { ...message, text: 'Ого' } : message));
+  const { shown } = receive(first.window, [...changed, chatMessage({ id: 'new' })]);
+  const drawnAgain = shown.filter((message) => !first.shown.includes(message));
+  expect(drawnAgain.map(({ id }) => id)).toEqual(['quoting', 'new']);
 });

@@ -1,3 +1,4 @@
+import { sameContent } from '@/domain/base/sameContent';
 import type { ChatMessage, ChatPage, ChatScope, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { unreadChatCount } from './readMarks';
@@ -47,7 +48,10 @@ export function reconcileChatWindow(
 
   // Last come messages of this device that are not on any page yet.
   const shown = new Set([...ids, ...tail, ...state.messages.map(({ id }) => id)]);
-  const messages = [...shown].flatMap((id) => known.get(id) ?? []);
+  const messages = keepUnchanged(
+    previous?.messages ?? [],
+    [...shown].flatMap((id) => known.get(id) ?? []),
+  );
   const chatRead = joinReadMarks(joined, source, state.chatRead, messages);
 
   // What the window holds beyond the page isn't outside any more.
@@ -113,6 +117,16 @@ function knownMessages(
     }
   }
   return known;
+}
+
+/** A reply brings its whole page as new objects, and the screen draws a row again for each that it doesn't know. */
+function keepUnchanged(before: ChatMessage[], messages: ChatMessage[]): ChatMessage[] {
+  const byId = new Map(before.map((message) => [message.id, message]));
+  const kept = messages.map((message) => {
+    const known = byId.get(message.id);
+    return known && sameContent(known, message) ? known : message;
+  });
+  return kept.length === before.length && kept.every((message, i) => message === before[i]) ? before : kept;
 }
 
 /** The server sends the marks of its page only. Those of other messages stay as they were. */

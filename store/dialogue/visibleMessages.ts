@@ -1,3 +1,4 @@
+import { sameContent } from '@/domain/base/sameContent';
 import {
   dialogueEventKey,
   dialogueMessages,
@@ -41,11 +42,22 @@ export function showMessages(state: PairState, wanted: (message: ChatMessage) =>
     if (wishDigest) {
       const text = wishDigestText(state, wishDigest);
       // Empty once all its wishes are gone.
-      if (text) shown.push({ ...message, text, replyTo: quote });
+      if (text) shown.push(steady(stored, { ...message, text, replyTo: quote }));
     } else {
-      shown.push(quote === replyTo ? message : { ...message, replyTo: quote });
+      shown.push(steady(stored, quote === replyTo ? message : { ...message, replyTo: quote }));
     }
   }
+  return shown;
+}
+
+const lastShown = new WeakMap<ChatMessage, ChatMessage>();
+
+/** Questions, moods, digests and quotes are worked out anew at every call. While one reads the same, it stays one object. */
+function steady(stored: ChatMessage, shown: ChatMessage): ChatMessage {
+  if (shown === stored) return stored;
+  const last = lastShown.get(stored) ?? stored;
+  if (sameContent(last, shown)) return last;
+  lastShown.set(stored, shown);
   return shown;
 }
 
