@@ -77,7 +77,7 @@ const marksAdult = ({ tier, questionCategory }: WrittenGame) =>
 
 /** The category where a game that the pair wrote itself belongs, by what it says. */
 export function authoredCategory(game: WrittenGame): string {
-  const text = [game.title, game.description ?? '', ...game.questions].join(' ').toLocaleLowerCase('ru-RU');
+  const text = [game.title, game.description ?? '', ...game.questions].join(' ').toLowerCase();
   const speaksOf = (category: { authoredKeywords: string[] }) =>
     category.authoredKeywords.some((keyword) => text.includes(keyword));
 

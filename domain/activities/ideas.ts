@@ -22,7 +22,7 @@ export const ideaChoices: ReadonlyArray<{ id: IdeaChoice; title: string }> = [
 const reactionsMark = 'activity-reactions:';
 const longestIdea = 240;
 
-const folded = (text: string) => text.toLocaleLowerCase('ru-RU');
+const folded = (text: string) => text.toLowerCase();
 
 /** One to three different ideas, without the list marks that people put in front of them. */
 export function parseIdeas(text: string): string[] | undefined {

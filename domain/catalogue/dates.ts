@@ -8,7 +8,7 @@ import type { CatalogueMaterial, MaterialCard, PhotoKey } from './types';
 
 const withoutStop = (sentence: string) => sentence.replace(/\.$/, '');
 
-const lowerFirst = (text: string) => text.charAt(0).toLocaleLowerCase('ru-RU') + text.slice(1);
+const lowerFirst = (text: string) => text.charAt(0).toLowerCase() + text.slice(1);
 
 /** "Сделайте это → потом то → и ещё вот это." */
 function stepChain(actions: string[]): string {

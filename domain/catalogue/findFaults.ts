@@ -45,7 +45,7 @@ export function findFaults(data: CatalogueData): string[] {
   // Sets of steps share their texts on purpose; everything else is said once.
   reportRepeated(
     data.materials.filter((material) => material.cards?.length !== 1 || material.format === 'scenario'),
-    (material) => material.prompt.toLocaleLowerCase('ru-RU'),
+    (material) => material.prompt.toLowerCase(),
     report,
     'says the same',
   );

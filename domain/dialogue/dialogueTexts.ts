@@ -27,9 +27,7 @@ export const voice = {
     ['space', 'Хочу немного побыть в одиночестве.'],
   ]),
   moodMessage: (emoji: string, label: string, detail?: string) =>
-    detail
-      ? `${emoji} ${label}, ${detail.charAt(0).toLocaleLowerCase('ru-RU')}${detail.slice(1)}`
-      : `${emoji} ${label}`,
+    detail ? `${emoji} ${label}, ${detail.charAt(0).toLowerCase()}${detail.slice(1)}` : `${emoji} ${label}`,
   moodOffer: (name: string) => ({
     chat: `${name}: предложение по вашему настрою.`,
     push: `${name} предлагает вариант на двоих. Открыть и ответить?`,

@@ -80,10 +80,10 @@ export function genderText(
 function resolveBrackets(text: string, gender: Gender): string {
   return text.replace(bracketForm, (_, written: string, ending: string) => {
     if (gender !== 'female') return written;
-    const form = femaleForm(written.toLocaleLowerCase('ru-RU'), ending);
+    const form = femaleForm(written.toLowerCase(), ending);
     const first = written.charAt(0);
-    if (first === first.toLocaleLowerCase('ru-RU')) return form;
-    return form.charAt(0).toLocaleUpperCase('ru-RU') + form.slice(1);
+    if (first === first.toLowerCase()) return form;
+    return form.charAt(0).toUpperCase() + form.slice(1);
   });
 }
 

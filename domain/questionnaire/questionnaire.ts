@@ -153,7 +153,7 @@ export function myNuancesAnswerParts(
   const parts = new Map<string, string>();
   const labels = chosenOptions(answer, index).map((option) => myNuancesOptionLabel(option, gender));
   for (const part of [...labels, ...ownAnswers(answer.text)]) {
-    const key = part.toLocaleLowerCase('ru-RU');
+    const key = part.toLowerCase();
     if (!parts.has(key)) parts.set(key, part);
   }
   return [...parts.values()];

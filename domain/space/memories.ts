@@ -39,7 +39,7 @@ function writtenDay(date: string): DayStamp | null {
 export function memoryDay(memory: Pick<Memory, 'date' | 'isoDate' | 'createdAt'>): DayStamp | null {
   if (memory.isoDate && validDate(memory.isoDate)) return memory.isoDate;
   if (validDate(memory.date)) return memory.date;
-  const date = memory.date.toLocaleLowerCase('ru-RU');
+  const date = memory.date.toLowerCase();
   if (date === 'сегодня') return memory.createdAt ? dayStamp(memory.createdAt) : null;
   return writtenDay(date);
 }

@@ -30,7 +30,7 @@ export function categoryName(text: string): string {
 
 /** Categories with the same key are the same category. */
 export function categoryKey(text: string): string {
-  return categoryName(text).toLocaleLowerCase('ru-RU');
+  return categoryName(text).toLowerCase();
 }
 
 /** Each category once, as it was written first. */

@@ -5,7 +5,7 @@ import { isText, listOf } from '@/domain/base/shapes';
 const MOST_WORDS = 50;
 const LONGEST_WORD = 80;
 
-export const sameWordKey = (word: string): string => word.toLocaleLowerCase('ru-RU');
+export const sameWordKey = (word: string): string => word.toLowerCase();
 
 /** Trimmed, without blanks and repeats, and not too many. */
 export function normalizeAliasWords(words: readonly string[]): string[] {
@@ -28,5 +28,5 @@ export function validAliasWords(list: unknown): list is string[] {
 
 /** The word as a card shows it: with a capital, wherever its first letter stands. */
 export function aliasWordLabel(word: string): string {
-  return word.replace(/\p{L}/u, (letter) => letter.toLocaleUpperCase('ru-RU'));
+  return word.replace(/\p{L}/u, (letter) => letter.toUpperCase());
 }

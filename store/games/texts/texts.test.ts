@@ -19,7 +19,7 @@ test('a hundred sets of ten words, and no word twice', () => {
   expect(aliasWordSets).toHaveLength(100);
   expect(aliasWordSets.filter((set) => set.length !== 10)).toEqual([]);
   const words = aliasWordSets.flat();
-  expect(repeated(words.map((word) => word.toLocaleLowerCase('ru-RU')))).toEqual([]);
+  expect(repeated(words.map((word) => word.toLowerCase()))).toEqual([]);
   expect(lengthOutside(words, 3, 16)).toEqual([]);
 });
 
