@@ -41,6 +41,9 @@ export const guessCollections: readonly GuessCollection[] = builtIn.guessCollect
 
 export const guessCollection = (id?: string | null) => guessCollections.find((found) => found.id === id);
 
+/** All of it as one object, which an update replaces. A render gets it from `useCatalogue`. */
+export const currentCatalogue = (): CatalogueIndex => current;
+
 export const catalogueMaterial: CatalogueIndex['material'] = (id) => current.material(id);
 export const catalogueCollection: CatalogueIndex['collection'] = (id) => current.collection(id);
 export const catalogueCategory: CatalogueIndex['category'] = (id) => current.category(id);

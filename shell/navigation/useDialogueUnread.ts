@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { useEffect } from 'react';
+import { useLooking } from '@/platform/useLooking';
 import { chatReadVersions, unreadChatCount } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 
@@ -9,8 +9,7 @@ import { useApp } from '@/store/storeContext';
 export function useDialogueUnread(uncovered: boolean): number {
   const { state, dispatch } = useApp();
   const { activePerson, chatPage, messages } = state;
-  const [looking, setLooking] = useState(() => lifecycle() === 'active');
-  useEffect(() => watchLifecycle((next) => setLooking(next === 'active')), []);
+  const looking = useLooking();
 
   const unread = state.hydrated ? unreadChatCount(state) : 0;
   // biome-ignore lint/correctness/useExhaustiveDependencies: only news are marked, not every other change.

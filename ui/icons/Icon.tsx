@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { C } from '@/ui/tokens';
-import { fontGlyph } from './fontGlyphs';
+import { type FontGlyphName, fontGlyph } from './fontGlyphs';
 import {
   BitingLipIcon,
   CheckIcon,
@@ -13,24 +13,36 @@ import {
   SparkIcon,
 } from './vectorGlyphs';
 
-export type IconProps = { name: string; size?: number; color?: string };
+export type IconName = keyof typeof ownGlyphs | FontGlyphName;
+
+export type IconProps = { name: IconName; size?: number; color?: string };
 
 /** What the icon fonts lack, or draw otherwise. */
-const ownGlyphs = new Map<string, ComponentType<GlyphProps>>([
-  ['biting-lip', BitingLipIcon],
-  ['spark', SparkIcon],
-  ['sparkles', Sparkles],
-  ['dice', DiceIcon],
-  ['flame', FlameIcon],
-  ['check-circle', CheckIcon],
-  ['pin', PinIcon],
-  ['pin-off', PinOffIcon],
-]);
+const ownGlyphs = {
+  'biting-lip': BitingLipIcon,
+  spark: SparkIcon,
+  sparkles: Sparkles,
+  dice: DiceIcon,
+  flame: FlameIcon,
+  'check-circle': CheckIcon,
+  pin: PinIcon,
+  'pin-off': PinOffIcon,
+} satisfies Record<string, ComponentType<GlyphProps>>;
+
+const isOwn = (name: string): name is keyof typeof ownGlyphs => Object.hasOwn(ownGlyphs, name);
+const isIconName = (name: string): name is IconName => isOwn(name) || fontGlyph(name) !== null;
+
+/** The way in for a name from the catalogue or a stored record, which may be one that this version lacks. */
+export function iconName(name: string | null | undefined, fallback: IconName = 'spark'): IconName {
+  return name && isIconName(name) ? name : fallback;
+}
 
 /** A glyph by its name: one of our own, else one of the Feather font. Screen readers pass it over. */
 export function Icon({ name, size = 20, color = C.ink }: IconProps) {
-  const Own = ownGlyphs.get(name);
-  if (Own) return <Own size={size} color={color} />;
+  if (isOwn(name)) {
+    const Own = ownGlyphs[name];
+    return <Own size={size} color={color} />;
+  }
   const glyph = fontGlyph(name);
   if (!glyph) return <View style={{ width: size, height: size }} />;
   const { fontFamily, character } = glyph;

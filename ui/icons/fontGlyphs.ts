@@ -3,6 +3,8 @@ import FontAwesome from '@expo/vector-icons/FontAwesome';
 
 export const iconFonts = { ...Feather.font, ...FontAwesome.font };
 
+export type FontGlyphName = keyof typeof Feather.glyphMap | 'bookmark-filled';
+
 export type FontGlyph = { fontFamily: string; character: string };
 
 /** The glyph of an icon font, or nothing when there is none of this name. */

@@ -2,13 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { haptic } from '@/platform/haptic';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';
-import { Icon } from '@/ui/icons/Icon';
+import { Icon, type IconName } from '@/ui/icons/Icon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 import { Txt } from './Txt';
 
 type Props = {
-  icon: string;
+  icon: IconName;
   label: string;
   onPress: () => void;
   size?: number;

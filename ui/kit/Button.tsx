@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { haptic } from '@/platform/haptic';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { type GlassTone, glassAppearance, glassEdge } from '@/ui/glass/glassTones';
-import { Icon } from '@/ui/icons/Icon';
+import { Icon, type IconName } from '@/ui/icons/Icon';
 import { SheetMenuContext } from '@/ui/sheet/menuContexts';
 import { C, CONTROL } from '@/ui/tokens';
 import { SheetActionButton } from './SheetActionButton';
@@ -16,7 +16,7 @@ type Props = {
   title: string;
   onPress: () => void;
   variant?: Variant;
-  icon?: string;
+  icon?: IconName;
   style?: StyleProp<ViewStyle>;
   disabled?: boolean;
   /** Lets nothing shine through. */

@@ -2,13 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { haptic } from '@/platform/haptic';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge, toneOf } from '@/ui/glass/glassTones';
-import { Icon } from '@/ui/icons/Icon';
+import { Icon, type IconName } from '@/ui/icons/Icon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 import { HEADER_CONTROL_SIZE, HEADER_ICON_SIZE } from './headerControls';
 
 type Props = {
-  icon: string;
+  icon: IconName;
   onPress: () => void;
   /** The diameter that shows. What a finger can hit is never smaller than a header control. */
   size?: number;

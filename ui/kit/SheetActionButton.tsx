@@ -1,13 +1,13 @@
 import { useContext } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { Icon } from '@/ui/icons/Icon';
+import { Icon, type IconName } from '@/ui/icons/Icon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { SheetActionAlignmentContext } from '@/ui/sheet/menuContexts';
 import { Txt } from './Txt';
 
 type Props = {
   title: string;
-  icon?: string;
+  icon?: IconName;
   onPress: () => void;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;

@@ -10,7 +10,10 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.mocked(lifecycle).mockReturnValue('active');
   jest.mocked(watchLifecycle).mockImplementation((listener) => {
-    changeLifecycle = listener;
+    changeLifecycle = (state) => {
+      jest.mocked(lifecycle).mockReturnValue(state);
+      listener(state);
+    };
     return () => {};
   });
 });

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { useLooking } from '@/platform/useLooking';
 import type { NoticeControl } from './noticeContext';
 import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
 
@@ -8,7 +8,7 @@ export function useNoticeControl(): NoticeControl {
   const [queue] = useState(() => createNoticeQueue());
   const [hosts] = useState(() => new Map<number, number>());
   const [host, setHost] = useState<number | null>(null);
-  const [foreground, setForeground] = useState(() => lifecycle() === 'active');
+  const looking = useLooking();
   const notice = useSyncExternalStore(queue.subscribe, queue.snapshot, queue.snapshot);
 
   const register = useCallback(
@@ -23,17 +23,15 @@ export function useNoticeControl(): NoticeControl {
     [hosts],
   );
 
-  useEffect(() => watchLifecycle((state) => setForeground(state === 'active')), []);
-
   useEffect(() => {
-    if (!notice || host === null || !foreground) return;
+    if (!notice || host === null || !looking) return;
     if (Date.now() - notice.createdAt > STALE_AFTER) {
       queue.dismiss(notice.id);
       return;
     }
     const timer = setTimeout(() => queue.dismiss(notice.id), notice.duration);
     return () => clearTimeout(timer);
-  }, [queue, notice, host, foreground]);
+  }, [queue, notice, host, looking]);
 
   return useMemo(() => ({ queue, register, host }), [queue, register, host]);
 }

@@ -1,11 +1,13 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DayStamp } from '@/domain/base/common';
-import { addDays, dayStamp, formatLocal, noonOfDay } from '@/domain/base/localTime';
+import { addDays, formatLocal, noonOfDay } from '@/domain/base/localTime';
 import { occursOn, validDate } from '@/domain/calendar/calendarRules';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { calendarDays } from '@/domain/space/memories';
+import { useToday } from '@/platform/useNow';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
+import type { IconName } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Row } from '@/ui/kit/Row';
@@ -27,8 +29,9 @@ const monthOf = (day: DayStamp) => day.slice(0, 'YYYY-MM'.length);
 
 /** A month in which a day is chosen. */
 export default function SharedCalendar({ events, selected, onSelect, onMonthChange }: Props) {
+  const today = useToday();
   const chosen = selected && validDate(selected) ? selected : null;
-  const [month, setMonth] = useState(() => monthOf(chosen ?? dayStamp()));
+  const [month, setMonth] = useState(() => monthOf(chosen ?? today));
   const [followed, setFollowed] = useState(chosen);
   if (chosen !== followed) {
     setFollowed(chosen);
@@ -50,7 +53,6 @@ export default function SharedCalendar({ events, selected, onSelect, onMonthChan
       })),
     [month, events],
   );
-  const today = dayStamp();
 
   return (
     <Card style={styles.card}>
@@ -91,7 +93,7 @@ export default function SharedCalendar({ events, selected, onSelect, onMonthChan
   );
 }
 
-function Arrow(props: { icon: string; label: string; onPress: () => void }) {
+function Arrow(props: { icon: IconName; label: string; onPress: () => void }) {
   return <CircleButton {...props} size={33} background="transparent" />;
 }
 

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { ScrollChrome } from '@/ui/glass/ScrollChrome';
 import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import type { IconName } from '@/ui/icons/Icon';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetGeometry } from './sheetGeometry';
@@ -15,7 +16,7 @@ export type SheetHeaderProps = {
   headerBottom?: ReactNode;
   /** Of the close button, which only a full screen has. */
   headerButtonSize?: number;
-  closeIcon?: string;
+  closeIcon?: IconName;
   /** Leaves a bottom sheet its handle. */
   hideHeader?: boolean;
 };

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
-import { Icon } from '@/ui/icons/Icon';
+import { Icon, iconName } from '@/ui/icons/Icon';
 import { RubyIcon } from '@/ui/icons/RubyIcon';
 import { C } from '@/ui/tokens';
 
@@ -15,7 +15,7 @@ export default function Icons() {
         <Exhibit key={size} name={`${size}`} row>
           {[...own, ...fonts.split(' ')].map((name) => (
             <View key={name} style={styles.box}>
-              <Icon name={name} size={size} color={name === 'flame' ? C.orange : undefined} />
+              <Icon name={iconName(name)} size={size} color={name === 'flame' ? C.orange : undefined} />
             </View>
           ))}
           <RubyIcon size={size} />

@@ -2,7 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DayStamp } from '@/domain/base/common';
-import { dayStamp } from '@/domain/base/localTime';
+import { useToday } from '@/platform/useNow';
 import { C } from '@/ui/tokens';
 import { type Day, dayOf, daysInMonth, fittingDay, stampOf } from './birthdayDays';
 import { WHEEL_HEIGHT, WHEEL_ROW, Wheel } from './Wheel';
@@ -43,7 +43,7 @@ export function OnboardingBirthday({ value = FIRST_BIRTHDAY, onChange }: Props) 
     setShown(next);
     onChange(stampOf(next));
   };
-  const thisYear = dayOf(dayStamp()).year;
+  const thisYear = dayOf(useToday()).year;
   return (
     <View style={styles.picker}>
       <View style={styles.band} />

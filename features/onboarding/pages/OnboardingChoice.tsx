@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
 import { haptic } from '@/platform/haptic';
-import { Icon } from '@/ui/icons/Icon';
+import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C, CONTROL } from '@/ui/tokens';
 
-type Props = { title: string; icon?: string; selected?: boolean; disabled?: boolean; onPress: () => void };
+type Props = { title: string; icon?: IconName; selected?: boolean; disabled?: boolean; onPress: () => void };
 
 /** One answer of several, of which one is chosen. */
 export function OnboardingChoice({ title, icon, selected = false, disabled = false, onPress }: Props) {

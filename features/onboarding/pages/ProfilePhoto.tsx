@@ -2,14 +2,14 @@ import { Image, StyleSheet, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { haptic } from '@/platform/haptic';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
-import { Icon } from '@/ui/icons/Icon';
+import { Icon, type IconName } from '@/ui/icons/Icon';
 import { C } from '@/ui/tokens';
 
 type Props = {
   photo?: string;
   size: number;
   /** The icon that shows while the photo can't. */
-  fallback: string;
+  fallback: IconName;
   label?: string;
 };
 
@@ -32,7 +32,7 @@ export function ProfilePhoto({ photo, size, fallback, label }: Props) {
 }
 
 type ButtonProps = {
-  icon: string;
+  icon: IconName;
   label: string;
   /** Shows in place of the icon. */
   photo?: string;

@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { WelcomeScreenProps } from '@/features/onboarding/contract/pageProps';
-import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { useLooking } from '@/platform/useLooking';
 import { ConnectionMark } from '@/ui/brand/ConnectionMark';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { Button } from '@/ui/kit/Button';
@@ -16,8 +16,7 @@ import { WelcomeHero } from './welcome/WelcomeHero';
 export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
-  const [active, setActive] = useState(() => lifecycle() === 'active');
-  useEffect(() => watchLifecycle((state) => setActive(state === 'active')), []);
+  const looking = useLooking();
   const [area, setArea] = useState({
     width: Math.min(window.width, ACTIVITY_WIDTH) - 2 * SIDES,
     height: Math.max(110, window.height - 415),
@@ -54,7 +53,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
             }
           >
             <View style={styles.heroPlace}>
-              <WelcomeHero width={area.width} height={Math.max(1, area.height - 8)} active={active} />
+              <WelcomeHero width={area.width} height={Math.max(1, area.height - 8)} active={looking} />
             </View>
           </View>
           <Txt

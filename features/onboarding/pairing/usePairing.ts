@@ -4,6 +4,7 @@ import { invitationLifetime, validInvitationCode } from '@/domain/pair/invitatio
 import type { PairChoice, PairConnectionProps, PairScene } from '@/features/onboarding/contract/pageProps';
 import { copyText } from '@/platform/clipboard';
 import { shareText } from '@/platform/shareText';
+import { useNow } from '@/platform/useNow';
 
 export type Pairing = ReturnType<typeof usePairing>;
 
@@ -22,6 +23,7 @@ export function usePairing(props: PairConnectionProps) {
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
+  const now = useNow();
   const partnerName = inviter ?? props.partnerName;
 
   const tellProgress = useEffectEvent((...progress: [PairScene, PairChoice | undefined, string]) =>
@@ -77,7 +79,7 @@ export function usePairing(props: PairConnectionProps) {
     deferred: Boolean(transport.deferred),
     connected,
     invitation: pair.code,
-    expired: pair.createdAt !== undefined && Date.now() - pair.createdAt > invitationLifetime,
+    expired: pair.createdAt !== undefined && now - pair.createdAt > invitationLifetime,
 
     open: goTo,
     choose(next: PairChoice) {

@@ -1,15 +1,16 @@
 import { StyleSheet, View } from 'react-native';
-import { dayStamp } from '@/domain/base/localTime';
 import { validDate } from '@/domain/calendar/calendarRules';
 import type { OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
 import { nextOnboardingStep, onboardingProgress } from '@/features/onboarding/contract/steps';
 import { FIRST_BIRTHDAY, OnboardingBirthday } from '@/features/onboarding/pages/OnboardingBirthday';
 import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
 import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
+import { useToday } from '@/platform/useNow';
 
 export function BirthdayQuestion(props: OnboardingQuestionsProps) {
   const { step, birthday, setBirthday } = props;
   const goOn = () => props.setStep(nextOnboardingStep(step));
+  const today = useToday();
   return (
     <OnboardingPage
       question="Когда твой день рождения?"
@@ -19,7 +20,7 @@ export function BirthdayQuestion(props: OnboardingQuestionsProps) {
         <>
           <OnboardingButton
             title="Дальше"
-            disabled={birthday !== undefined && (!validDate(birthday) || birthday > dayStamp())}
+            disabled={birthday !== undefined && (!validDate(birthday) || birthday > today)}
             onPress={() => {
               if (!birthday) setBirthday(FIRST_BIRTHDAY);
               goOn();

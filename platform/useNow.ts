@@ -1,0 +1,60 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import type { DayStamp } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
+import { watchLifecycle } from './lifecycle';
+
+const MINUTE = 60_000;
+
+/**
+ * The time for a render. It moves on at every full step and when the person comes back to the application, so it
+ * is up to one step behind: a record made just now may be younger than it. Handlers ask `Date.now()` themselves.
+ *
+ * @param step in milliseconds
+ */
+export function useNow(step: number = MINUTE): number {
+  const clock = useMemo(() => createClock(step), [step]);
+  return useSyncExternalStore(clock.subscribe, clock.now);
+}
+
+/** The local day. Renders again only when it is another one. */
+export function useToday(): DayStamp {
+  return useSyncExternalStore(watchMinutes, dayStamp);
+}
+
+// A timer set for midnight would miss a change of the zone or of the clock.
+const watchMinutes = (listener: () => void) => watchSteps(MINUTE, listener);
+
+function createClock(step: number) {
+  let time = Date.now();
+  return {
+    now: () => time,
+    subscribe(listener: () => void) {
+      const tick = () => {
+        time = Date.now();
+        listener();
+      };
+      // A step may have passed since the render.
+      if (Math.floor(Date.now() / step) !== Math.floor(time / step)) tick();
+      return watchSteps(step, tick);
+    },
+  };
+}
+
+/** Timers stand still in the background, so a return from there counts as a step too. */
+function watchSteps(step: number, listener: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const wait = () => {
+    timer = setTimeout(tick, step - (Date.now() % step));
+  };
+  const tick = () => {
+    clearTimeout(timer);
+    wait();
+    listener();
+  };
+  wait();
+  const stop = watchLifecycle((state) => state === 'active' && tick());
+  return () => {
+    clearTimeout(timer);
+    stop();
+  };
+}
