@@ -1,4 +1,5 @@
-import { createContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { createContext, useEffect, useMemo, useRef, useState } from 'react';
+import { useLatest } from '@/platform/useLatest';
 
 /** Moves the dialogue with a finger that pulls it in from the left edge. */
 export type EntranceDriver = {
@@ -21,10 +22,7 @@ export function useEntranceDriver(
   set: (offset: number) => void,
   animate: Animate,
 ): EntranceDriver {
-  const latest = useRef({ width, set, animate });
-  useLayoutEffect(() => {
-    latest.current = { width, set, animate };
-  });
+  const latest = useLatest(() => ({ width, set, animate }));
   const [active, setActive] = useState(false);
   const cancel = useRef(() => {});
   useEffect(() => () => cancel.current(), []);
@@ -34,17 +32,17 @@ export function useEntranceDriver(
       active,
       begin() {
         cancel.current();
-        latest.current.set(-latest.current.width);
+        latest().set(-latest().width);
         setActive(true);
       },
       move(dx) {
-        const { width, set } = latest.current;
+        const { width, set } = latest();
         set(Math.min(width, Math.max(0, dx)) - width);
       },
       finish(open, onCancel, onCommit) {
         cancel.current();
         let current = true;
-        const stop = latest.current.animate(open ? 0 : -latest.current.width, () => {
+        const stop = latest().animate(open ? 0 : -latest().width, () => {
           if (!current) return;
           if (open) onCommit?.();
           else onCancel();
@@ -56,6 +54,6 @@ export function useEntranceDriver(
         };
       },
     }),
-    [active],
+    [active, latest],
   );
 }

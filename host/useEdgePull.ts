@@ -1,7 +1,8 @@
-import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useLatest } from '@/platform/useLatest';
 import { shouldStartEdgeSwipe } from './edgeSwipe';
 
 type EdgePull = {
@@ -21,20 +22,17 @@ type EdgePull = {
 
 /** A finger that comes down at an edge of the screen and pulls something along. */
 export function useEdgePull({ enabled, edge, width, ...handlers }: EdgePull) {
-  const latest = useRef(handlers);
-  useLayoutEffect(() => {
-    latest.current = handlers;
-  });
+  const latest = useLatest(() => handlers);
   const start = useSharedValue({ x: 0, y: 0, fromEdge: 0 });
   const travelled = useSharedValue({ inwards: 0, dy: 0 });
   const pulling = useSharedValue(false);
 
   return useMemo(() => {
     const side = edge === 'left' ? 1 : -1;
-    const touch = (down: boolean) => latest.current.touch?.(down);
-    const begin = () => latest.current.begin();
-    const move = (inwards: number) => latest.current.move(inwards);
-    const end = (inwards: number, dy: number, speed?: number) => latest.current.end(inwards, dy, speed);
+    const touch = (down: boolean) => latest().touch?.(down);
+    const begin = () => latest().begin();
+    const move = (inwards: number) => latest().move(inwards);
+    const end = (inwards: number, dy: number, speed?: number) => latest().end(inwards, dy, speed);
 
     return Gesture.Pan()
       .enabled(enabled)
@@ -43,31 +41,31 @@ export function useEdgePull({ enabled, edge, width, ...handlers }: EdgePull) {
         const [finger] = event.allTouches;
         const fromEdge = finger ? (side > 0 ? finger.x : width - finger.x) : -1;
         // Nothing waits for a finger that can't mean the edge.
-        if (pulling.value || !finger || !shouldStartEdgeSwipe(fromEdge, 13, 0)) gesture.fail();
+        if (pulling.get() || !finger || !shouldStartEdgeSwipe(fromEdge, 13, 0)) gesture.fail();
         else {
-          start.value = { x: finger.absoluteX, y: finger.absoluteY, fromEdge };
+          start.set({ x: finger.absoluteX, y: finger.absoluteY, fromEdge });
           scheduleOnRN(touch, true);
         }
       })
       .onTouchesMove((event, gesture) => {
         const [finger] = event.allTouches;
         if (!finger) return;
-        const inwards = side * (finger.absoluteX - start.value.x);
-        const dy = finger.absoluteY - start.value.y;
-        travelled.value = { inwards, dy };
-        if (pulling.value) scheduleOnRN(move, inwards);
-        else if (shouldStartEdgeSwipe(start.value.fromEdge, inwards, dy)) gesture.activate();
+        const inwards = side * (finger.absoluteX - start.get().x);
+        const dy = finger.absoluteY - start.get().y;
+        travelled.set({ inwards, dy });
+        if (pulling.get()) scheduleOnRN(move, inwards);
+        else if (shouldStartEdgeSwipe(start.get().fromEdge, inwards, dy)) gesture.activate();
       })
       .onStart(() => {
-        pulling.value = true;
+        pulling.set(true);
         scheduleOnRN(begin);
       })
       .onFinalize((event, finished) => {
         scheduleOnRN(touch, false);
-        if (!pulling.value) return;
-        pulling.value = false;
-        const { inwards, dy } = travelled.value;
+        if (!pulling.get()) return;
+        pulling.set(false);
+        const { inwards, dy } = travelled.get();
         scheduleOnRN(end, inwards, dy, finished ? (side * event.velocityX) / 1000 : undefined);
       });
-  }, [enabled, edge, width, start, travelled, pulling]);
+  }, [enabled, edge, width, start, travelled, pulling, latest]);
 }

@@ -14,5 +14,5 @@ export function KeyboardTracker({ children }: { children: ReactNode }) {
 /** How far the keyboard reaches up from the bottom of the screen, frame by frame. */
 export function useKeyboardHeight(): Readonly<SharedValue<number>> {
   const { height } = useReanimatedKeyboardAnimation();
-  return useDerivedValue(() => -height.value);
+  return useDerivedValue(() => -height.get());
 }

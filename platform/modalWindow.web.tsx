@@ -2,6 +2,7 @@ import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'r
 import { createPortal } from 'react-dom';
 import { watchBackKey } from './backKey';
 import type { ModalWindowProps } from './modalWindow';
+import { useLatest } from './useLatest';
 
 export type { ModalWindowProps };
 
@@ -24,10 +25,7 @@ const Level = createContext(1);
 export function ModalWindow({ children, onShow, onRequestClose }: ModalWindowProps) {
   const level = useContext(Level);
   const element = useRef<HTMLDivElement>(null);
-  const latest = useRef({ onShow, onRequestClose });
-  useLayoutEffect(() => {
-    latest.current = { onShow, onRequestClose };
-  });
+  const latest = useLatest(() => ({ onShow, onRequestClose }));
 
   useLayoutEffect(() => {
     const window = { element: element.current as HTMLElement, level };
@@ -45,12 +43,12 @@ export function ModalWindow({ children, onShow, onRequestClose }: ModalWindowPro
   }, [level]);
 
   useEffect(() => {
-    latest.current.onShow();
+    latest().onShow();
     return watchBackKey(() => {
-      latest.current.onRequestClose();
+      latest().onRequestClose();
       return true;
     });
-  }, []);
+  }, [latest]);
 
   const place = { position: 'fixed', inset: 0, display: 'flex', outline: 'none', zIndex: level } as const;
   return createPortal(

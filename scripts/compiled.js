@@ -9,7 +9,9 @@ const files = execFileSync('git', ['ls-files', '--cached', '--others', '--exclud
   .toString()
   .split('\n')
   .filter(
-    (file) => /\.tsx?$/.test(file) && !/\.(test|d)\.tsx?$|^(e2e|server|domain|scripts|bench)\//.test(file),
+    (file) =>
+      /\.tsx?$/.test(file) &&
+      !/\.(test|d)\.tsx?$|\/testing\/|^(e2e|server|domain|scripts|bench)\//.test(file),
   )
   .filter(existsSync);
 

@@ -1,13 +1,4 @@
-import {
-  type ReactNode,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { trackActivityMetrics, trackAnalyticsAction } from '@/cloud/analytics/deviceAnalytics';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
@@ -17,6 +8,7 @@ import { useWebUnloadGuard } from '@/host/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { randomUuid } from '@/platform/randomUuid';
 import { storage } from '@/platform/storage';
+import { useLatest } from '@/platform/useLatest';
 import { StoreContext } from '@/store/storeContext';
 import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
@@ -39,10 +31,7 @@ type Props = {
 export function RemoteAppProvider({ remote, seed, children }: Props) {
   const account = useAccount();
   const notices = useContext(NoticeContext)?.queue;
-  const latest = useRef({ account, notices, seed });
-  useLayoutEffect(() => {
-    latest.current = { account, notices, seed };
-  });
+  const latest = useLatest(() => ({ account, notices, seed }));
 
   const [store] = useState(() =>
     createPairStore(remote, seed, {
@@ -50,11 +39,11 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       foreground: { lifecycle, watchLifecycle },
       id: randomUuid,
       toast(text) {
-        const now = latest.current;
+        const now = latest();
         if (now.account.session?.user.id === remote.userId) now.notices?.push(text);
       },
-      pairConnected: () => Boolean(latest.current.account.snapshot?.pair?.connected),
-      askNotifications: () => latest.current.account.askNotifications(),
+      pairConnected: () => Boolean(latest().account.snapshot?.pair?.connected),
+      askNotifications: () => latest().account.askNotifications(),
       reportDiagnostic,
       trackAnalyticsAction,
       trackActivityMetrics,
@@ -62,7 +51,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
   );
   const [attempt, setAttempt] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts it anew.
-  useEffect(() => store.start(remote, latest.current.seed), [store, remote, attempt]);
+  useEffect(() => store.start(remote, latest().seed), [store, remote, attempt]);
 
   const { ready, failed, state, confirmedState, heardOfServer, items, status } = useSyncExternalStore(
     store.subscribe,

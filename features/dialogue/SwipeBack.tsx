@@ -6,6 +6,7 @@ import { ChatEntranceContext } from '@/host/chatEntrance';
 import { useEdgePull } from '@/host/useEdgePull';
 import { keyboard } from '@/platform/keyboard';
 import { watchLifecycle } from '@/platform/lifecycle';
+import { useLatest } from '@/platform/useLatest';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { screenAnimation } from '@/ui/motion/motion';
@@ -33,20 +34,17 @@ export function SwipeBack(props: Props) {
   const reduced = useReducedMotion();
   const [phase, setPhase] = useState<SlidePhase>('hidden');
   const [width, setWidth] = useState(0);
-  const latest = useRef({ ...props, reduced });
-  useLayoutEffect(() => {
-    latest.current = { ...props, reduced };
-  });
+  const latest = useLatest(() => ({ ...props, reduced }));
 
   const [slide] = useState(() =>
     createDialogueSlide(() => ({
       place(to) {
         cancelAnimation(offset);
-        offset.value = to;
+        offset.set(to);
       },
-      move: (to, duration, done) => screenAnimation(offset, to, latest.current.reduced ? 0 : duration, done),
+      move: (to, duration, done) => screenAnimation(offset, to, latest().reduced ? 0 : duration, done),
       dismissKeyboard: keyboard.dismiss,
-      onBack: () => latest.current.onBack(),
+      onBack: () => latest().onBack(),
       onPhase: setPhase,
     })),
   );
@@ -80,7 +78,7 @@ export function SwipeBack(props: Props) {
   const ready = visible && phase === 'shown' && !entering;
   useEffect(() => onPresentationReady?.(ready), [ready, onPresentationReady]);
 
-  const place = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
+  const place = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
   return (
     <GestureDetector gesture={pull} touchAction="pan-y" userSelect={dragging ? 'none' : 'auto'}>
       <View

@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { useLatest } from '@/platform/useLatest';
 import { watchWheelZoom } from '@/platform/wheelZoom';
 import { FormScrollLock } from '@/ui/keyboard/formScrollLock';
 import { C } from '@/ui/tokens';
@@ -62,13 +63,10 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
     change(avatarCropBounds({ ...latest.current, scale }, image, side));
     onCommit?.(latest.current, side);
   };
-  const wheel = useRef(zoomBy);
+  const wheel = useLatest((by: number) => zoomBy(latest.current.scale * by));
   useEffect(() => {
-    wheel.current = zoomBy;
-  });
-  useEffect(() => {
-    if (view.current) return watchWheelZoom(view.current, (by) => wheel.current(latest.current.scale * by));
-  }, []);
+    if (view.current) return watchWheelZoom(view.current, wheel);
+  }, [wheel]);
 
   const take = ({ nativeEvent }: GestureResponderEvent) => {
     const touches = touchesOf(nativeEvent);

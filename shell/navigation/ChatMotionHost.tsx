@@ -17,7 +17,7 @@ export function ChatMotionHost({ children, width, offset }: Props) {
   const driver = useEntranceDriver(
     width,
     (value) => {
-      offset.value = value;
+      offset.set(value);
     },
     (to, done) => screenAnimation(offset, to, duration, done),
   );

@@ -73,10 +73,10 @@ function Lens({ width, left }: { width: number; left: number }) {
   useLayoutEffect(() => {
     const glides = !reduced && placed.current === width;
     placed.current = width;
-    offset.value = glides ? withTiming(left, timed(220)) : left;
+    offset.set(glides ? withTiming(left, timed(220)) : left);
     return () => cancelAnimation(offset);
   }, [left, width, reduced, offset]);
-  const style = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
+  const style = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
   return (
     <Animated.View style={[styles.lens, { width }, style]}>
       <GlassSurface tone="lens" style={styles.lensGlass} />

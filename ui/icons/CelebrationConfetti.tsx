@@ -43,13 +43,15 @@ export function CelebrationConfetti({ active = true, burstKey = 0 }: Props) {
       if (state !== 'active') end();
     });
     setFlying(true);
-    clock.value = 0;
-    clock.value = withTiming(
-      burstDuration,
-      { duration: burstDuration, easing: Easing.linear, reduceMotion: ReduceMotion.Never },
-      (finished) => {
-        if (finished) scheduleOnRN(end);
-      },
+    clock.set(0);
+    clock.set(
+      withTiming(
+        burstDuration,
+        { duration: burstDuration, easing: Easing.linear, reduceMotion: ReduceMotion.Never },
+        (finished) => {
+          if (finished) scheduleOnRN(end);
+        },
+      ),
     );
     return end;
   }, [ready, burstKey, width, height, clock]);
@@ -84,7 +86,7 @@ function Piece({ particle, clock, width, height }: PieceProps) {
   const turn = side * (420 + seed * 400);
 
   const flight = useAnimatedStyle(() => {
-    const time = Math.min(1, Math.max(0, (clock.value - delay) / duration));
+    const time = Math.min(1, Math.max(0, (clock.get() - delay) / duration));
     const y = interpolate(
       time,
       [0, 0.12, 0.25, 0.4, 0.55, 0.7, 0.85, 1],

@@ -18,11 +18,11 @@ export function KeyboardBand(props: Props) {
   const { height, minimumHeight = 0, closedBottom, overlayKeyboard = false, style, ...rest } = props;
   const frame = useKeyboardFrame();
   const following = useAnimatedStyle(() => {
-    const keyboard = frame ? frame.keyboard.value : 0;
+    const keyboard = frame ? frame.keyboard.get() : 0;
     const paddingBottom = paddingAbove(keyboard, closedBottom);
     if (height === undefined) return { paddingBottom };
     if (!overlayKeyboard) return { height: bandHeight(keyboard, height, minimumHeight), paddingBottom };
-    const covered = overlap(keyboard, frame ? frame.gap.value : 0);
+    const covered = overlap(keyboard, frame ? frame.gap.get() : 0);
     return { height, transform: [{ translateY: -covered }], paddingBottom };
   }, [frame, height, minimumHeight, closedBottom, overlayKeyboard]);
 

@@ -12,7 +12,7 @@ export function KeyboardDock({ closedBottom, preservePadding = false, style, ...
     () => ({
       paddingBottom: preservePadding
         ? closedBottom
-        : paddingAbove(keyboard ? keyboard.value : 0, closedBottom),
+        : paddingAbove(keyboard ? keyboard.get() : 0, closedBottom),
     }),
     [preservePadding, closedBottom, keyboard],
   );

@@ -42,12 +42,12 @@ export function KeyboardFrame({
   const measure = (event: LayoutChangeEvent) => {
     onLayout?.(event);
     view.current?.measureInWindow((_x, y, _width, height) => {
-      gap.value = Math.max(0, Dimensions.get('screen').height - y - height);
+      gap.set(Math.max(0, Dimensions.get('screen').height - y - height));
     });
   };
   const pads = enabled && resize;
   const room = useAnimatedStyle(
-    () => ({ paddingBottom: pads ? overlap(keyboard.value, gap.value) : 0 }),
+    () => ({ paddingBottom: pads ? overlap(keyboard.get(), gap.get()) : 0 }),
     [pads, keyboard, gap],
   );
   const frame = useMemo(() => ({ keyboard, gap }), [keyboard, gap]);

@@ -13,7 +13,7 @@ type Props = ViewProps & {
 export function KeyboardLift({ enabled = true, bottomInset = 0, style, ...rest }: Props) {
   const frame = useKeyboardFrame();
   const raised = useAnimatedStyle(() => {
-    const covered = frame && enabled ? overlap(frame.keyboard.value, frame.gap.value) : 0;
+    const covered = frame && enabled ? overlap(frame.keyboard.get(), frame.gap.get()) : 0;
     return { transform: [{ translateY: -lift(covered, bottomInset) }] };
   }, [frame, enabled, bottomInset]);
   return <Animated.View {...rest} style={[style, raised]} />;

@@ -30,7 +30,7 @@ export function MessageHighlightContent({ children, surfaceStyle }: Props) {
 type LightProps = { opacity: SharedValue<number>; color: string; corners: ViewStyle };
 
 function Light({ opacity, color, corners }: LightProps) {
-  const shown = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  const shown = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   return <Animated.View aria-hidden style={[styles.light, corners, { backgroundColor: color }, shown]} />;
 }
 

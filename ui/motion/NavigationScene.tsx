@@ -26,14 +26,14 @@ export function NavigationScene({ children, style, testID }: Props) {
     setModals((list) => [...list, entry]);
     return () => {
       cancelAnimation(progress);
-      progress.value = 0;
+      progress.set(0);
       setModals((list) => list.filter((other) => other !== entry));
     };
   }, []);
 
   const front = modals.at(-1)?.progress;
   const aside = useAnimatedStyle(() => {
-    const shown = front ? front.value : 0;
+    const shown = front ? front.get() : 0;
     return {
       transform: [{ translateX: interpolate(shown, [0, 1], [0, -0.2 * width], Extrapolation.CLAMP) }],
     };

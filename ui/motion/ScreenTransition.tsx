@@ -19,7 +19,7 @@ export function ScreenTransition({ active, children, testID }: Props) {
 
   useLayoutEffect(() => {
     if (reduced) {
-      shown.value = active ? 1 : 0;
+      shown.set(active ? 1 : 0);
       setKept(false);
       return;
     }
@@ -32,8 +32,8 @@ export function ScreenTransition({ active, children, testID }: Props) {
   }, [active, reduced, shown]);
 
   const style = useAnimatedStyle(() => ({
-    opacity: shown.value,
-    transform: [{ scale: interpolate(shown.value, [0, 1], [0.994, 1]) }],
+    opacity: shown.get(),
+    transform: [{ scale: interpolate(shown.get(), [0, 1], [0.994, 1]) }],
   }));
   return (
     <Animated.View

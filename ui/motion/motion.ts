@@ -58,7 +58,7 @@ export function screenAnimation(
     if (over) return;
     over = true;
     clearTimeout(watchdog);
-    value.value = end;
+    value.set(end);
     done?.();
   };
   const watchdog = setTimeout(complete, spring ? SPRING_LIMIT : duration + TIMED_GRACE);
@@ -67,7 +67,7 @@ export function screenAnimation(
     if (undisturbed) scheduleOnRN(complete);
   };
   const course = spring ? { ...timed(400), easing: settle } : timed(duration);
-  value.value = withTiming(end, course, arrive);
+  value.set(withTiming(end, course, arrive));
   return () => {
     over = true;
     clearTimeout(watchdog);

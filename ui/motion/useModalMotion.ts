@@ -1,6 +1,7 @@
 import { useContext, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { keyboard } from '@/platform/keyboard';
+import { useLatest } from '@/platform/useLatest';
 import { useReducedMotion } from './MotionProvider';
 import { screenAnimation } from './motion';
 import { NavigationMotion } from './NavigationScene';
@@ -47,39 +48,39 @@ export function useModalMotion(
   const progress = useSharedValue(!enabled || (visible && reduced) ? 1 : 0);
   const [closing, setClosing] = useState(false);
   const [settled, setSettled] = useState(still);
-  const latest = useRef({ visible, still, kind });
-  const [run] = useState<Run>(() => ({
+  const latest = useLatest(() => ({ visible, still, kind }));
+  const run = useRef<Run>({
     generation: 0,
     mounted: false,
     entering: false,
     exiting: false,
     pendingExit: null,
     cancel: () => {},
-  }));
+  });
 
   const operations = useMemo(() => {
     const interrupt = () => {
-      run.generation += 1;
-      run.cancel();
+      run.current.generation += 1;
+      run.current.cancel();
       cancelAnimation(progress);
     };
     const animate = (end: number, duration: number, spring: boolean, done: () => void) => {
       interrupt();
-      const { generation } = run;
+      const { generation } = run.current;
       const arrive = () => {
-        if (run.mounted && run.generation === generation) done();
+        if (run.current.mounted && run.current.generation === generation) done();
       };
-      run.cancel = screenAnimation(progress, end, duration, arrive, spring);
+      run.current.cancel = screenAnimation(progress, end, duration, arrive, spring);
     };
     const leave = () => {
-      const done = run.pendingExit;
-      run.pendingExit = null;
+      const done = run.current.pendingExit;
+      run.current.pendingExit = null;
       done?.();
     };
     const show = (duration: number, spring: boolean) => {
-      if (latest.current.still) {
+      if (latest().still) {
         interrupt();
-        progress.value = 1;
+        progress.set(1);
         setSettled(true);
       } else {
         animate(1, duration, spring, () => setSettled(true));
@@ -89,51 +90,47 @@ export function useModalMotion(
       interrupt,
       leave,
       enter() {
-        if (!run.mounted || !latest.current.visible || run.entering || run.exiting) return;
-        run.entering = true;
+        if (!run.current.mounted || !latest().visible || run.current.entering || run.current.exiting) return;
+        run.current.entering = true;
         setSettled(false);
-        show(durations[latest.current.kind].enter, latest.current.kind === 'sheet');
+        show(durations[latest().kind].enter, latest().kind === 'sheet');
       },
       exit(done: () => void) {
-        if (!run.mounted || !latest.current.visible || run.exiting) return;
-        run.exiting = true;
+        if (!run.current.mounted || !latest().visible || run.current.exiting) return;
+        run.current.exiting = true;
         keyboard.dismiss();
-        if (latest.current.still) {
+        if (latest().still) {
           interrupt();
-          progress.value = 0;
+          progress.set(0);
           done();
           return;
         }
-        run.pendingExit = done;
+        run.current.pendingExit = done;
         setClosing(true);
         setSettled(false);
-        animate(0, durations[latest.current.kind].exit, false, leave);
+        animate(0, durations[latest().kind].exit, false, leave);
       },
       restore() {
-        if (run.mounted && !run.exiting) show(0, true);
+        if (run.current.mounted && !run.current.exiting) show(0, true);
       },
     };
-  }, [run, progress]);
+  }, [progress, latest]);
   const { interrupt, leave, enter, exit, restore } = operations;
-
-  useLayoutEffect(() => {
-    latest.current = { visible, still, kind };
-  });
 
   // A new showing begins from the start, whatever the last one was in the middle of.
   useLayoutEffect(() => {
-    run.mounted = true;
-    run.entering = false;
-    run.exiting = false;
+    run.current.mounted = true;
+    run.current.entering = false;
+    run.current.exiting = false;
     setClosing(false);
-    setSettled(latest.current.still);
-    progress.value = !enabled || (visible && latest.current.still) ? 1 : 0;
+    setSettled(latest().still);
+    progress.set(!enabled || (visible && latest().still) ? 1 : 0);
     return () => {
-      run.mounted = false;
-      run.pendingExit = null;
+      run.current.mounted = false;
+      run.current.pendingExit = null;
       interrupt();
     };
-  }, [visible, enabled, run, progress, interrupt]);
+  }, [visible, enabled, progress, interrupt, latest]);
 
   const register = useContext(NavigationMotion);
   const pushes = visible && enabled && parallax;
@@ -142,10 +139,10 @@ export function useModalMotion(
   useLayoutEffect(() => {
     if (!reduced) return;
     interrupt();
-    setSettled(run.pendingExit === null);
-    progress.value = run.pendingExit || !latest.current.visible ? 0 : 1;
+    setSettled(run.current.pendingExit === null);
+    progress.set(run.current.pendingExit || !latest().visible ? 0 : 1);
     leave();
-  }, [reduced, run, progress, interrupt, leave]);
+  }, [reduced, progress, interrupt, leave, latest]);
 
   return useMemo(
     () => ({ progress, closing, settled, enter, exit, interrupt, restore }),

@@ -32,11 +32,11 @@ export function AppNotice({ text, kind = 'info', onDismiss, action }: Props) {
   const reduced = useReducedMotion();
   const x = useSharedValue(0);
   const y = useSharedValue(0);
-  const moved = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }, { translateY: y.value }] }));
+  const moved = useAnimatedStyle(() => ({ transform: [{ translateX: x.get() }, { translateY: y.get() }] }));
 
   const rest = (jump: boolean) => {
-    x.value = jump ? 0 : withSpring(0, spring);
-    y.value = jump ? 0 : withSpring(0, spring);
+    x.set(jump ? 0 : withSpring(0, spring));
+    y.set(jump ? 0 : withSpring(0, spring));
   };
   const release = (dx: number, dy: number, vx: number, vy: number) => {
     if (dismissNoticeGesture(dx, dy, vx, vy)) onDismiss?.();
@@ -47,8 +47,8 @@ export function AppNotice({ text, kind = 'info', onDismiss, action }: Props) {
     .activeOffsetX([-8, 8])
     .activeOffsetY([-8, 8])
     .onUpdate((event) => {
-      x.value = event.translationX;
-      y.value = event.translationY;
+      x.set(event.translationX);
+      y.set(event.translationY);
     })
     .onEnd((event, finished) => {
       if (finished) {

@@ -14,6 +14,7 @@ type Props = {
 };
 
 let lastId = 0;
+const nextId = () => ++lastId;
 
 /** A place where notices show. Every layer over the screen has one of its own. */
 export function NoticeHost(props: Props) {
@@ -29,7 +30,7 @@ function Host({
   control,
 }: Props & { control: NoticeControl }) {
   const { queue, register, host } = control;
-  const [id] = useState(() => ++lastId);
+  const [id] = useState(nextId);
   const notice = useSyncExternalStore(queue.subscribe, queue.snapshot, queue.snapshot);
   useLayoutEffect(() => (active ? register(id, priority) : undefined), [active, register, id, priority]);
   if (!active || !notice || host !== id) return null;

@@ -26,12 +26,12 @@ export default function CalendarTimePicker({
   onClose,
   onSelect,
 }: Props) {
-  const start = (validTime(value) ? value : '10:00').split(':').map(Number);
-  const chosen = useRef({ hour: start[0] ?? 0, minute: start[1] ?? 0 });
+  const [hour = 0, minute = 0] = (validTime(value) ? value : '10:00').split(':').map(Number);
+  const chosen = useRef({ hour, minute });
   const answer = useRef<{ time: string | undefined } | null>(null);
   const sheet = useRef<SheetCloseHandle>(null);
   const finish = (time: string | undefined) => {
-    answer.current ??= { time };
+    if (!answer.current) answer.current = { time };
     sheet.current?.dismiss();
   };
   return (
@@ -45,10 +45,10 @@ export default function CalendarTimePicker({
       <Row style={styles.wheels}>
         <TimeWheel
           count={24}
-          initial={chosen.current.hour}
+          initial={hour}
           label="Часы"
-          onChange={(hour) => {
-            chosen.current.hour = hour;
+          onChange={(next) => {
+            chosen.current.hour = next;
           }}
         />
         <Txt size={25} maxFontSizeMultiplier={1.3} style={styles.colon}>
@@ -56,10 +56,10 @@ export default function CalendarTimePicker({
         </Txt>
         <TimeWheel
           count={60}
-          initial={chosen.current.minute}
+          initial={minute}
           label="Минуты"
-          onChange={(minute) => {
-            chosen.current.minute = minute;
+          onChange={(next) => {
+            chosen.current.minute = next;
           }}
         />
       </Row>

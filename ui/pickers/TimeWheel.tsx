@@ -41,7 +41,7 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
   };
   const scrolled = (y: number) => choose(Math.min(count - 1, Math.max(0, Math.round(y / ROW))));
   const onScroll = useAnimatedScrollHandler((event) => {
-    offset.value = event.contentOffset.y;
+    offset.set(event.contentOffset.y);
     scheduleOnRN(scrolled, event.contentOffset.y);
   });
   const jumpTo = (value: number) => list.current?.scrollTo({ y: value * ROW, animated: false });
@@ -105,7 +105,7 @@ const WheelRow = memo(
   function WheelRow({ value, label, checked, offset, onPress }: RowProps) {
     const reduced = useReducedMotion();
     const look = useAnimatedStyle(() => {
-      const distance = Math.min(1, Math.abs(offset.value / ROW - value));
+      const distance = Math.min(1, Math.abs(offset.get() / ROW - value));
       return {
         opacity: interpolate(distance, [0, 1], [1, 0.45]),
         transform: [{ scale: reduced ? 1 : interpolate(distance, [0, 1], [1, 0.89]) }],

@@ -139,7 +139,7 @@ function OpenSheet(props: SheetProps) {
   useLayoutEffect(() => {
     if (!activityCards || activityTransitionKey === undefined) return;
     scrollView.current?.scrollTo({ y: 0, animated: false });
-    scrollOffset.value = 0;
+    scrollOffset.set(0);
   }, [activityCards, activityTransitionKey, scrollView, scrollOffset]);
 
   const panelHeight = useSharedValue(window.height);
@@ -268,7 +268,7 @@ function OpenSheet(props: SheetProps) {
           motion={motion}
           height={panelHeight}
           onHeight={(height) => {
-            panelHeight.value = height;
+            panelHeight.set(height);
             entry.current.measured = true;
             cards?.setPanelHeight(height);
             enterWhenReady();

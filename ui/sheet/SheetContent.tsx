@@ -70,7 +70,7 @@ function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => Re
 function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
   const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
   const onScroll = useAnimatedScrollHandler((event) => {
-    scrollOffset.value = event.contentOffset.y;
+    scrollOffset.set(event.contentOffset.y);
   });
   useEffect(() => {
     if (!full && scrollView.current) return takeDownwardTouches(scrollView.current);

@@ -37,14 +37,14 @@ export function SheetHeader(props: Props) {
   const written = title == null || typeof title === 'string';
   const offset = over?.appears ? over.offset : null;
   const shade = useAnimatedStyle(
-    () => ({ opacity: offset ? Math.min(1, Math.max(0, offset.value / 32)) : 1 }),
+    () => ({ opacity: offset ? Math.min(1, Math.max(0, offset.get() / 32)) : 1 }),
     [offset],
   );
 
   const row = (
     <View
       onLayout={({ nativeEvent: { layout } }) => {
-        grip.height.value = layout.y + (written ? layout.height : 0);
+        grip.height.set(layout.y + (written ? layout.height : 0));
       }}
       style={[
         styles.row,
@@ -68,7 +68,7 @@ export function SheetHeader(props: Props) {
           weight="serif"
           maxFontSizeMultiplier={1.5}
           onLayout={({ nativeEvent: { layout } }) => {
-            grip.width.value = layout.x + layout.width;
+            grip.width.set(layout.x + layout.width);
           }}
           style={styles.title}
         >

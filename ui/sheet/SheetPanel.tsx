@@ -29,10 +29,10 @@ export function SheetPanel(props: Props) {
   const window = useWindowDimensions();
   const still = full && embedded;
 
-  const darkened = useAnimatedStyle(() => ({ opacity: still ? 1 : progress.value }), [still, progress]);
+  const darkened = useAnimatedStyle(() => ({ opacity: still ? 1 : progress.get() }), [still, progress]);
   const moved = useAnimatedStyle(() => {
-    const away = still ? 0 : 1 - progress.value;
-    if (!full) return { transform: [{ translateY: away * height.value }] };
+    const away = still ? 0 : 1 - progress.get();
+    if (!full) return { transform: [{ translateY: away * height.get() }] };
     return {
       transform: [fromBelow ? { translateY: away * window.height } : { translateX: away * geometry.width }],
     };
@@ -78,7 +78,7 @@ function SheetSurface({ progress }: { progress: SharedValue<number> }) {
   const [rests, setRests] = useState(false);
   const reduced = useReducedMotion();
   useAnimatedReaction(
-    () => progress.value === 1,
+    () => progress.get() === 1,
     (now, before) => {
       if (now !== before) scheduleOnRN(setRests, now);
     },

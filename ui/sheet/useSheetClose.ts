@@ -1,4 +1,5 @@
-import { type Ref, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
+import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
+import { useLatest } from '@/platform/useLatest';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 
 /** Closes the sheet whatever would keep it, and calls `after` once it is gone. */
@@ -21,41 +22,38 @@ export type SheetCloseProps = {
 
 /** Every way out of a sheet. */
 export function useSheetClose(props: SheetCloseProps, motion: ModalMotion) {
-  const latest = useRef({ ...props, motion });
-  useLayoutEffect(() => {
-    latest.current = { ...props, motion };
-  });
+  const latest = useLatest(() => ({ ...props, motion }));
   const closing = useRef(false);
 
   const ways = useMemo(() => {
     const dismiss: Dismiss = (after) => {
       if (closing.current) return;
       const finish = () => {
-        latest.current.onClose();
+        latest().onClose();
         after?.();
       };
-      if (latest.current.closeInPlace) {
+      if (latest().closeInPlace) {
         finish();
       } else {
         closing.current = true;
-        latest.current.motion.exit(finish);
+        latest().motion.exit(finish);
       }
     };
     /** What the person asks for, by whichever way. */
     const requestClose = () => {
-      const { onOverlayDismiss, beforeClose } = latest.current;
+      const { onOverlayDismiss, beforeClose } = latest();
       if (onOverlayDismiss) onOverlayDismiss();
       else if (beforeClose) beforeClose(dismiss);
       else dismiss();
     };
     /** The same for a sheet that has been dragged away: when it is kept, it goes back to its place. */
     const letGo = () => {
-      const { onOverlayDismiss, beforeClose } = latest.current;
+      const { onOverlayDismiss, beforeClose } = latest();
       requestClose();
-      if (!closing.current && (onOverlayDismiss || beforeClose)) latest.current.motion.restore();
+      if (!closing.current && (onOverlayDismiss || beforeClose)) latest().motion.restore();
     };
     return { dismiss, requestClose, letGo };
-  }, []);
+  }, [latest]);
 
   useImperativeHandle(props.closeHandle, () => ({ dismiss: ways.dismiss }), [ways]);
   return ways;

@@ -1,9 +1,10 @@
-import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useMemo } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { keyboard } from '@/platform/keyboard';
 import { dropPress, isOnField } from '@/platform/sheetTouches';
+import { useLatest } from '@/platform/useLatest';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 import { shouldCloseSheet, shouldStartSheetSwipe } from './sheetRules';
 
@@ -42,20 +43,17 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
   /** A second finger ends the drag: the sheet goes back to its place. */
   const severalFingers = useSharedValue(false);
 
-  const latest = useRef({ motion, onLetGo });
-  useLayoutEffect(() => {
-    latest.current = { motion, onLetGo };
-  });
+  const latest = useLatest(() => ({ motion, onLetGo }));
 
   return useMemo(() => {
     const take = () => {
-      latest.current.motion.interrupt();
+      latest().motion.interrupt();
       keyboard.dismiss();
       dropPress();
     };
     const release = (closes: boolean) => {
-      if (closes) latest.current.onLetGo();
-      else latest.current.motion.restore();
+      if (closes) latest().onLetGo();
+      else latest().motion.restore();
     };
 
     const drag = (fromHeader: boolean) =>
@@ -64,54 +62,54 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
         .manualActivation(true)
         .onTouchesDown((event, gesture) => {
           const [finger] = event.allTouches;
-          if (dragging.value || event.numberOfTouches > 1 || !finger) {
-            severalFingers.value = true;
+          if (dragging.get() || event.numberOfTouches > 1 || !finger) {
+            severalFingers.set(true);
             gesture.fail();
             return;
           }
-          severalFingers.value = false;
-          travelled.value = 0;
-          speed.value = 0;
-          movedAt.value = Date.now();
-          start.value = { x: finger.absoluteX, y: finger.absoluteY };
+          severalFingers.set(false);
+          travelled.set(0);
+          speed.set(0);
+          movedAt.set(Date.now());
+          start.set({ x: finger.absoluteX, y: finger.absoluteY });
           if (fromHeader) {
-            if (finger.x < gripWidth.value && finger.y < gripHeight.value) gesture.activate();
+            if (finger.x < gripWidth.get() && finger.y < gripHeight.get()) gesture.activate();
           } else if (isOnField(finger.absoluteX, finger.absoluteY)) {
             gesture.fail();
           }
         })
         .onTouchesMove((event, gesture) => {
           const [finger] = event.allTouches;
-          if (!finger || severalFingers.value) {
+          if (!finger || severalFingers.get()) {
             gesture.fail();
             return;
           }
-          const dx = finger.absoluteX - start.value.x;
-          const dy = finger.absoluteY - start.value.y;
-          if (dragging.value) {
+          const dx = finger.absoluteX - start.get().x;
+          const dy = finger.absoluteY - start.get().y;
+          if (dragging.get()) {
             const now = Date.now();
-            speed.value = (dy - travelled.value) / Math.max(1, now - movedAt.value);
-            travelled.value = dy;
-            movedAt.value = now;
-            progress.value = Math.min(1, Math.max(0, caught.value - dy / panelHeight.value));
-          } else if (shouldStartSheetSwipe(dx, dy, scrollOffset.value, fromHeader)) {
+            speed.set((dy - travelled.get()) / Math.max(1, now - movedAt.get()));
+            travelled.set(dy);
+            movedAt.set(now);
+            progress.set(Math.min(1, Math.max(0, caught.get() - dy / panelHeight.get())));
+          } else if (shouldStartSheetSwipe(dx, dy, scrollOffset.get(), fromHeader)) {
             gesture.activate();
-          } else if (!fromHeader && (dy < 0 || scrollOffset.value > 1 || Math.abs(dx) > 14)) {
+          } else if (!fromHeader && (dy < 0 || scrollOffset.get() > 1 || Math.abs(dx) > 14)) {
             // The content waits for this decision before it scrolls.
             gesture.fail();
           }
         })
         .onStart(() => {
-          dragging.value = true;
-          caught.value = progress.value;
+          dragging.set(true);
+          caught.set(progress.get());
           cancelAnimation(progress);
           scheduleOnRN(take);
         })
         .onFinalize((_event, finished) => {
-          if (!dragging.value) return;
-          dragging.value = false;
-          const rested = Date.now() - movedAt.value > RESTING;
-          const closes = shouldCloseSheet(travelled.value, rested ? 0 : speed.value);
+          if (!dragging.get()) return;
+          dragging.set(false);
+          const rested = Date.now() - movedAt.get() > RESTING;
+          const closes = shouldCloseSheet(travelled.get(), rested ? 0 : speed.get());
           scheduleOnRN(release, finished && closes);
         });
 
@@ -131,5 +129,6 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
     movedAt,
     dragging,
     severalFingers,
+    latest,
   ]);
 }

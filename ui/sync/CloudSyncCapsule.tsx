@@ -86,13 +86,13 @@ function Turning({ active, children }: { active: boolean; children: React.ReactN
   const turns = useSharedValue(0);
   const moves = !useReducedMotion() && active;
   useEffect(() => {
-    turns.value = 0;
+    turns.set(0);
     if (!moves) return;
     const turn = { duration: 1000, easing: Easing.linear, reduceMotion: ReduceMotion.Never };
-    turns.value = withRepeat(withTiming(1, turn), -1, false, undefined, ReduceMotion.Never);
+    turns.set(withRepeat(withTiming(1, turn), -1, false, undefined, ReduceMotion.Never));
     return () => cancelAnimation(turns);
   }, [moves, turns]);
-  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${turns.value * 360}deg` }] }));
+  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${turns.get() * 360}deg` }] }));
   return <Animated.View style={turned}>{children}</Animated.View>;
 }
 

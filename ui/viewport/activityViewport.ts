@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { type ScaledSize, useWindowDimensions } from 'react-native';
 import { browserKeyboard } from '@/platform/browserKeyboard';
 
@@ -21,11 +21,9 @@ export function activityViewportHeight(
 export function useActivityViewport(): ScaledSize {
   const window = useWindowDimensions();
   const keyboardOpen = useWebKeyboard();
-  const previous = useRef({ width: window.width, height: window.height });
-  const turned = previous.current.width !== window.width;
-  const height = activityViewportHeight(previous.current.height, window.height, keyboardOpen, turned);
-  useLayoutEffect(() => {
-    previous.current = { width: window.width, height };
-  }, [window.width, height]);
+  const [previous, setPrevious] = useState({ width: window.width, height: window.height });
+  const turned = previous.width !== window.width;
+  const height = activityViewportHeight(previous.height, window.height, keyboardOpen, turned);
+  if (turned || height !== previous.height) setPrevious({ width: window.width, height });
   return { ...window, height };
 }

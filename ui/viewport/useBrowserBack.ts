@@ -1,6 +1,7 @@
-import { createContext, useContext, useLayoutEffect, useRef } from 'react';
+import { createContext, useContext, useLayoutEffect } from 'react';
 import { watchBackKey } from '@/platform/backKey';
 import { keyboard } from '@/platform/keyboard';
+import { useLatest } from '@/platform/useLatest';
 import { dispatchAndroidBack, registerAndroidBack } from './backRegistry';
 
 /** How deep the layers of a subtree lie: the back key closes the deepest first. */
@@ -14,20 +15,16 @@ export function useBrowserBack(active: boolean, close: () => void, depth?: numbe
   const around = useContext(BrowserBackDepth);
   const registers = useContext(BrowserBackActive) && active;
   const layer = depth ?? around;
-  const latest = useRef(close);
-
-  useLayoutEffect(() => {
-    latest.current = close;
-  });
+  const closeLatest = useLatest(close);
 
   useLayoutEffect(() => {
     if (!registers) return;
-    const unregister = registerAndroidBack(() => latest.current(), layer);
+    const unregister = registerAndroidBack(closeLatest, layer);
     // Whichever listener the system asks first, the registry decides.
     const stop = watchBackKey(() => dispatchAndroidBack(keyboard));
     return () => {
       stop();
       unregister();
     };
-  }, [registers, layer]);
+  }, [registers, layer, closeLatest]);
 }

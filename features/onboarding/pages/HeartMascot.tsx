@@ -46,14 +46,14 @@ export function HeartMascot({ size = 100, value = 0, expression = 'quiet' }: Pro
   useEffect(() => {
     const rises = value > seen.current;
     seen.current = value;
-    scale.value = 1;
+    scale.set(1);
     if (!rises || reduced) return;
-    scale.value = 0.97;
-    scale.value = withTiming(1, timed(180));
+    scale.set(0.97);
+    scale.set(withTiming(1, timed(180)));
     return () => cancelAnimation(scale);
   }, [value, reduced, scale]);
 
-  const bounce = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  const bounce = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
   return (
     <Animated.View aria-hidden style={[styles.mascot, { width: size, height: size }, bounce]}>
       {[...new Set([shown, wanted])].map((pose) => (

@@ -1,7 +1,8 @@
-import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AvatarCropEditor } from '@/media/crop/AvatarCropEditor';
-import type { AvatarCrop, AvatarPhotoDraft } from '@/media/crop/avatarCrop';
+import type { AvatarPhotoDraft } from '@/media/crop/avatarCrop';
+import { useLatest } from '@/platform/useLatest';
 import { Button } from '@/ui/kit/Button';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Row } from '@/ui/kit/Row';
@@ -40,7 +41,7 @@ type Props = {
 export function NicknameForm(props: Props) {
   const { mode = 'both', busy = false, submitLabel = 'Продолжить' } = props;
   const [name, setName] = useState(props.name ?? '');
-  const { photo, image, working, pick, saveCrop, crop } = usePhotoForm({
+  const { photo, image, working, pick, saveCrop, follow } = usePhotoForm({
     photo: props.photo,
     photoDraft: props.photoDraft,
     crops: mode === 'photo',
@@ -51,12 +52,6 @@ export function NicknameForm(props: Props) {
   });
   useImperativeHandle(props.photoActionsRef, () => ({ confirm: saveCrop }));
   useReports(props, { name, photo, working, editing: image !== undefined });
-  const follow = useCallback(
-    (next: AvatarCrop, side: number) => {
-      crop.current = { crop: next, side };
-    },
-    [crop],
-  );
 
   const waits = busy || working;
   const ready = name.trim() !== '' && !waits;
@@ -145,19 +140,16 @@ type Reported = { name: string; photo?: string; working: boolean; editing: boole
 
 /** Keeps the page informed, from the beginning to the end. */
 function useReports(props: Props, { name, photo, working, editing }: Reported) {
-  const latest = useRef(props);
-  useEffect(() => {
-    latest.current = props;
-  });
-  useEffect(() => latest.current.onDraftChange?.(name, photo), [name, photo]);
-  useEffect(() => latest.current.onPickingChange?.(working), [working]);
-  useEffect(() => latest.current.onEditingChange?.(editing), [editing]);
+  const latest = useLatest(() => props);
+  useEffect(() => latest().onDraftChange?.(name, photo), [name, photo, latest]);
+  useEffect(() => latest().onPickingChange?.(working), [working, latest]);
+  useEffect(() => latest().onEditingChange?.(editing), [editing, latest]);
   useEffect(
     () => () => {
-      latest.current.onPickingChange?.(false);
-      latest.current.onEditingChange?.(false);
+      latest().onPickingChange?.(false);
+      latest().onEditingChange?.(false);
     },
-    [],
+    [latest],
   );
 }
 

@@ -17,7 +17,7 @@ export function ProgressSequence({ step, render }: Props) {
   const active = useContext(BrowserBackActive);
   // The wheels are slow to come: they are there at once, in place of fading in half drawn.
   const { shown, changing, opacity } = useAuthStage(step, false, step === 'birthday');
-  const fading = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  const fading = useAnimatedStyle(() => ({ opacity: opacity.get() }));
 
   const top = registrationTopPadding(insets.top, 16);
   const [height, setHeight] = useState(top + 44);

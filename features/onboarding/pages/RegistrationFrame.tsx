@@ -1,6 +1,7 @@
 import { isValidElement, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLatest } from '@/platform/useLatest';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassTarget } from '@/ui/glass/glassContexts';
 import { ScrollChrome } from '@/ui/glass/ScrollChrome';
@@ -129,14 +130,11 @@ export function RegistrationFrame({
 function useSequenceBack(header: ReactNode) {
   const registerBack = useContext(OnboardingFrameContext)?.registerBack;
   const onBack = isValidElement<{ onBack?: () => void }>(header) ? header.props.onBack : undefined;
-  const latest = useRef(onBack);
-  useLayoutEffect(() => {
-    latest.current = onBack;
-  });
+  const goBack = useLatest(() => onBack?.());
   const goesBack = onBack !== undefined;
   useLayoutEffect(() => {
-    if (goesBack) return registerBack?.(() => latest.current?.());
-  }, [registerBack, goesBack]);
+    if (goesBack) return registerBack?.(goBack);
+  }, [registerBack, goesBack, goBack]);
 }
 
 const styles = StyleSheet.create({

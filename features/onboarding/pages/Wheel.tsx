@@ -1,4 +1,4 @@
-import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -7,6 +7,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
+import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C } from '@/ui/tokens';
@@ -50,10 +51,10 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
     if (row !== index) onChange(row);
   };
   // The timer must find the wheel as it is when it fires.
-  const latest = useRef({ settle, choose: (_row: number) => {} });
+  const settleLatest = useLatest(settle);
   const wait = () => {
     rest();
-    if (!held.current) timer.current = setTimeout(() => latest.current.settle(), PAUSE);
+    if (!held.current) timer.current = setTimeout(settleLatest, PAUSE);
   };
   const moved = ({ nativeEvent }: Scrolled) => {
     offset.current = nativeEvent.contentOffset.y;
@@ -73,14 +74,11 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
     onChange(row);
     scrollTo(row, !reduced);
   };
-  useEffect(() => {
-    latest.current = { settle, choose };
-  });
-  const press = useCallback((row: number) => latest.current.choose(row), []);
+  const press = useLatest(choose);
 
   // A browser places it before it paints for the first time, the phone by `contentOffset`.
-  const first = useRef({ x: 0, y: index * WHEEL_ROW });
-  useLayoutEffect(() => list.current?.scrollTo({ y: first.current.y, animated: false }), []);
+  const [first] = useState({ x: 0, y: index * WHEEL_ROW });
+  useLayoutEffect(() => list.current?.scrollTo({ y: first.y, animated: false }), [first]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a turn of the wheel by hand is none of these
   useEffect(() => {
     if (nearest() !== index) {
@@ -109,7 +107,7 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
       snapToInterval={WHEEL_ROW}
       decelerationRate="fast"
       scrollEventThrottle={16}
-      contentOffset={first.current}
+      contentOffset={first}
       onLayout={() => scrollTo(index, false)}
       onScroll={(event) => {
         moved(event);

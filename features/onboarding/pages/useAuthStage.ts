@@ -31,14 +31,14 @@ export function useAuthStage<T>(current: T, direct = false, instant = false): Au
     if (same || reduced || instant) {
       setShown(current);
       setChanging(false);
-      opacity.value = 1;
+      opacity.set(1);
       return;
     }
 
     let forget = () => {};
     const appear = () => {
       setShown(current);
-      opacity.value = 0;
+      opacity.set(0);
       forget = screenAnimation(opacity, 1, 130, () => setChanging(false));
     };
     setChanging(true);

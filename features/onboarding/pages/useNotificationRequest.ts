@@ -1,6 +1,7 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { enableNotifications } from '@/cloud/notifications/deviceNotifications';
 import { lifecycle } from '@/platform/lifecycle';
+import { useLatest } from '@/platform/useLatest';
 import { PagePresentationReady } from './PageTransition';
 
 type Result = 'granted' | 'denied' | 'failed';
@@ -19,7 +20,7 @@ export function useNotificationRequest(busy: boolean) {
   const askedByItself = useRef(false);
 
   const ask = () => {
-    running.current ??= request();
+    if (!running.current) running.current = request();
     return running.current;
   };
   async function request(): Promise<Result> {
@@ -31,10 +32,7 @@ export function useNotificationRequest(busy: boolean) {
     setAsking(false);
     return answer;
   }
-  const latest = useRef(ask);
-  useEffect(() => {
-    latest.current = ask;
-  });
+  const askLatest = useLatest(ask);
 
   useEffect(() => {
     if (!ready || busy || askedByItself.current) return;
@@ -43,11 +41,11 @@ export function useNotificationRequest(busy: boolean) {
       frame = requestAnimationFrame(() => {
         if (lifecycle() !== 'active') return;
         askedByItself.current = true;
-        latest.current();
+        askLatest();
       });
     });
     return () => cancelAnimationFrame(frame);
-  }, [ready, busy]);
+  }, [ready, busy, askLatest]);
 
   return { result, asking, ask };
 }

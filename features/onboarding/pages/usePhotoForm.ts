@@ -4,6 +4,7 @@ import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
 import { keepPhoto } from '@/media/keepPhoto';
 import { photoPicker } from '@/platform/photoPicker';
 import { withPicture } from '@/platform/pictures';
+import { useLatest } from '@/platform/useLatest';
 import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 
 /** The window in which a picture is cut, before it has been drawn. */
@@ -36,10 +37,7 @@ export function usePhotoForm(options: Options) {
   const crop = useRef<{ crop: AvatarCrop; side: number }>({ crop: INITIAL_AVATAR_CROP, side: SIDE });
 
   const active = useContext(BrowserBackActive);
-  const latest = useRef({ ...options, active });
-  useEffect(() => {
-    latest.current = { ...options, active };
-  });
+  const latest = useLatest(() => ({ ...options, active }));
   const operation = useRef({ number: 0, running: false });
   useEffect(
     () => () => {
@@ -55,18 +53,16 @@ export function usePhotoForm(options: Options) {
     run.running = true;
     run.number += 1;
     const { number } = run;
-    const current = () => run.number === number && latest.current.active;
+    const current = () => run.number === number && latest().active;
     setWorking(true);
     options.onError('');
-    try {
-      return await work(current);
-    } catch {
-      if (current()) latest.current.onError(failure);
+    const result = await work(current).catch(() => {
+      if (current()) latest().onError(failure);
       return undefined;
-    } finally {
-      run.running = false;
-      if (run.number === number) setWorking(false);
-    }
+    });
+    run.running = false;
+    if (run.number === number) setWorking(false);
+    return result;
   }
 
   async function pick(source: 'camera' | 'library' = 'library') {
@@ -76,7 +72,7 @@ export function usePhotoForm(options: Options) {
         const allowed = await photoPicker.allowCamera();
         if (!current()) return;
         if (!allowed) {
-          latest.current.onError('Разреши доступ к камере в настройках, чтобы сделать фото.');
+          latest().onError('Разреши доступ к камере в настройках, чтобы сделать фото.');
           return;
         }
       }
@@ -91,7 +87,7 @@ export function usePhotoForm(options: Options) {
       if (!current()) return;
       crop.current = { crop: INITIAL_AVATAR_CROP, side: SIDE };
       setImage({ uri, ...size });
-      latest.current.onPhotoDraftChange?.({ uri, ...size, ...crop.current });
+      latest().onPhotoDraftChange?.({ uri, ...size, ...crop.current });
     });
   }
 
@@ -102,11 +98,15 @@ export function usePhotoForm(options: Options) {
       const address = await saveAvatarCrop(image.uri, crop.current.crop, crop.current.side);
       if (!current()) return false;
       setPhoto(address);
-      latest.current.onSaved(address);
+      latest().onSaved(address);
       return true;
     });
     return saved ?? false;
   }
 
-  return { photo, image, working, crop, pick, saveCrop };
+  const follow = (next: AvatarCrop, side: number) => {
+    crop.current = { crop: next, side };
+  };
+
+  return { photo, image, working, follow, pick, saveCrop };
 }

@@ -1,20 +1,18 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { keyboard } from '@/platform/keyboard';
 import { scrollDismissMode, watchFinger } from '@/platform/scrollKeyboard';
+import { useLatest } from '@/platform/useLatest';
 import { createKeyboardDrag } from './keyboardDrag';
 
 /** For `keyboardDismissMode`: dragging the content puts the keyboard away. */
 export function useWebScrollKeyboard(onDismiss?: () => void) {
-  const latest = useRef(onDismiss);
-  useEffect(() => {
-    latest.current = onDismiss;
-  });
+  const dismissed = useLatest(() => onDismiss?.());
   useEffect(() => {
     const drag = createKeyboardDrag(() => {
-      latest.current?.();
+      dismissed();
       keyboard.dismiss();
     });
     return watchFinger(drag);
-  }, []);
+  }, [dismissed]);
   return scrollDismissMode;
 }

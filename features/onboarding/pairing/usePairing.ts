@@ -56,10 +56,9 @@ export function usePairing(props: PairConnectionProps) {
           ? 'Не удалось скопировать ссылку. Попробуй ещё раз.'
           : transport.error(failure) || 'Не получилось сохранить. Попробуй ещё раз.',
       );
-    } finally {
-      running.current = false;
-      setBusy(false);
     }
+    running.current = false;
+    setBusy(false);
   }
 
   function goTo(next: PairScene) {

@@ -21,7 +21,7 @@ export function AuthScreens(props: AuthScreensProps) {
   const { busy, back, changing, opacity } = auth;
   useBrowserBack(true, back);
   const [messageHeight, setMessageHeight] = useState(0);
-  const fade = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   const part = [fade, changing && styles.untouchable];
   const isStep = progress !== undefined;
 

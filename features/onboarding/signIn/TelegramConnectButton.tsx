@@ -46,14 +46,14 @@ export function TelegramConnectButton(props: Props) {
     attempt.current = controller;
     setBusy(true);
     setError('');
-    try {
-      await connectTelegram({ owner, signal, onLink: setLink, onBeforeSession }, deviceTelegram);
-      if (!signal.aborted) onDone?.();
-    } catch (failure) {
-      if (!signal.aborted) setError(accountError(failure, owner ? 'load' : 'login'));
-    } finally {
-      if (attempt.current === controller) stop();
-    }
+    await connectTelegram({ owner, signal, onLink: setLink, onBeforeSession }, deviceTelegram)
+      .then(() => {
+        if (!signal.aborted) onDone?.();
+      })
+      .catch((failure) => {
+        if (!signal.aborted) setError(accountError(failure, owner ? 'load' : 'login'));
+      });
+    if (attempt.current === controller) stop();
   }
 
   function press() {

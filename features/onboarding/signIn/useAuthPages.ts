@@ -71,10 +71,9 @@ export function useAuthPages(props: AuthScreensProps) {
       await work();
     } catch (failure) {
       setError(accountError(failure, context));
-    } finally {
-      running.current = false;
-      setBusy(false);
     }
+    running.current = false;
+    setBusy(false);
   }
 
   /** With mails and their codes. */

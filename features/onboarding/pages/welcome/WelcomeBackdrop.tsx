@@ -15,14 +15,14 @@ const curves = ['M0 334C84 366 168 318 256 318', 'M512 334C428 366 344 318 256 3
 export function WelcomeBackdrop({ height, clock }: { height: number; clock: SharedValue<number> }) {
   const { width } = useWindowDimensions();
   const drawn = useAnimatedProps(() => {
-    const progress = valueAt(welcomeIntro.lines, clock.value);
+    const progress = valueAt(welcomeIntro.lines, clock.get());
     return {
       strokeDashoffset: DASH * (1 - progress),
       strokeOpacity: interpolate(progress, [0, 0.18, 1], [0, 0.32, 0.46]),
     };
   });
   const met = useAnimatedProps(() => {
-    const progress = valueAt(welcomeIntro.lines, clock.value);
+    const progress = valueAt(welcomeIntro.lines, clock.get());
     return { fillOpacity: interpolate(progress, [0, 0.83, 1], [0, 0, 0.55]) };
   });
   return (
