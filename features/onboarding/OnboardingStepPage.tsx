@@ -67,7 +67,7 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
               name={answers.name}
               partnerName={partner ?? state.pair.partnerName ?? 'Партнёр'}
               pair={shownPair(state)}
-              transport={flow.pairing.transport}
+              transport={{ ...flow.pairing.transport, deferred: !account.session }}
               onChange={flow.pairing.pairChanged}
               onContinue={flow.pairing.complete}
               onClose={flow.back}

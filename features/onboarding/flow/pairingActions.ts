@@ -34,9 +34,6 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
   }
 
   const transport: PairTransport = {
-    get deferred() {
-      return !state.get().account.session;
-    },
     normalize: invitationCode,
     error: problemOf,
 
