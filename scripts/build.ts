@@ -5,6 +5,7 @@ import { join } from 'node:path';
 
 // `build.ts web` and `build.ts android` put the application into `dist/`, and do nothing when all that goes
 // into it is as it was at the last build. `build.ts gallery` does the same with the gallery of the components.
+// `BUILD_WORKERS` limits how many processes compile at once.
 
 const files = ['app.json', 'babel.config.js', 'metro.config.js', 'package.json', 'package-lock.json'];
 const settings = ['.env', '.env.local', '.env.production', '.env.production.local'];
@@ -54,20 +55,29 @@ if (existsSync(last) && readFileSync(last, 'utf8') === current) {
   // Built beside the old one, so that nobody is served half of it, and a failure leaves the old one alone.
   const fresh = `${folder}.${process.pid}`;
   const platform = product === gallery ? 'web' : product;
-  const build = spawnSync('npx', ['expo', 'export', '--platform', platform, '--output-dir', fresh], {
-    stdio: 'inherit',
-    env: {
-      ...process.env,
-      CI: '1',
-      EXPO_OFFLINE: '1',
-      EXPO_NO_TELEMETRY: '1',
-      GALLERY: product === gallery ? '1' : '',
+  const workers = process.env.BUILD_WORKERS ? ['--max-workers', process.env.BUILD_WORKERS] : [];
+  const build = spawnSync(
+    'npx',
+    ['expo', 'export', '--platform', platform, '--output-dir', fresh, ...workers],
+    {
+      // Warnings and errors show at once. The rest is mostly a list of files, and of use only after a failure.
+      stdio: ['ignore', 'pipe', 'inherit'],
+      maxBuffer: Number.POSITIVE_INFINITY,
+      env: {
+        ...process.env,
+        CI: '1',
+        EXPO_OFFLINE: '1',
+        EXPO_NO_TELEMETRY: '1',
+        GALLERY: product === gallery ? '1' : '',
+      },
     },
-  });
+  );
   if (build.status === 0) {
     writeFileSync(join(fresh, 'fingerprint'), current);
     replace(folder, fresh);
+    console.log(`${folder} is built.`);
   } else {
+    process.stderr.write(build.error?.message ?? build.stdout);
     rmSync(fresh, { recursive: true, force: true });
     process.exitCode = 1;
   }
