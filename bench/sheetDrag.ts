@@ -1,19 +1,15 @@
-import { spawnSync } from 'node:child_process';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { launchBrowser } from '@/e2e/browser';
 import { frameTimes } from '@/e2e/frames';
+import { freshBuild } from '@/e2e/freshBuild';
 import type { Result } from './run';
 
 const gallery = 'http://gallery.test';
 
 /** A sheet stays with the finger at 60 frames a second, whatever lies beneath it. */
 export async function run(): Promise<Result[]> {
-  const build = spawnSync('npm', ['run', '--silent', 'build:gallery'], {
-    stdio: ['ignore', 'ignore', 'inherit'],
-  });
-  if (build.status !== 0) throw new Error('The gallery could not be built.');
-
+  freshBuild('gallery');
   const browser = await launchBrowser();
   try {
     const phone = await browser.newPage({ viewport: { width: 412, height: 915 } });

@@ -1,14 +1,20 @@
 import { rmSync } from 'node:fs';
+import type { Session } from '@supabase/supabase-js';
 import { startProxy } from '@/cloud/testing/proxy';
+import type { FunctionSettings, PushNotice } from '@/server/functions/services';
 import { startServer } from '@/server/local/server';
 import { webFiles } from '@/server/local/webFiles';
 import { newDataFolder } from '@/server/testing/newDataFolder';
-import { newPhone, type Phone } from '@/server/testing/testServer';
+import { newPhone, openClient, PASSWORD, type Phone } from '@/server/testing/testServer';
 
 export type BackEnd = {
   url: string;
   /** Somebody who has an account already, and whose phone works without a screen. */
   newAccount: (name: string, email: string) => Promise<Phone>;
+  /** A session of its own for one more phone of such a person. */
+  signIn: (email: string) => Promise<Session>;
+  /** What the server has sent to phones, oldest first. */
+  pushedNotices: () => Promise<PushNotice[]>;
   /** The code in the last mail to this address. */
   mailedCode: (email: string) => string;
   /** Puts the server's clock forward. */
@@ -17,7 +23,10 @@ export type BackEnd = {
 };
 
 /** Starts with nobody in it, and serves the application from this folder. */
-export async function startBackEnd(webFolder: string): Promise<BackEnd> {
+export async function startBackEnd(
+  webFolder: string,
+  functions: Partial<FunctionSettings>,
+): Promise<BackEnd> {
   const dataFolder = await newDataFolder();
   const log: string[] = [];
   let ahead = 0;
@@ -26,6 +35,7 @@ export async function startBackEnd(webFolder: string): Promise<BackEnd> {
       port: 0,
       host: '127.0.0.1',
       dataFolder,
+      functions: { ...functions, trials: true },
       log: (text) => log.push(text),
       now: () => Date.now() + ahead,
     },
@@ -34,6 +44,12 @@ export async function startBackEnd(webFolder: string): Promise<BackEnd> {
   return {
     url,
     newAccount: (name, email) => newPhone(url, log, name, email),
+    async signIn(email) {
+      const { data, error } = await openClient(url).auth.signInWithPassword({ email, password: PASSWORD });
+      if (error) throw error;
+      return data.session;
+    },
+    pushedNotices: async () => (await (await fetch(`${url}/__brenta/trials/record`)).json()).notices,
     mailedCode(email) {
       const mail = log.findLast((text) => text.includes(`Mail to ${email}:`));
       const code = mail?.match(/\b\d{6}\b/)?.[0];
@@ -55,25 +71,32 @@ export type Line = {
   url: string;
   /** From now on nothing is answered, though some of it may be done all the same. */
   fail: () => void;
+  /** From now on nothing gets through but the application's own files, which a phone has anyway. */
+  drop: () => void;
   work: () => void;
   close: () => void;
 };
 
-export async function openLine(server: string): Promise<Line> {
-  let works = true;
+/** @param broken called whenever it stops working */
+export async function openLine(server: string, broken: () => void): Promise<Line> {
+  let condition: 'works' | 'fails' | 'is dropped' = 'works';
   const { url, cut, close } = await startProxy(server, (path) => {
-    if (works || !path.includes('/v1/')) return 'passes';
+    if (condition === 'is dropped' && /^\/(\w+\/v1|media|__brenta)\//.test(path)) return 'is lost';
+    if (condition === 'works' || !path.includes('/v1/')) return 'passes';
     // The account service takes a mailed code only once.
     return path.startsWith('/functions/') ? 'loses its answer' : 'is lost';
   });
+  const breakOff = (how: typeof condition) => {
+    condition = how;
+    broken();
+    cut();
+  };
   return {
     url,
-    fail() {
-      works = false;
-      cut();
-    },
+    fail: () => breakOff('fails'),
+    drop: () => breakOff('is dropped'),
     work() {
-      works = true;
+      condition = 'works';
     },
     close,
   };

@@ -2,95 +2,110 @@ import { existsSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
 import { launchBrowser } from './browser';
+import { type Build, freshBuild } from './freshBuild';
+import { newPair, type Pair, type PairOptions } from './pair';
+import { newPhone, type Phone, type PhoneOptions, prepare, takesPictures } from './phone';
 
 const failuresFolder = 'dist/journeys';
-const takesPictures = Boolean(process.env.PICTURES);
 const minutes = 60_000;
 
-export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'passTime'> & {
+export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'passTime' | 'pushedNotices'> & {
   /** Opens the application on a phone of its own: nothing is shared but the back end. */
-  openPhone: (options?: BrowserContextOptions & { path?: string; line?: Line }) => Promise<Page>;
+  openPhone: (options?: PhoneOptions) => Promise<Page>;
+  /** Анна and Борис, each with a phone that shows the main screen. */
+  openPair: (options?: PairOptions) => Promise<Pair & { hers: Page; his: Page }>;
+  /** The same two, for a story that needs only one of the phones, or needs them later. */
+  newPair: (options?: PairOptions) => Promise<Pair>;
   /** A connection for a phone that is going to lose it. */
   newLine: () => Promise<Line>;
   /** Errors in a phone's console end a journey, but for those that it brings about on purpose. */
   expectError: (pattern: RegExp) => void;
   /** Takes the picture `docs/NAME.png`, only when they are asked for: `npm run pictures`. */
   picture: (phone: Page, name: string) => Promise<void>;
+  /** Takes the picture `dist/shots/NAME.png`, for whoever wants to look at their work. */
+  shot: (phone: Page, name: string) => Promise<void>;
 };
 
-type Phone = { page: Page; errors: string[] };
-
-/** The same through the gallery of components: its pages are paths like `/#buttons`. */
-export const galleryJourney: typeof journey = (name, walk) => journey(name, walk, 'gallery');
+type Walk<Result> = (journey: Journey) => Promise<Result>;
+type Setting = { build?: Build; aiSelections?: boolean };
 
 /** One way through the running application, with a back end and phones that start out empty. */
-export function journey(name: string, walk: (journey: Journey) => Promise<void>, build = 'web') {
-  test(name, { timeout: 5 * minutes }, async (t) => {
-    const webFolder = join('dist', build);
-    if (!existsSync(join(webFolder, 'index.html'))) {
-      throw new Error(`There is no build to walk through: run "npm run build:${build}" first.`);
-    }
-    const browser = await launchBrowser();
-    t.after(() => browser.close());
-    const backEnd = await startBackEnd(webFolder);
-    t.after(backEnd.close);
-
-    const phones: Phone[] = [];
-    const expected: RegExp[] = [];
-    try {
-      const walked = walk({
-        ...backEnd,
-        openPhone: async ({ path = '/', line = backEnd, ...options } = {}) => {
-          const phone = await newPhone(browser, options);
-          phones.push(phone);
-          await phone.page.goto(line.url + path);
-          return phone.page;
-        },
-        newLine: async () => {
-          const line = await openLine(backEnd.url);
-          t.after(line.close);
-          expected.push(/net::ERR_|Failed to fetch|^WebSocket connection/);
-          return line;
-        },
-        expectError: (pattern) => expected.push(pattern),
-        picture: async (phone, title) => {
-          if (takesPictures) await phone.screenshot({ path: `docs/${title}.png` });
-        },
-      });
-      // Before the runner's own limit, which would end the journey without a word on where it stood.
-      await Promise.race([walked, expire(4 * minutes)]);
-      const unexpected = phones
-        .flatMap((phone) => phone.errors)
-        .filter((error) => !expected.some((pattern) => pattern.test(error)));
-      if (unexpected.length > 0) throw new Error('The application reported errors in its console.');
-    } catch (error) {
-      throw new Error(await describe(name, phones), { cause: error });
-    }
-  });
+export function journey(name: string, walk: Walk<void>, setting: Setting = {}) {
+  test(name, { timeout: 5 * minutes }, () => walkThrough(name, walk, setting));
 }
 
-async function newPhone(browser: Browser, options: BrowserContextOptions): Promise<Phone> {
-  const context = await browser.newContext({
-    viewport: { width: 412, height: 915 },
-    deviceScaleFactor: takesPictures ? 2 : 1,
-    locale: 'ru-RU',
-    timezoneId: 'Europe/Moscow',
-    // Changes of the page are immediate then.
-    reducedMotion: 'reduce',
-    permissions: ['clipboard-read', 'clipboard-write', 'notifications'],
-    ...options,
-  });
-  context.setDefaultTimeout(15_000);
-  const page = await context.newPage();
-  const errors: string[] = [];
-  page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
-  page.on('console', (message) => {
-    if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
-  });
-  return { page, errors };
+/** The same through the gallery of components: its pages are paths like `/#buttons`. */
+export const galleryJourney = (name: string, walk: Walk<void>) => journey(name, walk, { build: 'gallery' });
+
+/** The same outside a test, for a bench or a look at a screen. It sees to a fresh build itself. */
+export async function withPhones<Result>(walk: Walk<Result>, setting: Setting = {}): Promise<Result> {
+  freshBuild(setting.build ?? 'web');
+  return walkThrough('The walk', walk, setting);
+}
+
+async function walkThrough<Result>(
+  name: string,
+  walk: Walk<Result>,
+  { build = 'web', aiSelections = false }: Setting,
+): Promise<Result> {
+  const webFolder = join('dist', build);
+  if (!existsSync(join(webFolder, 'index.html'))) {
+    throw new Error(`There is no build to walk through: run "npm run build:${build}" first.`);
+  }
+  const phones: Phone[] = [];
+  const expected: RegExp[] = [];
+  const closing: (() => unknown)[] = [];
+  try {
+    const browser = await launchBrowser();
+    closing.push(() => browser.close());
+    const backEnd = await startBackEnd(webFolder, { aiSelections });
+    closing.push(backEnd.close);
+
+    const openPhone: Journey['openPhone'] = async (options = {}) => {
+      const { path = '/', line = backEnd, session, stored, ...context } = options;
+      const phone = await newPhone(browser, context);
+      phones.push(phone);
+      if (session || stored) await prepare(phone.page, line.url, options);
+      await phone.page.goto(line.url + path);
+      return phone.page;
+    };
+    const newLine = async () => {
+      const line = await openLine(backEnd.url, () => {
+        expected.push(/net::ERR_|Failed to fetch|^WebSocket connection/);
+      });
+      closing.push(line.close);
+      return line;
+    };
+    const around = { ...backEnd, openPhone, newLine };
+    const walked = walk({
+      ...around,
+      newPair: (options) => newPair(around, options),
+      openPair: async (options) => {
+        const pair = await newPair(around, options);
+        const [hers, his] = await Promise.all([pair.anna.openPhone(), pair.boris.openPhone()]);
+        return { ...pair, hers, his };
+      },
+      expectError: (pattern) => expected.push(pattern),
+      picture: async (phone, title) => {
+        if (takesPictures) await phone.screenshot({ path: `docs/${title}.png` });
+      },
+      shot: async (phone, title) => void (await phone.screenshot({ path: `dist/shots/${title}.png` })),
+    });
+    // Before the runner's own limit, which would end the journey without a word on where it stood.
+    const result = await Promise.race([walked, expire(4 * minutes)]);
+    const unexpected = phones
+      .flatMap((phone) => phone.errors)
+      .filter((error) => !expected.some((pattern) => pattern.test(error)));
+    if (unexpected.length > 0) throw new Error('The application reported errors in its console.');
+    return result;
+  } catch (error) {
+    throw new Error(await describe(name, phones), { cause: error });
+  } finally {
+    for (const close of closing) await close();
+  }
 }
 
 /** What each phone showed when the journey failed, for a reader who may have nothing but the log. */

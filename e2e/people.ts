@@ -1,6 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
-import type { Journey } from './journey';
+import type { BackEnd } from './backEnd';
 
 export type Person = { name: string; gender: string; birthday: string[]; email: string };
 
@@ -78,7 +78,7 @@ export const questions = ({ name, gender, birthday }: Person): Stop[] => [
 
 export const celebration: Stop = { heading: 'Здесь всё для вас двоих', next: 'Создать аккаунт' };
 
-export const registration = ({ email }: Person, mailedCode: Journey['mailedCode']): Stop[] => [
+export const registration = ({ email }: Person, mailedCode: BackEnd['mailedCode']): Stop[] => [
   { heading: 'Давай знакомиться.', next: 'Продолжить с email' },
   {
     heading: 'Создать аккаунт',
@@ -96,7 +96,7 @@ export const registration = ({ email }: Person, mailedCode: Journey['mailedCode'
 ];
 
 /** All of it up to the account. */
-export const signingUp = (person: Person, mailedCode: Journey['mailedCode']): Stop[] => [
+export const signingUp = (person: Person, mailedCode: BackEnd['mailedCode']): Stop[] => [
   welcome,
   ...questions(person),
   celebration,

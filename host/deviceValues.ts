@@ -10,6 +10,9 @@ import { restoreBoardView } from '@/store/wishes/boardGeometry';
 const LONGEST_KEY = 20_000;
 const LONGEST_DRAFT = 3000;
 
+export const deviceValueKey = (userId: string, pairId: string, person: Person, name: string) =>
+  `brenta-device:${userId}:${pairId}:${person}:${name}`;
+
 /**
  * The texts that one person keeps on this device for one pair. Reading them is a look into memory; the device's
  * store follows behind.
@@ -28,7 +31,7 @@ export function createDeviceValues(
   const reads = new Map<string, Promise<void>>();
   /** The last write of each name that has one under way. */
   const writes = new Map<string, Promise<void>>();
-  const keyOf = (name: string) => `brenta-device:${userId}:${pairId}:${person}:${name}`;
+  const keyOf = (name: string) => deviceValueKey(userId, pairId, person, name);
 
   function change(name: string, value: string | null): void {
     values.set(name, value);

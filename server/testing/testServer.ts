@@ -12,6 +12,9 @@ import { newDataFolder } from './newDataFolder';
 // biome-ignore lint/suspicious/noExplicitAny: tests look into many kinds of answers
 type Answer = any;
 
+/** Of everybody who is signed up here. */
+export const PASSWORD = 'correct horse';
+
 /** A signed-in person with the cloud client of the application. */
 export type Phone = {
   id: string;
@@ -74,7 +77,7 @@ export async function newPhone(
   email = `${crypto.randomUUID()}@example.com`,
 ): Promise<Phone> {
   const client = openClient(url);
-  await client.auth.signUp({ email, password: 'correct horse' });
+  await client.auth.signUp({ email, password: PASSWORD });
   const token = await mailedCode(log, email);
   const { data, error } = await client.auth.verifyOtp({ type: 'signup', email, token });
   if (error || !data.user) throw error ?? new Error('Nobody has signed up');

@@ -1,0 +1,191 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import { dayStamp, localClock, withTimeZone } from '@/domain/base/localTime';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { deviceValueKey } from '@/host/deviceValues';
+import { dailyIntroKey } from '@/host/intros';
+import type { Profile } from '@/server/functions/profiles';
+import type { Phone as Account } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import type { BackEnd, Line } from './backEnd';
+import type { SampleFile } from './files';
+import { anna, boris } from './people';
+import { PATIENCE, type PhoneOptions, ZONE } from './phone';
+
+export type MemberPhoneOptions = Omit<PhoneOptions, 'line' | 'session' | 'stored'> & {
+  /** By name. With null the phone starts without one of those that keep the prompts away. */
+  deviceValues?: Record<string, string | null>;
+};
+
+export type MemberOptions = MemberPhoneOptions & { minor?: boolean; profile?: Partial<Profile> };
+
+/** What stands at the top holds for both. */
+export type PairOptions = MemberOptions & {
+  anna?: MemberOptions;
+  boris?: MemberOptions;
+  /** What the pair has before the story begins. It gets the state as Анна has it, who is "me" in it. */
+  state?: (state: PairState) => PairState;
+  /** What they have done after that, in this order. */
+  actions?: [by: 'anna' | 'boris', action: StoreAction][];
+};
+
+/** One of a pair. All that they do here goes straight to the server, as from a second phone. */
+export type Member = Pick<Account, 'id' | 'call'> & {
+  person: Person;
+  send: (...actions: StoreAction[]) => Promise<void>;
+  /** Sends a text into the dialogue, and answers the id of its message. */
+  say: (text: string) => Promise<string>;
+  /** Answers the reference by which the state can name the file. */
+  upload: (file: SampleFile) => Promise<string>;
+  /** What the server tells this person: the newest page of the dialogue, and nothing of the partner's secrets. */
+  state: () => Promise<PairState>;
+  /** Waits until the server has it, and answers what was found. */
+  until: <Found>(find: (state: PairState) => Found) => Promise<NonNullable<Found>>;
+  /** Replaces those fields that `change` has replaced, for both. What `state` leaves out of them is gone then. */
+  changeState: (change: (state: PairState) => PairState) => Promise<void>;
+  /** Signed in, and on the main screen. */
+  openPhone: (options?: MemberPhoneOptions) => Promise<Page>;
+  /** That of all their phones. */
+  line: Line;
+  /** Nothing reaches the server, though the application can still be closed and opened. */
+  goOffline: () => Promise<void>;
+  goOnline: () => Promise<void>;
+};
+
+export type Pair = { anna: Member; boris: Member };
+
+type Surroundings = Pick<BackEnd, 'newAccount' | 'signIn'> & {
+  openPhone: (options: PhoneOptions) => Promise<Page>;
+  newLine: () => Promise<Line>;
+};
+
+const profiles = {
+  anna: { gender: 'female', birthday: '1997-05-17' },
+  boris: { gender: 'male', birthday: '1995-11-03' },
+};
+
+/** Анна and Борис, who are through the onboarding and have found each other. No phone is open yet. */
+export async function newPair(around: Surroundings, options: PairOptions = {}): Promise<Pair> {
+  const { state, actions = [], anna: _hers, boris: _his, ...both } = options;
+
+  const signUp = async (who: keyof Pair) => {
+    const { name, email: usual } = { anna, boris }[who];
+    // A story may have several pairs.
+    const email = usual.replace('@', `-${crypto.randomUUID().slice(0, 8)}@`);
+    const { minor, profile: _profile, ...phone } = { ...both, ...options[who] };
+    const account = await around.newAccount(name, email);
+    await account.call('profile', {
+      ...profiles[who],
+      ...(minor && { birthday: `${new Date().getFullYear() - 16}-03-09` }),
+      onboarding_step: 'done',
+      notification_prompted: true,
+      ...both.profile,
+      ...options[who]?.profile,
+    });
+    const deviceValues = { ...both.deviceValues, ...phone.deviceValues };
+    return { account, email, phone: { ...phone, deviceValues } };
+  };
+  const [she, he] = await Promise.all([signUp('anna'), signUp('boris')]);
+  const { code } = await she.account.call('invite_create');
+  await he.account.call('invite_accept', { code });
+
+  const pair = { anna: await member(around, she), boris: await member(around, he) };
+  if (state) await pair.anna.changeState(state);
+  for (const [by, action] of actions) await pair[by].send(action);
+  return pair;
+}
+
+async function member(
+  around: Surroundings,
+  { account, email, phone: usual }: { account: Account; email: string; phone: MemberPhoneOptions },
+): Promise<Member> {
+  const { id, call } = account;
+  const { pair }: Required<AccountSnapshot> = await call('bootstrap');
+  const line = await around.newLine();
+  const phones: Page[] = [];
+
+  const state = async (): Promise<PairState> => (await call('state')).state;
+  const tellPhones = async (event: 'online' | 'offline') => {
+    for (const phone of phones) {
+      if (!phone.isClosed()) await phone.evaluate(`dispatchEvent(new Event('${event}'))`);
+    }
+  };
+
+  return {
+    id,
+    call,
+    person: pair.role,
+    state,
+    line,
+
+    async send(...actions) {
+      for (const action of actions) await account.send(action);
+    },
+
+    async say(text) {
+      const message = {
+        id: crypto.randomUUID(),
+        from: pair.role,
+        text,
+        time: withTimeZone(ZONE, () => localClock()),
+      };
+      await account.send({ type: 'MESSAGE', message });
+      return message.id;
+    },
+
+    async upload({ buffer, mimeType }) {
+      return (await call('media', { base64: buffer.toString('base64'), mimeType })).uri;
+    },
+
+    async until(find) {
+      for (const end = Date.now() + PATIENCE; Date.now() < end; await pause(50)) {
+        const found = find(await state());
+        if (found) return found;
+      }
+      throw new Error(`The server has waited in vain for ${find}`);
+    },
+
+    async changeState(change) {
+      const before = await state();
+      const after = { ...withTimeZone(ZONE, () => change(before)), activePerson: pair.role };
+      const changed = Object.entries(after).filter(
+        ([field, value]) => value !== before[field as keyof PairState],
+      );
+      await call('trial_state', { state: Object.fromEntries(changed) });
+    },
+
+    async openPhone(own = {}) {
+      const { deviceValues: _values, ...options } = { ...usual, ...own };
+      const values = { ...settledIn(options.timezoneId), ...usual.deviceValues, ...own.deviceValues };
+      const stored = Object.fromEntries(
+        Object.entries(values).flatMap(([name, value]) =>
+          value === null ? [] : [[deviceValueKey(id, pair.id, pair.role, name), value]],
+        ),
+      );
+      const phone = await around.openPhone({ ...options, line, stored, session: await around.signIn(email) });
+      phones.push(phone);
+      // By its label alone: a prompt that the story has asked for may hide it from the roles.
+      await phone.getByLabel('Профиль и участники').waitFor({ state: 'attached', timeout: 2 * PATIENCE });
+      return phone;
+    },
+
+    async goOffline() {
+      line.drop();
+      await tellPhones('offline');
+    },
+
+    async goOnline() {
+      line.work();
+      await tellPhones('online');
+    },
+  };
+}
+
+/** The device values of somebody who has taken the first steps, and has seen today's intro. */
+function settledIn(zone = ZONE): Record<string, string | null> {
+  return {
+    [dailyIntroKey]: withTimeZone(zone, () => dayStamp()),
+    'activities-onboarding:v1': JSON.stringify({ mood: true, spark: true, completed: true }),
+  };
+}

@@ -1,0 +1,77 @@
+import type { Session } from '@supabase/supabase-js';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import { chunkedStorage } from '@/cloud/client/chunkedStorage';
+import { sessionKey } from '@/cloud/client/cloudProject';
+import { settings } from '@/platform/settings';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import type { Line } from './backEnd';
+
+export const ZONE = 'Europe/Moscow';
+/** How long anything is waited for. */
+export const PATIENCE = 15_000;
+export const POSITION = { latitude: 55.7298, longitude: 37.6011 };
+export const takesPictures = Boolean(process.env.PICTURES);
+
+export type PhoneOptions = BrowserContextOptions & {
+  path?: string;
+  line?: Line;
+  /** Of somebody who has signed in on it earlier. */
+  session?: Session;
+  /** What its storage holds already, by key. */
+  stored?: Record<string, string>;
+};
+
+export type Phone = { page: Page; errors: string[] };
+
+/** Without an installed voice the browser may never report the end of what it was to say. */
+const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
+  for (const type of ['start', 'end']) utterance.dispatchEvent(new SpeechSynthesisEvent(type, { utterance }));
+})`;
+
+export async function newPhone(browser: Browser, options: BrowserContextOptions): Promise<Phone> {
+  const context = await browser.newContext({
+    viewport: { width: 412, height: 915 },
+    deviceScaleFactor: takesPictures ? 2 : 1,
+    locale: 'ru-RU',
+    timezoneId: ZONE,
+    // Changes of the page are immediate then.
+    reducedMotion: 'reduce',
+    permissions: ['clipboard-read', 'clipboard-write', 'notifications', 'microphone', 'geolocation'],
+    geolocation: POSITION,
+    ...options,
+  });
+  context.setDefaultTimeout(PATIENCE);
+  const page = await context.newPage();
+  await page.addInitScript(briefSpeech);
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
+  page.on('console', (message) => {
+    if (message.type() === 'error') errors.push(`${message.text()} (${message.location().url})`);
+  });
+  return { page, errors };
+}
+
+/** Fills the phone's storages before the application has started for the first time. */
+export async function prepare(page: Page, url: string, { session, stored = {} }: PhoneOptions) {
+  const secure = memoryStorage();
+  if (session) await chunkedStorage(secure).setItem(sessionKey(settings.cloud), JSON.stringify(session));
+  const secrets = await Promise.all(
+    (await secure.keys()).map(async (key) => [key, await secure.getItem(key)]),
+  );
+
+  // Any page of the same address that is not the application.
+  await page.goto(`${url}/__brenta/health`);
+  const databases = { brenta: Object.entries(stored), 'brenta-secure': secrets };
+  await page.evaluate(`Promise.all(Object.entries(${JSON.stringify(databases)}).map(([name, entries]) =>
+    new Promise((written, failed) => {
+      const request = indexedDB.open(name);
+      request.onupgradeneeded = () => request.result.createObjectStore('values');
+      request.onerror = () => failed(request.error);
+      request.onsuccess = () => {
+        const transaction = request.result.transaction('values', 'readwrite');
+        for (const [key, value] of entries) transaction.objectStore('values').put(value, key);
+        transaction.oncomplete = () => written(request.result.close());
+        transaction.onabort = () => failed(transaction.error);
+      };
+    })))`);
+}
