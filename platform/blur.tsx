@@ -25,9 +25,13 @@ export function BlurTarget(props: ViewProps & { ref?: RefObject<View | null> }) 
   return <BlurTargetView {...props} />;
 }
 
-/** Shows the part of its target that lies behind it, blurred. Older phones get the colour of its style alone. */
+/**
+ * Shows the part of its target that lies behind it, blurred. Without a target, and on older phones, it has the
+ * colour of its style alone.
+ */
 export function LiveBlur({ target, ...rest }: LiveBlurProps) {
-  return <BlurView {...rest} blurTarget={target ?? undefined} blurMethod="dimezisBlurViewSdk31Plus" />;
+  const method = target ? 'dimezisBlurViewSdk31Plus' : 'none';
+  return <BlurView {...rest} blurTarget={target ?? undefined} blurMethod={method} />;
 }
 
 /** A blur that fades out from top to bottom as its mask says. */

@@ -23,6 +23,7 @@ export const motion = {
  * setting is as old as the start of the application.
  */
 export function timed(duration: number) {
+  'worklet';
   return { duration, easing: motion.ease, reduceMotion: ReduceMotion.Never };
 }
 

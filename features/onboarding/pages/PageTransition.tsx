@@ -85,11 +85,12 @@ function SlidingScene({ slide, leaves, children }: SceneProps) {
   const width = Math.min(useWindowDimensions().width, ACTIVITY_WIDTH);
   const inFront = slide?.backward === leaves;
   const away = inFront ? width : -0.2 * width;
+  // The worklet must not name the slide: it would take a copy of the whole leaving page, and freeze it.
+  const progress = slide?.progress;
   const place = useAnimatedStyle(() => {
-    const progress = slide ? slide.progress.value : 1;
     const range = leaves ? [0, away] : [away, 0];
-    return { transform: [{ translateX: interpolate(progress, [0, 1], range) }] };
-  }, [slide, leaves, away]);
+    return { transform: [{ translateX: interpolate(progress ? progress.get() : 1, [0, 1], range) }] };
+  }, [progress, leaves, away]);
   return (
     <Animated.View aria-hidden={leaves || undefined} style={[styles.scene, inFront && styles.inFront, place]}>
       {children}

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { WelcomeScreenProps } from '@/features/onboarding/contract/pageProps';
 import { useLooking } from '@/platform/useLooking';
 import { ConnectionMark } from '@/ui/brand/ConnectionMark';
+import { GlassContent } from '@/ui/glass/GlassContent';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
@@ -21,6 +22,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
     width: Math.min(window.width, ACTIVITY_WIDTH) - 2 * SIDES,
     height: Math.max(110, window.height - 415),
   });
+  const content = useRef<View>(null);
   const { headline, paragraph } = sizesFor(window.height);
   // The lines behind the heart reach the edges of the window.
   const aside = SIDES + Math.max(0, (window.width - ACTIVITY_WIDTH) / 2);
@@ -34,47 +36,49 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
     >
       {/* Only large letters need more room than there is. */}
       <View style={[styles.scroll, { marginHorizontal: -aside }]}>
-        <ScrollView
-          bounces={false}
-          overScrollMode="never"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={[styles.greeting, { paddingHorizontal: aside }]}
-        >
-          <Row style={styles.brand}>
-            <ConnectionMark size={26} />
-            <Txt size={22} style={styles.serif}>
-              Kerno
-            </Txt>
-          </Row>
-          <View
-            style={styles.hero}
-            onLayout={({ nativeEvent: { layout } }) =>
-              setArea({ width: layout.width, height: layout.height })
-            }
+        <GlassContent ref={content} style={styles.scroll}>
+          <ScrollView
+            bounces={false}
+            overScrollMode="never"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={[styles.greeting, { paddingHorizontal: aside }]}
           >
-            <View style={styles.heroPlace}>
-              <WelcomeHero width={area.width} height={Math.max(1, area.height - 8)} active={looking} />
+            <Row style={styles.brand}>
+              <ConnectionMark size={26} />
+              <Txt size={22} style={styles.serif}>
+                Kerno
+              </Txt>
+            </Row>
+            <View
+              style={styles.hero}
+              onLayout={({ nativeEvent: { layout } }) =>
+                setArea({ width: layout.width, height: layout.height })
+              }
+            >
+              <View style={styles.heroPlace}>
+                <WelcomeHero width={area.width} height={Math.max(1, area.height - 8)} active={looking} />
+              </View>
             </View>
-          </View>
-          <Txt
-            role="heading"
-            size={headline.size}
-            maxFontSizeMultiplier={1.25}
-            style={[styles.serif, centredText, { lineHeight: headline.line }]}
-          >
-            {'Удовольствие\nбыть вместе'}
-          </Txt>
-          <Txt
-            size={paragraph.size}
-            color={C.muted}
-            textBreakStrategy="balanced"
-            style={[centredText, styles.paragraph, { lineHeight: paragraph.line }]}
-          >
-            Ваше пространство для откровений, нежности и маленьких безумств. Kerno подскажет, как сегодня
-            рассмешить, удивить и сблизиться&nbsp;– под желания вас обоих.
-          </Txt>
-        </ScrollView>
-        <ScrollEdge edge="bottom" height={ABOVE_BUTTON} />
+            <Txt
+              role="heading"
+              size={headline.size}
+              maxFontSizeMultiplier={1.25}
+              style={[styles.serif, centredText, { lineHeight: headline.line }]}
+            >
+              {'Удовольствие\nбыть вместе'}
+            </Txt>
+            <Txt
+              size={paragraph.size}
+              color={C.muted}
+              textBreakStrategy="balanced"
+              style={[centredText, styles.paragraph, { lineHeight: paragraph.line }]}
+            >
+              Ваше пространство для откровений, нежности и маленьких безумств. Kerno подскажет, как сегодня
+              рассмешить, удивить и сблизиться&nbsp;– под желания вас обоих.
+            </Txt>
+          </ScrollView>
+        </GlassContent>
+        <ScrollEdge edge="bottom" height={ABOVE_BUTTON} blurTarget={content} />
       </View>
       <WelcomeStartButton onPress={onStart} />
       <Pressable role="button" aria-label="Уже есть аккаунт? Войти" onPress={onLogin} style={styles.login}>

@@ -98,8 +98,8 @@ function useWelcomeClock(loaded: boolean, active: boolean, taps: number) {
   return clock;
 }
 
-// Where the arms turn.
-const shoulder = (x: number) => `${(100 * x) / 512}% ${(100 * 304) / 512}%`;
+// Where the arms turn. As a list: in one text, the phone would not understand the decimals.
+const shoulder = (x: number) => [`${(100 * x) / 512}%`, `${(100 * 304) / 512}%`, 0];
 
 const styles = StyleSheet.create({
   heart: { position: 'absolute', left: 0, pointerEvents: 'none' },
