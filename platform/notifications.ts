@@ -1,107 +1,16 @@
 import { isRunningInExpoGo } from 'expo';
-import {
-  AndroidImportance,
-  AndroidNotificationVisibility,
-  addNotificationResponseReceivedListener,
-  addPushTokenListener,
-  cancelScheduledNotificationAsync,
-  clearLastNotificationResponse,
-  dismissAllNotificationsAsync,
-  dismissNotificationAsync,
-  type DevicePushToken as ExpoDeviceToken,
-  getAllScheduledNotificationsAsync,
-  getDevicePushTokenAsync,
-  getExpoPushTokenAsync,
-  getLastNotificationResponse,
-  getPermissionsAsync,
-  getPresentedNotificationsAsync,
-  type NotificationTriggerInput,
-  requestPermissionsAsync,
-  scheduleNotificationAsync,
-  setNotificationChannelAsync,
-  setNotificationHandler,
-  SchedulableTriggerInputTypes as Triggers,
-  unregisterForNotificationsAsync,
-} from 'expo-notifications';
-import type { DeviceNotifications, NoticeTrigger, PushService } from './notificationTypes';
+import { memoryNotifications } from './memoryNotifications';
+import type { DeviceNotifications, PushService } from './notificationTypes';
 
-/** While the application is open, notices show without a sound. */
-setNotificationHandler({
-  handleNotification: async () => ({
-    shouldShowBanner: true,
-    shouldShowList: true,
-    shouldPlaySound: false,
-    shouldSetBadge: false,
-  }),
-});
-
-function systemTrigger(trigger: NoticeTrigger, channelId: string): NotificationTriggerInput {
-  const place = { channelId, minute: 0 };
-  switch (trigger.kind) {
-    case 'now':
-      return { channelId };
-    case 'date':
-      return { type: Triggers.DATE, date: trigger.timestamp, channelId };
-    case 'weekly':
-      return { ...place, type: Triggers.WEEKLY, weekday: trigger.weekday, hour: trigger.hour };
-    case 'monthly':
-      return { ...place, type: Triggers.MONTHLY, day: trigger.day, hour: trigger.hour };
-    case 'yearly':
-      return {
-        ...place,
-        type: Triggers.YEARLY,
-        month: trigger.month,
-        day: trigger.day,
-        hour: trigger.hour,
-      };
-    default:
-      return { ...place, type: Triggers.DAILY, hour: trigger.hour };
-  }
+function withoutSystem() {
+  const { notifications, pushService } = memoryNotifications('');
+  return { notifications, pushService: { ...pushService, isAvailable: false } };
 }
 
-export const notifications: DeviceNotifications = {
-  async setChannel(id, name) {
-    await setNotificationChannelAsync(id, {
-      name,
-      importance: AndroidImportance.DEFAULT,
-      lockscreenVisibility: AndroidNotificationVisibility.PRIVATE,
-    });
-  },
-  isAllowed: async () => (await getPermissionsAsync()).granted,
-  allow: async () =>
-    (await requestPermissionsAsync({ ios: { allowAlert: true, allowBadge: true, allowSound: false } }))
-      .granted,
-  async schedule({ identifier, title, body, data, channel, trigger }) {
-    // The library has no threads: this system lists all notices of an application together.
-    await scheduleNotificationAsync({
-      identifier,
-      content: { title, body, data },
-      trigger: systemTrigger(trigger, channel),
-    });
-  },
-  scheduled: getAllScheduledNotificationsAsync,
-  cancel: cancelScheduledNotificationAsync,
-  shown: async () => (await getPresentedNotificationsAsync()).map(({ request }) => request),
-  dismiss: dismissNotificationAsync,
-  dismissAll: dismissAllNotificationsAsync,
-  lastTapped: () => getLastNotificationResponse()?.notification.request,
-  forgetLastTapped: clearLastNotificationResponse,
-  watchTaps(listener) {
-    const subscription = addNotificationResponseReceivedListener(({ notification }) =>
-      listener(notification.request),
-    );
-    return () => subscription.remove();
-  },
-};
+// Inside Expo Go the notifications package throws as soon as it is loaded, so an import would come too early.
+const system: typeof import('./systemNotifications') = isRunningInExpoGo()
+  ? withoutSystem()
+  : require('./systemNotifications');
 
-export const pushService: PushService = {
-  isAvailable: !isRunningInExpoGo(),
-  deviceToken: getDevicePushTokenAsync,
-  pushToken: async (device, projectId) =>
-    (await getExpoPushTokenAsync({ devicePushToken: device as ExpoDeviceToken, projectId })).data,
-  watchDeviceToken(listener) {
-    const subscription = addPushTokenListener(listener);
-    return () => subscription.remove();
-  },
-  forgetDeviceToken: unregisterForNotificationsAsync,
-};
+export const notifications: DeviceNotifications = system.notifications;
+export const pushService: PushService = system.pushService;

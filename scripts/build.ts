@@ -7,7 +7,14 @@ import { join } from 'node:path';
 // into it is as it was at the last build. `build.ts gallery` does the same with the gallery of the components.
 // `BUILD_WORKERS` limits how many processes compile at once.
 
-const files = ['app.json', 'babel.config.js', 'metro.config.js', 'package.json', 'package-lock.json'];
+const files = [
+  'app.json',
+  'app.config.js',
+  'babel.config.js',
+  'metro.config.js',
+  'package.json',
+  'package-lock.json',
+];
 const settings = ['.env', '.env.local', '.env.production', '.env.production.local'];
 const folders = 'assets domain store platform ui cloud media host features shell public'.split(' ');
 const gallery = 'gallery';
