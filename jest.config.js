@@ -1,5 +1,10 @@
+const android = require('jest-expo/android/jest-preset');
+
 const skipped = ['/node_modules/', '/dist/', '/e2e/'];
 const moduleNameMapper = { '^@/(.*)$': '<rootDir>/$1' };
+
+const scripts = '\\.[jt]sx?$';
+const [babel, { caller }] = android.transform[scripts];
 
 /** Two kinds of tests: plain code in node, and screens under the phone's preset (`.test.tsx`). */
 module.exports = {
@@ -10,16 +15,22 @@ module.exports = {
       testMatch: ['**/*.test.ts'],
       testPathIgnorePatterns: skipped,
       moduleNameMapper,
-      transform: { '\\.[jt]sx?$': '<rootDir>/scripts/esbuildTransform.js' },
+      transform: { [scripts]: '<rootDir>/scripts/esbuildTransform.js' },
     },
     {
       displayName: 'screens',
-      preset: 'jest-expo',
+      preset: 'jest-expo/android',
       testMatch: ['**/*.test.tsx'],
       testPathIgnorePatterns: skipped,
       moduleNameMapper,
+      // As in a build, the React Compiler works on the application, and on nothing else.
+      transform: {
+        [`(/node_modules/.*|/testing/.*|\\.test)${scripts}`]: [babel, { caller }],
+        [scripts]: [babel, { caller: { ...caller, supportsReactCompiler: true } }],
+      },
       resolver: 'react-native-worklets/jest/resolver.js',
       setupFiles: ['react-native-gesture-handler/jestSetup', '<rootDir>/scripts/phoneMocks.js'],
+      setupFilesAfterEnv: ['<rootDir>/platform/testing/phone/refusals.ts'],
     },
   ],
 };

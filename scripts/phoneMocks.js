@@ -1,6 +1,29 @@
-// What the phone's own modules say in tests: no keyboard is open, and nothing covers the screen's edges.
+// What the phone's own modules say in screen tests. Only what lies below platform/ is made up, so that every screen
+// can be mounted as it is. A test that needs another answer says `jest.mocked(…).mockResolvedValueOnce(…)`.
+
+// No keyboard is open, nothing covers the screen's edges, and the person is looking.
 jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
 jest.mock(
   'react-native-safe-area-context',
   () => require('react-native-safe-area-context/jest/mock').default,
 );
+require('react-native').AppState.currentState = 'active';
+
+// The cloud client asks for one when it is made. It never connects.
+globalThis.WebSocket ??= class extends EventTarget {
+  close() {}
+};
+
+jest.mock('expo-sqlite/kv-store', () => require('@/platform/testing/phone/stores').keyValueStore);
+jest.mock('expo-secure-store', () => require('@/platform/testing/phone/stores').secureStore);
+jest.mock('expo-notifications', () => require('@/platform/testing/phone/services').notifications);
+jest.mock('expo-speech', () => require('@/platform/testing/phone/services').speech);
+jest.mock('expo-location', () => require('@/platform/testing/phone/services').location);
+jest.mock('expo-document-picker', () => require('@/platform/testing/phone/services').documentPicker);
+jest.mock('react-native-webview', () => require('@/platform/testing/phone/WebView'));
+// These packages stay as they are, hooks included: only their native half is made up. That of the files comes with
+// its package, and keeps them in memory.
+jest.mock('@/node_modules/expo-asset/build/ExpoAsset', () => ({
+  downloadAsync: async () => 'file:///mock/cache/asset',
+}));
+jest.mock('expo-audio/build/AudioModule', () => require('@/platform/testing/phone/audio').audioModule);

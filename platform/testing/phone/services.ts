@@ -1,0 +1,63 @@
+// The person allows everything, chooses nothing, and stands in the middle of Moscow.
+
+export const answers = <Answer>(answer?: Answer) => jest.fn(async () => answer);
+export const allowed = () =>
+  answers({ granted: true, status: 'granted', canAskAgain: true, expires: 'never' });
+const subscription = () => jest.fn(() => ({ remove() {} }));
+
+export const notifications = {
+  AndroidImportance: { DEFAULT: 5 },
+  AndroidNotificationVisibility: { PRIVATE: 2 },
+  SchedulableTriggerInputTypes: {
+    DATE: 'date',
+    DAILY: 'daily',
+    WEEKLY: 'weekly',
+    MONTHLY: 'monthly',
+    YEARLY: 'yearly',
+  },
+  setNotificationHandler: jest.fn(),
+  setNotificationChannelAsync: answers(null),
+  getPermissionsAsync: allowed(),
+  requestPermissionsAsync: allowed(),
+  scheduleNotificationAsync: answers('notice'),
+  getAllScheduledNotificationsAsync: answers([]),
+  cancelScheduledNotificationAsync: answers(),
+  getPresentedNotificationsAsync: answers([]),
+  dismissNotificationAsync: answers(),
+  dismissAllNotificationsAsync: answers(),
+  getLastNotificationResponse: jest.fn(() => null),
+  clearLastNotificationResponse: jest.fn(),
+  addNotificationResponseReceivedListener: subscription(),
+  getDevicePushTokenAsync: answers({ type: 'android', data: 'device' }),
+  getExpoPushTokenAsync: answers({ type: 'expo', data: 'ExponentPushToken[device]' }),
+  addPushTokenListener: subscription(),
+  unregisterForNotificationsAsync: answers(),
+};
+
+const notOnAndroid = () => jest.fn(() => Promise.reject(new Error('Not available on Android')));
+
+export const speech = {
+  maxSpeechInputLength: 4000,
+  VoiceQuality: { Default: 'Default', Enhanced: 'Enhanced' },
+  speak: jest.fn(),
+  stop: answers(),
+  pause: notOnAndroid(),
+  resume: notOnAndroid(),
+  isSpeakingAsync: answers(false),
+  getAvailableVoicesAsync: answers([{ identifier: 'ru', name: 'ru', quality: 'Default', language: 'ru-RU' }]),
+};
+
+const position = { coords: { latitude: 55.7558, longitude: 37.6173, accuracy: 20 }, timestamp: 0 };
+
+export const location = {
+  Accuracy: { Lowest: 1, Low: 2, Balanced: 3, High: 4, Highest: 5, BestForNavigation: 6 },
+  getForegroundPermissionsAsync: allowed(),
+  requestForegroundPermissionsAsync: allowed(),
+  hasServicesEnabledAsync: answers(true),
+  getLastKnownPositionAsync: answers(position),
+  getCurrentPositionAsync: answers(position),
+  geocodeAsync: answers([position.coords]),
+  reverseGeocodeAsync: answers([{ city: 'Москва', country: 'Россия', isoCountryCode: 'RU' }]),
+};
+
+export const documentPicker = { getDocumentAsync: answers({ canceled: true, assets: null }) };
