@@ -23,10 +23,10 @@ module.exports = {
       testMatch: ['**/*.test.tsx'],
       testPathIgnorePatterns: skipped,
       moduleNameMapper,
-      // As in a build, the React Compiler works on the application, and on nothing else.
+      // The application is compiled as in a build: for the phone's engine, and by the React Compiler.
       transform: {
         [`(/node_modules/.*|/testing/.*|\\.test)${scripts}`]: [babel, { caller }],
-        [scripts]: [babel, { caller: { ...caller, supportsReactCompiler: true } }],
+        [scripts]: [babel, { caller: { ...caller, engine: 'hermes', supportsReactCompiler: true } }],
       },
       resolver: 'react-native-worklets/jest/resolver.js',
       setupFiles: ['react-native-gesture-handler/jestSetup', '<rootDir>/scripts/phoneMocks.js'],
