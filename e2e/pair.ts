@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { dayStamp, localClock, withTimeZone } from '@/domain/base/localTime';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 import { deviceValueKey } from '@/host/deviceValues';
 import { dailyIntroKey } from '@/host/intros';
 import type { Profile } from '@/server/functions/profiles';
@@ -186,6 +187,6 @@ async function member(
 function settledIn(zone = ZONE): Record<string, string | null> {
   return {
     [dailyIntroKey]: withTimeZone(zone, () => dayStamp()),
-    'activities-onboarding:v1': JSON.stringify({ mood: true, spark: true, completed: true }),
+    [activityOnboardingKey]: JSON.stringify({ mood: true, spark: true, completed: true }),
   };
 }

@@ -1,0 +1,34 @@
+import { fieldsOf } from '@/domain/base/shapes';
+import { readDeviceJson } from '@/host/deviceValues';
+import type { DeviceValues } from '@/store/storeContext';
+
+export const activityOnboardingKey = 'activities-onboarding:v1';
+
+/** The first steps that leave no trace in the pair's state. Flags are set and never cleared. */
+export type ActivityOnboardingRecord = { mood: boolean; spark: boolean; completed?: true };
+
+export type FirstSteps = readonly [paired: boolean, nuances: boolean, mood: boolean, spark: boolean];
+
+export function readActivityOnboarding(raw: string | null | undefined): ActivityOnboardingRecord {
+  const { mood, spark, completed } = fieldsOf(readDeviceJson(raw));
+  return { mood: mood === true, spark: spark === true, ...(completed === true && { completed }) };
+}
+
+/** Once they were all done they stay so, though the mood is gone the next morning. */
+export function activityOnboardingSteps(
+  paired: boolean,
+  profile: boolean,
+  moodToday: boolean,
+  record: ActivityOnboardingRecord,
+): FirstSteps {
+  return record.completed ? [true, true, true, true] : [paired, profile, moodToday, record.spark];
+}
+
+export async function markFirstStep(values: DeviceValues, step: keyof ActivityOnboardingRecord) {
+  await values.load(activityOnboardingKey).catch(() => {});
+  const stored = values.get(activityOnboardingKey);
+  // Written over a record that could not be read, it would take back the steps that stand there.
+  if (stored === undefined) return;
+  const record = readActivityOnboarding(stored);
+  if (!record[step]) values.set(activityOnboardingKey, JSON.stringify({ ...record, [step]: true }));
+}

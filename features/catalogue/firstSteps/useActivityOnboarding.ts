@@ -1,0 +1,45 @@
+import { useEffect } from 'react';
+import { useAccount } from '@/cloud/account/useAccount';
+import { useNow } from '@/platform/useNow';
+import { currentMood } from '@/store/moods/currentMood';
+import { useApp, useDeviceValue } from '@/store/storeContext';
+import {
+  type ActivityOnboardingRecord,
+  activityOnboardingKey,
+  activityOnboardingSteps,
+  type FirstSteps,
+  markFirstStep,
+  readActivityOnboarding,
+} from './activityOnboarding';
+
+export type ActivityOnboardingState = {
+  /** The device has said what it remembers. */
+  ready: boolean;
+  steps: FirstSteps;
+  /** The server has this person's answers to the questionnaire. */
+  profile: boolean;
+  mark(step: keyof ActivityOnboardingRecord): void;
+};
+
+/** Which of the four first steps this person has taken. The main screen asks once, for all. */
+export function useActivityOnboarding(): ActivityOnboardingState {
+  const { state, confirmedState, deviceValues } = useApp();
+  const paired = Boolean(useAccount().snapshot?.pair?.connected);
+  const stored = useDeviceValue(deviceValues, activityOnboardingKey);
+  const now = useNow();
+
+  const ready = stored !== undefined;
+  const record = readActivityOnboarding(stored);
+  const profile = Boolean(confirmedState.personalNuances[state.activePerson]);
+  const moodToday = Boolean(currentMood(state, state.activePerson, now));
+
+  const moodIsNews = ready && moodToday && !record.mood;
+  const justCompleted = paired && profile && moodToday && record.spark && !record.completed;
+  useEffect(() => {
+    if (moodIsNews) markFirstStep(deviceValues, 'mood');
+    if (justCompleted) markFirstStep(deviceValues, 'completed');
+  }, [moodIsNews, justCompleted, deviceValues]);
+
+  const steps = activityOnboardingSteps(paired, profile, moodToday, record);
+  return { ready, steps, profile, mark: (step) => void markFirstStep(deviceValues, step) };
+}

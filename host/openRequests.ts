@@ -1,0 +1,31 @@
+import type { DayStamp, Person } from '@/domain/records/pairState';
+
+/** What the main screen asks the pair's space to open. */
+export type SpaceTarget = {
+  kind: 'note' | 'wish' | 'wish-day' | 'memory' | 'calendar' | 'saved-moment';
+  /** Of the record; for "wish-day" of the message that announced the wishes. Empty when none was named. */
+  id: string;
+  /** When it was asked for: the same record opens again with another serial. */
+  serial: number;
+  /** Which occurrence of a calendar entry is meant. */
+  calendarDay?: DayStamp;
+  /** For "wish-day": who added the wishes and when, and which of them are still there. */
+  wishAuthor?: Person;
+  wishDay?: DayStamp;
+  wishIds?: string[];
+};
+
+/** "spark" is today's selection. */
+export type BrowseSection = 'spark' | 'collection' | 'guess' | 'games' | 'dates';
+
+/** What opens the activity browser. */
+export type BrowseRequest = {
+  section: BrowseSection;
+  /** Of the item that shows first: "game:" or "date:" and its id. */
+  startKey?: string;
+  category?: string;
+  topic?: string;
+  collectionId?: string;
+  /** Every new serial begins a new deck. */
+  serial: number;
+};

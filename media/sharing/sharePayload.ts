@@ -1,0 +1,12 @@
+import type { ChatMessage } from '@/domain/records/dialogue';
+
+/** What a screen hands to the share sheet. */
+export type SharePayload = {
+  title: string;
+  /** What leaves the application or is copied; also the message's text, unless `message` brings its own. */
+  text: string;
+  /** The sheet warns that it is personal. It is sent all the same. */
+  private: boolean;
+  /** Laid over the message that goes to the dialogue. */
+  message?: Partial<ChatMessage>;
+};
