@@ -1,0 +1,58 @@
+import { useEffect } from 'react';
+import {
+  clearRetiredNotifications,
+  flushPushOpens,
+  scheduleRitualReminders,
+  subscribeToNotifications,
+} from '@/cloud/notifications/deviceNotifications';
+import type { OpenTarget } from '@/domain/dialogue/notifications';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { useLatest } from '@/platform/useLatest';
+import { useToday } from '@/platform/useNow';
+import { personalCalendarEvent } from '@/store/calendar/calendarRecords';
+import { useApp } from '@/store/storeContext';
+import { buildReminderPlan } from './reminderPlan';
+
+/** Nothing here is worth a word to the person: it is all tried again at the next occasion. */
+const ignore = () => {};
+
+/** Hands on the taps on notices, and keeps the device's reminders in step with the calendar. */
+export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) => void }) {
+  const { state } = useApp();
+  const { hydrated, notificationsEnabled, reminders, sharedEvents } = state;
+  const { activePerson, calendarPreferences, calendarRemindersEnabled } = state;
+  const today = useToday();
+  const open = useLatest(onOpen);
+
+  useEffect(() => {
+    if (!hydrated) return;
+    flushPushOpens().catch(ignore);
+    clearRetiredNotifications().catch(ignore);
+    const stops = [
+      watchLifecycle((now) => now === 'active' && flushPushOpens().catch(ignore)),
+      subscribeToNotifications(open),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [hydrated, open]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day makes room for later reminders.
+  useEffect(() => {
+    if (!hydrated) return;
+    const wishes = { activePerson, calendarPreferences, calendarRemindersEnabled };
+    const events = sharedEvents.map((event) => personalCalendarEvent(wishes, event));
+    const plan = buildReminderPlan(reminders, events, Date.now(), activePerson);
+    scheduleRitualReminders(notificationsEnabled, plan).catch(ignore);
+  }, [
+    hydrated,
+    notificationsEnabled,
+    reminders,
+    sharedEvents,
+    activePerson,
+    calendarPreferences,
+    calendarRemindersEnabled,
+    today,
+  ]);
+  return null;
+}

@@ -1,0 +1,45 @@
+import { timeOnDay } from '@/domain/base/localTime';
+import type { PersonalCalendarEvent } from '@/domain/records/calendar';
+import { buildReminderPlan } from './reminderPlan';
+
+const now = timeOnDay('2027-03-01', '12:00');
+const event = (fields: Partial<PersonalCalendarEvent>) =>
+  ({
+    id: 'e',
+    title: 'Театр',
+    isoDate: '2027-03-05',
+    reminder: true,
+    reminderTime: '10:00',
+    reminderFrom: 0,
+    ...fields,
+  }) as PersonalCalendarEvent;
+
+test.each([
+  [{}, ['ritual', 'date', 'plan-e']],
+  [{ pushRoutine: false }, ['date', 'plan-e']],
+  [{ pushCalendar: false }, ['ritual']],
+  [{ ritual: false, date: false }, ['plan-e']],
+])('the switches %j leave %j', (switches, ids) => {
+  const plan = buildReminderPlan({ ritual: true, date: true, ...switches }, [event({})], now);
+  expect(plan.map(({ id }) => id)).toEqual(ids);
+});
+
+test("nobody is reminded of the past, of the partner's secrets or of what they didn't ask for", () => {
+  const events = [
+    event({ isoDate: '2027-02-01' }),
+    event({ visibility: 'private', owner: 'partner' }),
+    event({ reminder: false }),
+  ];
+  expect(buildReminderPlan({ anniversary: true }, events, now, 'me')).toEqual([]);
+});
+
+test('the twenty earliest win, and one that comes a day ahead opens the day itself', () => {
+  const daily = event({ id: 'daily', isoDate: '2027-03-01', recurrence: 'daily', reminderTime: '08:00' });
+  const plan = buildReminderPlan({}, [daily, event({ reminderLeadMinutes: 1440 })], now);
+  expect(new Set(plan.map(({ id }) => id)).size).toBe(20);
+  expect(plan[3]).toMatchObject({
+    id: 'plan-e',
+    target: { targetId: 'e', calendarDay: '2027-03-05' },
+    trigger: { timestamp: timeOnDay('2027-03-04', '10:00') },
+  });
+});

@@ -1,0 +1,62 @@
+import type { Reminder, ReminderPlan } from '@/cloud/notifications/reminders';
+import { dayStamp } from '@/domain/base/localTime';
+import { calendarOccurrenceForDelivery, nextOccurrences } from '@/domain/calendar/calendarRules';
+import { calendarReminder } from '@/domain/dialogue/dialogueTexts';
+import { categoryEnabled } from '@/domain/dialogue/notifications';
+import type { PersonalCalendarEvent } from '@/domain/records/calendar';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+
+/** The system keeps only so many. Later ones are planned as the days go by. */
+const EVENT_REMINDERS = 20;
+const FRIDAY = 6;
+
+const ritual: Reminder = {
+  id: 'ritual',
+  title: 'Разговору нужен первый ход',
+  body: 'Один вопрос — и у привычного «нормально» появятся подробности. Спросишь?',
+  target: { gameId: 'question' },
+  trigger: { kind: 'daily', hour: 20 },
+};
+
+const date: Reminder = {
+  id: 'date',
+  title: 'У вас планы друг на друга',
+  body: 'Займите вечер собой. У рутины и так неприлично много вашего времени.',
+  target: { eventKind: 'calendar' },
+  trigger: { kind: 'weekly', weekday: FRIDAY, hour: 18 },
+};
+
+type PlannedEvent = Omit<PersonalCalendarEvent, 'reminder'> & { reminder?: boolean };
+
+/** What the device itself reminds this person of. Equal inputs give the same JSON text, letter for letter. */
+export function buildReminderPlan(
+  reminders: PairState['reminders'],
+  events: readonly PlannedEvent[],
+  now: number = Date.now(),
+  person: Person = 'me',
+): ReminderPlan {
+  const routine = reminders.ritual && categoryEnabled(reminders, 'pushRoutine') ? [ritual] : [];
+  if (!categoryEnabled(reminders, 'pushCalendar')) return routine;
+
+  const coming = events
+    .filter((event) => event.activity?.kind !== 'checkin' && canReadEntry(event, person))
+    .filter((event) => event.reminder ?? reminders.anniversary)
+    .flatMap((event) => nextOccurrences(event, now, EVENT_REMINDERS).map((time) => ({ event, time })))
+    .sort((a, b) => a.time - b.time)
+    .slice(0, EVENT_REMINDERS)
+    .map(({ event, time }) => eventReminder(event, time));
+  return [...routine, ...(reminders.date ? [date] : []), ...coming];
+}
+
+function eventReminder(event: PlannedEvent, timestamp: number): Reminder {
+  const repeats = event.recurrence && event.recurrence !== 'none';
+  const calendarDay = dayStamp(calendarOccurrenceForDelivery(event, timestamp));
+  return {
+    id: repeats ? `plan-${event.id}-${timestamp}` : `plan-${event.id}`,
+    title: event.title,
+    body: calendarReminder(event),
+    target: { eventKind: 'calendar', targetId: event.id, calendarDay },
+    trigger: { kind: 'date', timestamp },
+  };
+}
