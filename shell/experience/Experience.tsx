@@ -1,50 +1,47 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { experienceScreen } from '@/cloud/analytics/experienceScreen';
 import { useAnalyticsScreen } from '@/cloud/analytics/useAnalyticsScreen';
-import { SwipeBack } from '@/features/dialogue/SwipeBack';
-import { gameCatalogueColors } from '@/host/gameCatalogue';
+import { GameCatalogueSurface, gameCatalogueColors } from '@/host/gameCatalogue';
 import { OpenDialogueMessage } from '@/host/openDialogueMessage';
-import { keyboard, watchKeyboard } from '@/platform/keyboard';
+import { OpenSavedMoment } from '@/host/openSavedMoment';
 import { ChatMotionHost } from '@/shell/navigation/ChatMotionHost';
 import { ChatOpenEdge } from '@/shell/navigation/ChatOpenEdge';
 import { ChatPredecessor } from '@/shell/navigation/ChatPredecessor';
 import { FloatingNavigation } from '@/shell/navigation/FloatingNavigation';
 import { NAV_BOTTOM } from '@/shell/navigation/tabs';
 import { useDialogueUnread } from '@/shell/navigation/useDialogueUnread';
+import { NotificationBridge } from '@/shell/reminders/NotificationBridge';
+import { FloatingSparkMascot } from '@/shell/series/FloatingSparkMascot';
 import { useApp } from '@/store/storeContext';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassTarget, ScreenTopInset } from '@/ui/glass/glassContexts';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
-import { ScreenTransition } from '@/ui/motion/ScreenTransition';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { C } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
-import { DialogueBar } from './DialogueBar';
+import { DialoguePage } from './DialoguePage';
 import { MainHeader } from './MainHeader';
-import { ActivitiesPage, DialoguePage, GamesPage, SpacePage } from './MainPages';
-import { createMainScreen, dialogueUncovered, overlayOpen, shownTab } from './mainScreen';
+import { MainPages } from './MainPages';
+import { dialogueUncovered, overlayOpen, presentationBusy, shownTab } from './mainScreen';
 import { Overlays } from './Overlays';
-
-const pages = { games: <ActivitiesPage />, play: <GamesPage />, space: <SpacePage /> };
+import { useMainScreen } from './useMainScreen';
 
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */
 export function Experience() {
-  const { state } = useApp();
+  const { activityPoints } = useApp().state;
+  const { screen, routing, mascot, view, firstSteps, keyboardVisible, promptSeen } = useMainScreen();
+  const { mascotDismissed, atTop } = useSyncExternalStore(mascot.subscribe, mascot.view);
   const { width } = useWindowDimensions();
   const insets = useSafeAreaInsets();
-  const [screen] = useState(() => createMainScreen(keyboard.dismiss));
-  const view = useSyncExternalStore(screen.subscribe, screen.view);
-  const [typing, setTyping] = useState(false);
-  useEffect(() => watchKeyboard(setTyping), []);
 
   const [sceneWidth, setSceneWidth] = useState(width);
-  const offset = useSharedValue(-width);
+  const dialogueOffset = useSharedValue(-width);
   const backdrop = useRef<View>(null);
   const surface = useRef<View>(null);
 
@@ -59,87 +56,103 @@ export function Experience() {
   useWebStatusSurface(true, inDialogue ? C.paper : background, 0);
 
   const touches = { pointerEvents: inDialogue ? 'none' : 'auto' } as const;
-  const layer = { offset, active: inDialogue, width: sceneWidth };
+  const layer = { offset: dialogueOffset, active: inDialogue, width: sceneWidth };
+  const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   return (
-    <OpenDialogueMessage value={screen.openContentDialogue}>
-      <ScreenTopInset value={insets.top}>
-        <ChatMotionHost width={sceneWidth} offset={offset}>
-          <NavigationScene style={styles.scene}>
-            <GlassTarget value={backdrop}>
-              <ChatPredecessor
-                {...layer}
-                aria-hidden={inDialogue || undefined}
-                onLayout={({ nativeEvent }) => setSceneWidth(nativeEvent.layout.width)}
-                style={[styles.fill, touches, { backgroundColor: background }]}
-              >
-                <GlassContent ref={surface} style={styles.fill}>
-                  <GlassBackdrop ref={backdrop} />
-                  {(['games', 'play', 'space'] as const).map((id) => (
-                    <ScreenTransition key={id} active={id === shown}>
-                      {id === 'play' && <View style={styles.games} />}
-                      {view.visited.includes(id) && pages[id]}
-                    </ScreenTransition>
-                  ))}
-                </GlassContent>
-                <GlassTarget value={surface}>
-                  <MainHeader
-                    rubies={state.activityPoints}
-                    blurTarget={surface}
-                    onDialogue={() => screen.selectTab('chat')}
-                    onPoints={() => screen.open('points')}
-                    onFavorites={shown === 'space' ? undefined : () => screen.open('favorites')}
-                    onProfile={() => screen.open('profile')}
-                  />
-                </GlassTarget>
-              </ChatPredecessor>
-
-              {!typing && (
-                <View
-                  aria-hidden={inDialogue || undefined}
-                  style={[styles.navigation, { bottom: Math.max(NAV_BOTTOM, insets.bottom - 14) }]}
-                >
-                  <ChatPredecessor {...layer} style={[styles.bar, touches]}>
-                    <FloatingNavigation
-                      value={shown}
-                      onChange={screen.selectTab}
-                      blurTarget={surface}
-                      chatUnread={unread}
-                    />
-                  </ChatPredecessor>
-                </View>
-              )}
-
-              <View style={[styles.dialogue, { display: inDialogue ? 'flex' : 'none' }]}>
-                {view.visited.includes('chat') && (
-                  <SwipeBack
-                    active={inDialogue}
-                    offset={offset}
-                    backRequest={view.backRequest}
-                    onBack={screen.finishChatBack}
-                    onPresentationReady={screen.setDialoguePresented}
+    <OpenDialogueMessage value={routing.openContentDialogue}>
+      <OpenSavedMoment value={routing.openSavedMoment}>
+        <ScreenTopInset value={insets.top}>
+          <GameCatalogueSurface value={shown === 'play'}>
+            <NotificationBridge onOpen={routing.openNotificationTarget} />
+            <ChatMotionHost width={sceneWidth} offset={dialogueOffset}>
+              <NavigationScene style={styles.scene}>
+                <GlassTarget value={backdrop}>
+                  <ChatPredecessor
+                    {...layer}
+                    aria-hidden={inDialogue || undefined}
+                    onLayout={({ nativeEvent }) => setSceneWidth(nativeEvent.layout.width)}
+                    onTouchStart={({ nativeEvent }) => mascot.touch(shown, nativeEvent)}
+                    onTouchMove={({ nativeEvent }) => mascot.move(nativeEvent)}
+                    onTouchEnd={mascot.release}
+                    onTouchCancel={mascot.release}
+                    style={[styles.fill, touches, { backgroundColor: background }]}
                   >
-                    <DialogueBar previousTab={view.previousTab} onBack={screen.leaveChat} />
-                    <DialoguePage />
-                  </SwipeBack>
-                )}
-              </View>
-              <ChatOpenEdge
-                enabled={!inDialogue && !overlayOpen(view)}
-                width={sceneWidth}
-                onOpen={screen.pullDialogue}
-                onCancel={screen.letDialogueGo}
-                onCommit={screen.keepDialogue}
-              />
-              {!inDialogue && (
-                <View style={[styles.notices, { top: insets.top + 70 }]}>
-                  <CloudSyncCapsule />
-                </View>
-              )}
-              <Overlays screen={screen} view={view} />
-            </GlassTarget>
-          </NavigationScene>
-        </ChatMotionHost>
-      </ScreenTopInset>
+                    <GlassContent ref={surface} style={styles.fill}>
+                      <GlassBackdrop ref={backdrop} />
+                      <MainPages
+                        screen={screen}
+                        routing={routing}
+                        view={view}
+                        firstSteps={firstSteps}
+                        scrolled={mascot.scrolled}
+                      />
+                    </GlassContent>
+                    <GlassTarget value={surface}>
+                      <MainHeader
+                        rubies={activityPoints}
+                        blurTarget={surface}
+                        onDialogue={screen.openDialogue}
+                        onPoints={() => screen.change({ points: true })}
+                        onFavorites={shown === 'space' ? undefined : () => screen.change({ favorites: true })}
+                        onProfile={() => screen.change({ profile: true })}
+                      />
+                    </GlassTarget>
+                  </ChatPredecessor>
+
+                  {!keyboardVisible && (
+                    <View
+                      aria-hidden={inDialogue || undefined}
+                      style={[styles.navigation, { bottom: navBottom }]}
+                    >
+                      <ChatPredecessor {...layer} style={[styles.bar, touches]}>
+                        <FloatingNavigation
+                          value={shown}
+                          onChange={screen.selectTab}
+                          blurTarget={surface}
+                          chatUnread={unread}
+                        />
+                      </ChatPredecessor>
+                    </View>
+                  )}
+
+                  <View style={[styles.dialogue, { display: inDialogue ? 'flex' : 'none' }]}>
+                    {view.visitedTabs.includes('chat') && (
+                      <DialoguePage
+                        screen={screen}
+                        routing={routing}
+                        view={view}
+                        offset={dialogueOffset}
+                        mascotAllowed={!mascotDismissed && !keyboardVisible && !presentationBusy(view)}
+                      />
+                    )}
+                  </View>
+                  <ChatOpenEdge
+                    enabled={!inDialogue && !overlayOpen(view)}
+                    width={sceneWidth}
+                    onOpen={screen.pullDialogue}
+                    onCancel={screen.letDialogueGo}
+                    onCommit={screen.keepDialogue}
+                  />
+                  <FloatingSparkMascot
+                    visible={!inDialogue && !keyboardVisible && !overlayOpen(view) && promptSeen}
+                    collapsed={mascotDismissed || !atTop[shown]}
+                    showCaption={!inDialogue && !view.sparkOpened}
+                    bottom={navBottom + 72}
+                    onPress={() => routing.openBrowse('spark')}
+                    onDismiss={mascot.dismiss}
+                  />
+                  {!inDialogue && (
+                    <View style={[styles.notices, { top: insets.top + 70 }]}>
+                      <CloudSyncCapsule />
+                    </View>
+                  )}
+                  <Overlays screen={screen} routing={routing} view={view} />
+                </GlassTarget>
+              </NavigationScene>
+            </ChatMotionHost>
+          </GameCatalogueSurface>
+        </ScreenTopInset>
+      </OpenSavedMoment>
     </OpenDialogueMessage>
   );
 }
@@ -147,7 +160,6 @@ export function Experience() {
 const styles = StyleSheet.create({
   scene: { overflow: 'hidden', backgroundColor: C.paper },
   fill: { flex: 1 },
-  games: { ...StyleSheet.absoluteFill, backgroundColor: gameCatalogueColors.background },
   navigation: {
     position: 'absolute',
     left: 18,

@@ -1,9 +1,36 @@
+import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
+import { gameCatalogueColors } from '@/host/gameCatalogue';
+import { MainListScroll } from '@/host/mainListScroll';
 import { useApp } from '@/store/storeContext';
+import { ScreenTransition } from '@/ui/motion/ScreenTransition';
+import { type MainScreen, type MainScreenView, shownTab } from './mainScreen';
+import type { MascotPresence } from './mascotPresence';
 import { QuietPage } from './QuietPage';
+import type { Routing } from './routing';
 
-export function ActivitiesPage() {
+type Props = {
+  screen: MainScreen;
+  routing: Routing;
+  view: MainScreenView;
+  firstSteps: ActivityOnboardingState;
+  scrolled: MascotPresence['scrolled'];
+};
+
+/** The three tabs. Each is mounted at its first visit and stays, as it was left. */
+export function MainPages({ view, scrolled }: Props) {
+  const pages = { games: <ActivitiesPage />, play: <GamesPage />, space: <SpacePage /> };
+  return (['games', 'play', 'space'] as const).map((id) => (
+    <ScreenTransition key={id} active={id === shownTab(view)}>
+      {id === 'play' && <View style={styles.games} />}
+      <MainListScroll value={scrolled[id]}>{view.visitedTabs.includes(id) && pages[id]}</MainListScroll>
+    </ScreenTransition>
+  ));
+}
+
+function ActivitiesPage() {
   const { state } = useApp();
   const connected = useAccount().snapshot?.pair?.connected;
   const own = memberName(state);
@@ -25,7 +52,7 @@ export function ActivitiesPage() {
   );
 }
 
-export function GamesPage() {
+function GamesPage() {
   return (
     <QuietPage
       pose="flirt"
@@ -35,7 +62,7 @@ export function GamesPage() {
   );
 }
 
-export function SpacePage() {
+function SpacePage() {
   return (
     <QuietPage
       pose="welcome"
@@ -45,12 +72,6 @@ export function SpacePage() {
   );
 }
 
-export function DialoguePage() {
-  return (
-    <QuietPage
-      pose="welcome"
-      title="Только вы двое"
-      line="Диалог ещё разувается в прихожей. Самое важное пока скажи вслух."
-    />
-  );
-}
+const styles = StyleSheet.create({
+  games: { ...StyleSheet.absoluteFill, backgroundColor: gameCatalogueColors.background },
+});

@@ -1,31 +1,36 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
-import { countedNoun } from '@/domain/language/countedNoun';
 import { memberName, otherPerson } from '@/domain/pair/persons';
+import { PointsSheet } from '@/shell/series/PointsSheet';
 import { useApp } from '@/store/storeContext';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { Avatar } from '@/ui/kit/Avatar';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
-import type { MainScreen, MainScreenView, Overlay } from './mainScreen';
+import type { MainScreen, MainScreenView } from './mainScreen';
+import { NewVersionNotice } from './NewVersionNotice';
 import { QuietNote } from './QuietPage';
+import type { Routing } from './routing';
 
-type Props = { screen: MainScreen; view: MainScreenView };
+type Props = { screen: MainScreen; routing: Routing; view: MainScreenView };
 
 /** What opens over the tabs. A later one lies above an earlier one. */
 export function Overlays({ screen, view }: Props) {
-  const { activityPoints } = useApp().state;
-  const sheet = (overlay: Overlay) => ({
+  const sheet = (overlay: 'favorites' | 'profile') => ({
     full: true,
     visible: view[overlay],
     onClose: () => screen.close(overlay),
     background: <GlassBackdrop />,
   });
-  const rubies = countedNoun(activityPoints, 'рубин', 'рубина', 'рубинов');
   return (
     <>
+      <NewVersionNotice
+        visible={view.updateNoticeOpen}
+        onClose={() => screen.close('updateNoticeOpen')}
+        onAvailable={(updateAvailable) => screen.change({ updateAvailable })}
+      />
       <Sheet {...sheet('favorites')} title="Избранное">
         <QuietNote
           pose="flirt"
@@ -36,13 +41,7 @@ export function Overlays({ screen, view }: Props) {
       <Sheet {...sheet('profile')} title="Профиль">
         <Members />
       </Sheet>
-      <Sheet {...sheet('points')} title="Рубины и серия">
-        <QuietNote
-          pose="hug"
-          title={`${activityPoints} ${rubies}`}
-          line="Копилка общая. Звенит, когда вы переписываетесь, играете и делитесь настроением."
-        />
-      </Sheet>
+      <PointsSheet visible={view.points} onClose={() => screen.close('points')} />
     </>
   );
 }

@@ -14,7 +14,7 @@ test('the dialogue leads back to where it was opened, or to the tab that was cho
   expect([...where(screen), screen.view().backRequest]).toEqual(['chat', 'space', 1]);
   screen.finishChatBack();
   expect(where(screen)).toEqual(['space', 'space']);
-  expect(screen.view().visited).toEqual(['games', 'play', 'chat', 'space']);
+  expect(screen.view().visitedTabs).toEqual(['games', 'play', 'chat', 'space']);
 });
 
 test('the back key leads out of the dialogue first, and then to the first tab', () => {
@@ -38,16 +38,4 @@ test('a dialogue that was not pulled far enough leaves everything as it was', ()
   screen.pullDialogue();
   screen.keepDialogue();
   expect(dialogueUncovered(screen.view())).toBe(true);
-});
-
-test('a link to a message clears the way to the dialogue', () => {
-  const screen = open();
-  screen.open('profile');
-  screen.openContentDialogue('m1');
-  expect(screen.view()).toMatchObject({ profile: false, tab: 'chat', dialogueTarget: { id: 'm1' } });
-  expect(dialogueUncovered(screen.view())).toBe(true);
-  screen.open('points');
-  expect(dialogueUncovered(screen.view())).toBe(false);
-  screen.openContentDialogue();
-  expect(screen.view().dialogueTarget).toBeUndefined();
 });

@@ -1,26 +1,82 @@
 import { createWatchedState } from '@/domain/base/watchedState';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { DayStamp } from '@/domain/records/pairState';
+import type { BrowseRequest, SpaceTarget } from '@/host/openRequests';
+import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { PageId, TabId } from '@/shell/navigation/tabs';
 
 /** What lies over the tabs: each field opens a sheet of its own. */
-const nothingOpen = { favorites: false, profile: false, points: false };
+type OpenOverlays = {
+  gameId?: string;
+  dateId?: string;
+  interestDate?: IndexedMaterial;
+  dateSurpriseId?: string;
+  taskDay?: DayStamp;
+  browse?: BrowseRequest;
+  catalogueCategory?: string;
+  share?: SharePayload;
+  /** The space opens it in a sheet of its own, over whatever shows. */
+  spaceTarget?: SpaceTarget;
+  favorites: boolean;
+  profile: boolean;
+  points: boolean;
+  nuancesOpen: boolean;
+  sparkMoodOpen: boolean;
+};
+
+const noOverlays = {
+  gameId: undefined,
+  dateId: undefined,
+  interestDate: undefined,
+  dateSurpriseId: undefined,
+  taskDay: undefined,
+  browse: undefined,
+  catalogueCategory: undefined,
+  share: undefined,
+  spaceTarget: undefined,
+  favorites: false,
+  profile: false,
+  points: false,
+  nuancesOpen: false,
+  sparkMoodOpen: false,
+} satisfies Record<keyof OpenOverlays, unknown>;
+
+/** What opens by itself. */
+const noPrompts = { dailyIntroOpen: false, updateNoticeOpen: false };
+
+const nothingOpen = { ...noOverlays, ...noPrompts };
 
 export type Overlay = keyof typeof nothingOpen;
 
-export type MainScreenView = typeof nothingOpen & {
-  tab: TabId;
-  /** The tab under the dialogue, to which it leads back. */
-  previousTab: PageId;
-  /** What has been shown once stays mounted, as it was left. */
-  visited: readonly TabId[];
-  /** Every increase asks the dialogue to leave. */
-  backRequest: number;
-  /** The message that the dialogue should go to. */
-  dialogueTarget?: { id: string };
-  /** The dialogue has come to rest. */
-  dialoguePresented: boolean;
-  /** A finger pulls the dialogue in. */
-  edgeSwiping: boolean;
-};
+/** Which session the game sheet shows, when it isn't a new one. */
+export type GameOptions = { sessionId?: string; stepId?: string; dateSessionId?: string };
+
+export type MainScreenView = OpenOverlays &
+  typeof noPrompts & {
+    tab: TabId;
+    /** The tab under the dialogue, to which it leads back. */
+    previousTab: PageId;
+    /** What has been shown once stays mounted, as it was left. */
+    visitedTabs: readonly TabId[];
+    gameOptions: GameOptions;
+    /** The day whose task the game is. */
+    gameTaskDay?: DayStamp;
+    /** The mood is asked for on the way to today's selection. */
+    selectionAfterMood: boolean;
+    /** Today's selection has been seen: the mascot need not point to it any more. */
+    sparkOpened: boolean;
+    updateAvailable: boolean;
+    /** Every increase asks the dialogue to leave. */
+    backRequest: number;
+    /** Every increase asks the dialogue for the choice of a mood. */
+    moodRequest: number;
+    /** The message that the dialogue should go to. */
+    dialogueTarget?: { id: string };
+    /** The dialogue has come to rest. */
+    dialoguePresented: boolean;
+    /** A finger pulls the dialogue in. */
+    edgeSwiping: boolean;
+  };
 
 export type MainScreen = ReturnType<typeof createMainScreen>;
 
@@ -29,11 +85,20 @@ export const shownTab = ({ tab, previousTab }: MainScreenView): PageId =>
   tab === 'chat' ? previousTab : tab;
 
 export const overlayOpen = (view: MainScreenView): boolean =>
-  (Object.keys(nothingOpen) as Overlay[]).some((overlay) => view[overlay]);
+  (Object.keys(noOverlays) as Overlay[]).some((overlay) => view[overlay]);
+
+export const presentationBusy = (view: MainScreenView): boolean =>
+  overlayOpen(view) || view.dailyIntroOpen || view.updateNoticeOpen;
 
 /** Whether the person sees the dialogue, with nothing over it. */
 export const dialogueUncovered = (view: MainScreenView): boolean =>
-  view.tab === 'chat' && !view.edgeSwiping && !overlayOpen(view);
+  view.tab === 'chat' && !view.edgeSwiping && !view.dailyIntroOpen && !overlayOpen(view);
+
+/** What means nothing once its sheet is closed. */
+const closesWith: Partial<Record<Overlay, Partial<MainScreenView>>> = {
+  gameId: { gameTaskDay: undefined },
+  sparkMoodOpen: { selectionAfterMood: false },
+};
 
 /** Where somebody is in the application, and the ways from there. All of it can be called at any time. */
 export function createMainScreen(dismissKeyboard: () => void) {
@@ -41,18 +106,22 @@ export function createMainScreen(dismissKeyboard: () => void) {
     ...nothingOpen,
     tab: 'games',
     previousTab: 'games',
-    visited: ['games'],
+    visitedTabs: ['games'],
+    gameOptions: {},
+    selectionAfterMood: false,
+    sparkOpened: false,
+    updateAvailable: false,
     backRequest: 0,
+    moodRequest: 0,
     dialoguePresented: false,
     edgeSwiping: false,
   });
 
   function change(changes: Partial<MainScreenView>): void {
-    const { tab, previousTab, visited } = { ...state.get(), ...changes };
-    const next = [tab, previousTab].filter(
-      (id, index, ids) => !visited.includes(id) && ids.indexOf(id) === index,
-    );
-    state.change(next.length ? { ...changes, visited: [...visited, ...next] } : changes);
+    const { tab, previousTab, spaceTarget, visitedTabs } = { ...state.get(), ...changes };
+    const visited = new Set([...visitedTabs, tab, previousTab]);
+    if (spaceTarget) visited.add('space');
+    state.change(visited.size > visitedTabs.length ? { ...changes, visitedTabs: [...visited] } : changes);
   }
 
   function selectTab(id: TabId): void {
@@ -65,21 +134,14 @@ export function createMainScreen(dismissKeyboard: () => void) {
   }
 
   const leaveChat = () => change({ backRequest: state.get().backRequest + 1 });
-  /** The dialogue has left. */
-  const finishChatBack = () => change({ tab: state.get().previousTab });
-
-  function closeOverlays(): void {
-    dismissKeyboard();
-    change(nothingOpen);
-  }
+  const openDialogue = () => selectTab('chat');
 
   return {
     view: state.get,
     subscribe: state.subscribe,
+    change,
+    dismissKeyboard,
     selectTab,
-    leaveChat,
-    finishChatBack,
-    closeOverlays,
 
     /** What the back key does, before it leaves the application. */
     goBack(): void {
@@ -88,23 +150,33 @@ export function createMainScreen(dismissKeyboard: () => void) {
       else change({ tab: 'games' });
     },
 
-    open: (overlay: Overlay) => change({ [overlay]: true }),
-    close: (overlay: Overlay) => change({ [overlay]: false }),
+    close: (overlay: Overlay) => change({ [overlay]: nothingOpen[overlay], ...closesWith[overlay] }),
+    closeSpaceTarget: () => change({ spaceTarget: undefined }),
+
+    closeOverlays(): void {
+      dismissKeyboard();
+      change({ ...nothingOpen, ...closesWith.gameId, ...closesWith.sparkMoodOpen, gameOptions: {} });
+    },
 
     // The dialogue
 
+    openDialogue,
+    leaveChat,
+    /** The dialogue has left. */
+    finishChatBack: () => change({ tab: state.get().previousTab }),
+
+    askForMood(): void {
+      openDialogue();
+      change({ moodRequest: state.get().moodRequest + 1 });
+    },
+
     pullDialogue(): void {
       change({ edgeSwiping: true });
-      selectTab('chat');
+      openDialogue();
     },
     letDialogueGo: () => change({ edgeSwiping: false, tab: state.get().previousTab }),
     keepDialogue: () => change({ edgeSwiping: false }),
     setDialoguePresented: (dialoguePresented: boolean) => change({ dialoguePresented }),
-
-    openContentDialogue(messageId?: string): void {
-      closeOverlays();
-      change({ dialogueTarget: messageId === undefined ? undefined : { id: messageId } });
-      selectTab('chat');
-    },
+    clearDialogueTarget: () => change({ dialogueTarget: undefined }),
   };
 }

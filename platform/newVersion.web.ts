@@ -1,0 +1,11 @@
+const scriptsOf = (page: Document) =>
+  [...page.querySelectorAll('script[src*="/index-"]')].map((script) => script.getAttribute('src')).join();
+
+/** A page stays open for days. The names of the scripts change with every build. */
+export async function findNewVersion(): Promise<{ start(): void } | undefined> {
+  const running = scriptsOf(document);
+  if (!running || !navigator.onLine) return undefined;
+  const reply = await fetch('/', { cache: 'no-store' });
+  const served = scriptsOf(new DOMParser().parseFromString(await reply.text(), 'text/html'));
+  return served && served !== running ? { start: () => location.reload() } : undefined;
+}

@@ -1,0 +1,120 @@
+import { dayStamp } from '@/domain/base/localTime';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { OpenTarget } from '@/domain/dialogue/notifications';
+import type { PairState } from '@/domain/records/pairState';
+import { dateInterestId, dateInterestText } from '@/features/activities/dates/dateInterest';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { createMainScreen, dialogueUncovered, type MainScreenView, overlayOpen } from './mainScreen';
+import { createRouting } from './routing';
+
+const answered = { personalNuances: { me: {} } } as Partial<PairState>;
+
+function open(fields: Partial<PairState> = answered) {
+  const screen = createMainScreen(() => {});
+  const heard = { toasts: [] as string[], actions: [] as StoreAction[], sparks: 0 };
+  const pair = { state: pairState(fields) };
+  const routing = createRouting(screen, () => ({
+    state: pair.state,
+    dispatch: (action) => heard.actions.push(action),
+    toast: (text) => heard.toasts.push(text),
+    markSparkOpened: () => heard.sparks++,
+  }));
+  return { ...routing, screen, view: screen.view, heard, pair };
+}
+
+test.each<[OpenTarget, Partial<Record<keyof MainScreenView, unknown>>]>([
+  [{}, { tab: 'chat' }],
+  [
+    { scenarioSessionId: 'my-nuances:avoid', gameId: 'x' },
+    { nuancesOpen: true, gameId: undefined },
+  ],
+  [
+    { targetId: 'date-surprise:s1', gameId: 'x' },
+    { dateSurpriseId: 's1', gameId: undefined },
+  ],
+  [
+    { targetId: 'date-session:d1', gameId: 'x' },
+    { gameId: 'x', gameOptions: { dateSessionId: 'd1' } },
+  ],
+  [{ targetId: 'date-session:d1' }, { tab: 'chat' }],
+  [
+    { targetId: 'table-game:t1', gameId: 'wish-cards-dark-2' },
+    { gameOptions: { sessionId: 't1' }, browse: undefined },
+  ],
+  [
+    { scenarioSessionId: 's', scenarioStepId: 'c', gameId: 'x' },
+    { gameOptions: { sessionId: 's', stepId: 'c' } },
+  ],
+  [{ targetId: 'mood-proposal:1' }, { tab: 'chat', moodRequest: 1 }],
+  [{ targetId: 'daily:2020-01-01' }, { taskDay: dayStamp() }],
+  [
+    { dateId: 'date-1', gameId: 'x' },
+    { dateId: 'date-1', gameId: undefined },
+  ],
+  [{ gameId: 'wish-cards-dark-2' }, { gameId: undefined, browse: { collectionId: 'tabu' } }],
+  [{ gameId: 'guess:g' }, { gameId: undefined, browse: { section: 'guess', startKey: 'game:guess:g' } }],
+  [
+    { eventKind: 'calendar', targetId: 'e', calendarDay: '2027-01-02' },
+    { tab: 'games', visitedTabs: ['games', 'space'], spaceTarget: { id: 'e', calendarDay: '2027-01-02' } },
+  ],
+])('a notice with %j replaces what was open', (target, expected) => {
+  const app = open();
+  app.screen.change({ profile: true });
+  app.openNotificationTarget(target);
+  expect(app.view()).toMatchObject({ profile: false, ...expected });
+});
+
+test('what is gone is said so, and opens nothing', () => {
+  const app = open();
+  app.openTarget({ targetId: 'checkin' });
+  app.openMessage(chatMessage({ from: 'system', text: 'Пора на ЧЕКАП' }));
+  app.openMessage(chatMessage({ wishDigest: { author: 'me', day: '2026-01-01' } }));
+  app.openSavedMoment('gone');
+  expect(app.heard.toasts).toEqual([
+    'Эта активность больше недоступна.',
+    'Эта активность больше недоступна.',
+    'Эти желания больше недоступны.',
+    'Этот момент больше недоступен.',
+  ]);
+  expect([overlayOpen(app.view()), app.view().tab]).toEqual([false, 'games']);
+});
+
+test("the way to today's selection leads through the questionnaire and the mood", () => {
+  const app = open({});
+  app.openTask();
+  app.openBrowse('spark');
+  expect(app.view()).toMatchObject({ nuancesOpen: true, browse: undefined, taskDay: undefined });
+  expect(app.heard).toMatchObject({ actions: [], sparks: 0 });
+
+  app.pair.state = pairState(answered);
+  app.afterNuances();
+  expect(app.view()).toMatchObject({ nuancesOpen: false, sparkMoodOpen: true, browse: undefined });
+  app.afterMood();
+  expect(app.view()).toMatchObject({ sparkMoodOpen: false, browse: { section: 'spark', serial: 1 } });
+  expect(app.heard.sparks).toBe(1);
+
+  app.screen.close('browse');
+  app.screen.change({ sparkMoodOpen: true });
+  app.afterMood();
+  expect(overlayOpen(app.view())).toBe(false);
+});
+
+test('a wish for a date opens its idea, and an adult one by way of the question about that', () => {
+  const dates = catalogueMaterials.filter(({ date }) => date);
+  const [plain, adult] = [dates.find((date) => !materialAdult(date)), dates.find(materialAdult)];
+  const app = open();
+  app.openMessage(chatMessage({ text: dateInterestText(plain?.title) }));
+  app.openMessage(chatMessage({ id: dateInterestId(`${adult?.id}`, '1') }));
+  expect([app.view().interestDate?.id, app.view().gameId]).toEqual([plain?.id, adult?.id]);
+});
+
+test('a link to a message clears the way to the dialogue', () => {
+  const app = open();
+  app.openGame('alias');
+  app.openContentDialogue('m1');
+  expect(app.view().dialogueTarget).toEqual({ id: 'm1' });
+  expect(dialogueUncovered(app.view())).toBe(true);
+  app.openMoodMaterial({ kind: 'check', id: 'n1' });
+  expect([app.view().spaceTarget?.kind, dialogueUncovered(app.view())]).toEqual(['note', false]);
+});

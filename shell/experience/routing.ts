@@ -1,0 +1,199 @@
+import { dayStamp } from '@/domain/base/localTime';
+import { activityTarget, validDate } from '@/domain/calendar/calendarRules';
+import { materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { OpenTarget } from '@/domain/dialogue/notifications';
+import { adultContentAge } from '@/domain/pair/adultContent';
+import { isMyNuancesSession, myNuancesGameId } from '@/domain/questionnaire/questionnaire';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { MaterialReference } from '@/domain/records/moods';
+import type { DayStamp, PairState } from '@/domain/records/pairState';
+import { rubyDay } from '@/domain/rewards/rubies';
+import { wishDigestTarget } from '@/domain/space/wishes';
+import { dateInterestMaterial } from '@/features/activities/dates/dateInterest';
+import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/openRequests';
+import { plannedActivity } from '@/store/calendar/calendarRecords';
+import { currentMood } from '@/store/moods/currentMood';
+import type { Store } from '@/store/storeContext';
+import type { GameOptions, MainScreen } from './mainScreen';
+
+/** As it is at the moment of a call: the screens keep the operations for as long as they live. */
+export type Surroundings = Pick<Store, 'state' | 'dispatch' | 'toast'> & {
+  /** Today's selection is one of the first steps. */
+  markSparkOpened(): void;
+};
+
+export type Routing = ReturnType<typeof createRouting>;
+
+const ACTIVITY_GONE = 'Эта активность больше недоступна.';
+const spaceKinds = ['wish', 'note', 'memory', 'calendar'] as const;
+
+/** Leads from whatever was tapped, a notice, a message, a tile or a plan, to the screen that shows it. */
+export function createRouting(screen: MainScreen, around: () => Surroundings) {
+  const { change } = screen;
+  let browseSerial = 0;
+
+  function browse(request: Omit<BrowseRequest, 'serial'>): void {
+    browseSerial += 1;
+    change({ browse: { ...request, serial: browseSerial } });
+  }
+
+  const showGame = (gameId: string | undefined, gameOptions: GameOptions = {}) =>
+    change({ gameId, gameOptions, gameTaskDay: undefined });
+  const openDate = (dateId: string) => change({ dateId });
+  const openNuances = () => change({ nuancesOpen: true });
+
+  function openGame(id: string): void {
+    const decked = id === 'wish-cards-dark-2' || id.startsWith('guess:');
+    showGame(decked ? undefined : id);
+    if (id === 'wish-cards-dark-2') browse({ section: 'collection', collectionId: 'tabu' });
+    else if (decked) browse({ section: 'guess', startKey: `game:${id}` });
+  }
+
+  function openBrowse(section: BrowseSection, startKey?: string, category?: string, topic?: string) {
+    screen.dismissKeyboard();
+    if (section === 'spark') {
+      if (needsNuances(around().state)) return openNuances();
+      around().markSparkOpened();
+      change({ sparkOpened: true });
+    }
+    screen.close('dateId');
+    browse({ section, startKey, category, topic });
+  }
+
+  function openTask(asked?: DayStamp) {
+    const { state, dispatch } = around();
+    const today = rubyDay(state);
+    const day = asked && validDate(asked) && Object.hasOwn(state.dailyTasks, asked) ? asked : today;
+    if (day === today && needsNuances(state)) return openNuances();
+    dispatch({ type: 'TASK_ENSURE', day });
+    change({ taskDay: day });
+  }
+
+  function openSpaceTarget(target: Omit<SpaceTarget, 'serial'>): void {
+    screen.dismissKeyboard();
+    // These are places in the space itself. All else opens over what shows.
+    if (target.kind === 'wish-day' || target.kind === 'saved-moment') screen.selectTab('space');
+    change({ spaceTarget: { ...target, serial: Date.now() } });
+  }
+
+  /** The first rule that fits decides. */
+  function openTarget(target: OpenTarget): void {
+    const { eventKind, targetId = '', gameId, dateId, scenarioSessionId, calendarDay } = target;
+    const named = (prefix: string) =>
+      targetId.startsWith(prefix) ? targetId.slice(prefix.length) : undefined;
+    const [surprise, dateSession, tableGame, taskDay] = [
+      'date-surprise:',
+      'date-session:',
+      'table-game:',
+      'daily:',
+    ].map(named);
+    const kind = spaceKinds.find((known) => known === eventKind);
+
+    if (gameId === myNuancesGameId || isMyNuancesSession(scenarioSessionId)) openNuances();
+    else if (surprise !== undefined) change({ dateSurpriseId: surprise });
+    else if (target.checkinSessionId || targetId === 'checkin') around().toast(ACTIVITY_GONE);
+    else if (gameId && dateSession !== undefined) showGame(gameId, { dateSessionId: dateSession });
+    else if (gameId && tableGame !== undefined) showGame(gameId, { sessionId: tableGame });
+    else if (gameId && target.scenarioSessionId) {
+      showGame(gameId, { sessionId: target.scenarioSessionId, stepId: target.scenarioStepId });
+    } else if (targetId === 'mood' || targetId.startsWith('mood-proposal:')) screen.askForMood();
+    else if (taskDay !== undefined) openTask(taskDay);
+    else if (dateId) openDate(dateId);
+    else if (gameId) openGame(gameId);
+    else if (kind) openSpaceTarget({ kind, id: targetId, calendarDay });
+    else screen.openDialogue();
+  }
+
+  function openMessage(message: ChatMessage): void {
+    const { state, toast } = around();
+    const wanted = dateInterestMaterial(message);
+    const plan = state.sharedEvents.find(({ id }) => id === message.scheduledEventId);
+
+    if (wanted) {
+      // The game sheet asks about adult content first.
+      if (materialAdult(wanted) && !choseAdultContent(state)) openGame(wanted.id);
+      else change({ interestDate: wanted });
+    } else if (message.wishDigest) {
+      const wishes = wishDigestTarget(state, message);
+      if (wishes) openSpaceTarget(wishes);
+      else toast('Эти желания больше недоступны.');
+    } else if (message.scenarioSessionId || message.checkinSessionId) openTarget(message);
+    else if (isCheckupNotice(message)) toast(ACTIVITY_GONE);
+    else if (plan?.activity) openTarget(activityTarget(plannedActivity(plan)));
+    else {
+      const { eventKind, targetId, gameId, dateId, scheduledFor } = message;
+      const calendarDay = scheduledFor ? dayStamp(scheduledFor) : undefined;
+      openTarget({ eventKind, targetId, gameId, dateId, calendarDay });
+    }
+  }
+
+  return {
+    openGame,
+    openBrowse,
+    openDate,
+    openNuances,
+    openTask,
+    openTarget,
+    openMessage,
+
+    openCollection(collectionId: string): void {
+      if (collectionId.startsWith('guess:')) openGame(collectionId);
+      else browse({ section: 'collection', collectionId });
+    },
+
+    /** The day's task is a game: it takes the place of the task's sheet. */
+    openTaskGame(gameId: string, gameTaskDay: DayStamp): void {
+      change({ taskDay: undefined, gameId, gameOptions: {}, gameTaskDay });
+    },
+
+    openMoodMaterial({ kind, id }: Pick<MaterialReference, 'kind' | 'id'>): void {
+      if (kind === 'game') openGame(id);
+      else if (kind === 'date') openDate(id);
+      else if (kind === 'task') openTask(id);
+      else openSpaceTarget({ kind: kind === 'check' ? 'note' : kind === 'event' ? 'calendar' : kind, id });
+    },
+
+    openContentDialogue(messageId?: string): void {
+      screen.closeOverlays();
+      change({ dialogueTarget: messageId === undefined ? undefined : { id: messageId } });
+      screen.openDialogue();
+    },
+
+    openSavedMoment(id: string): void {
+      const { state, toast } = around();
+      if (state.savedMoments.some((moment) => moment.id === id)) {
+        screen.closeOverlays();
+        openSpaceTarget({ kind: 'saved-moment', id });
+      } else toast('Этот момент больше недоступен.');
+    },
+
+    openNotificationTarget(target: OpenTarget): void {
+      screen.closeOverlays();
+      openTarget(target);
+    },
+
+    /** The questionnaire is answered: on to today's selection, by way of the mood if that is still unknown. */
+    afterNuances(): void {
+      const { state } = around();
+      screen.close('nuancesOpen');
+      if (currentMood(state, state.activePerson)) openBrowse('spark');
+      else change({ selectionAfterMood: true, sparkMoodOpen: true });
+    },
+
+    afterMood(): void {
+      const { selectionAfterMood } = screen.view();
+      screen.close('sparkMoodOpen');
+      if (selectionAfterMood) openBrowse('spark');
+    },
+  };
+}
+
+const needsNuances = (state: PairState) => !state.personalNuances[state.activePerson];
+
+/** A choice that was made before the birthday was known doesn't make a minor an adult. */
+const choseAdultContent = (state: PairState) =>
+  state.activitySpark.adult[state.activePerson] === 'allowed' && adultContentAge(state) !== 'minor';
+
+/** Check-ups are gone, but old dialogues still speak of them. */
+const isCheckupNotice = ({ from, scheduledEventId, targetId, text }: ChatMessage) =>
+  from === 'system' && !scheduledEventId && (targetId === 'checkin' || text.toLowerCase().includes('чекап'));

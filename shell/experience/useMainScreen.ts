@@ -1,0 +1,52 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useActivityOnboarding } from '@/features/catalogue/firstSteps/useActivityOnboarding';
+import { dailyIntroDue, dailyIntroKey } from '@/host/intros';
+import { keyboard, watchKeyboard } from '@/platform/keyboard';
+import { useLatest } from '@/platform/useLatest';
+import { useToday } from '@/platform/useNow';
+import { useApp, useDeviceValue } from '@/store/storeContext';
+import { nextAutomaticPrompt, usePromptPresentationReady } from '@/ui/viewport/presentationGate';
+import { createMainScreen, presentationBusy } from './mainScreen';
+import { createMascotPresence } from './mascotPresence';
+import { createRouting } from './routing';
+
+/**
+ * The main screen's machines, joined to the store. `screen`, `routing` and `mascot` stay the same objects, so a
+ * page that is given their operations is never drawn again for their sake.
+ */
+export function useMainScreen() {
+  const { state, dispatch, toast, deviceValues } = useApp();
+  const firstSteps = useActivityOnboarding();
+  const around = useLatest(() => ({
+    state,
+    dispatch,
+    toast,
+    markSparkOpened: () => firstSteps.mark('spark'),
+  }));
+  const [screen] = useState(() => createMainScreen(keyboard.dismiss));
+  const [routing] = useState(() => createRouting(screen, around));
+  const [mascot] = useState(createMascotPresence);
+  const view = useSyncExternalStore(screen.subscribe, screen.view);
+  const [keyboardVisible, setKeyboardVisible] = useState(false);
+  useEffect(() => watchKeyboard(setKeyboardVisible), []);
+
+  const calm = usePromptPresentationReady();
+  const [promptSeen, setPromptSeen] = useState(calm);
+  if (calm && !promptSeen) setPromptSeen(true);
+
+  const today = useToday();
+  const lastIntro = useDeviceValue(deviceValues, dailyIntroKey);
+  const prompt = nextAutomaticPrompt({
+    blocked: view.tab === 'chat' || keyboardVisible || presentationBusy(view) || !calm || !firstSteps.ready,
+    dailyDue: view.tab === 'games' && firstSteps.steps.every(Boolean) && dailyIntroDue(lastIntro, today),
+    updateAvailable: view.updateAvailable,
+  });
+  useEffect(() => {
+    // A notice that has started the application may have opened something since this render.
+    if (!prompt || screen.view() !== view) return;
+    if (prompt === 'daily') deviceValues.set(dailyIntroKey, today);
+    screen.change(prompt === 'daily' ? { dailyIntroOpen: true } : { updateNoticeOpen: true });
+  }, [prompt, deviceValues, today, screen, view]);
+
+  return { screen, routing, mascot, view, firstSteps, keyboardVisible, promptSeen };
+}

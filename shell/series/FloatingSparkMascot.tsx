@@ -1,0 +1,148 @@
+import { useEffect, useRef, useState } from 'react';
+import { PanResponder, StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import { ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
+import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
+import { haptic } from '@/platform/haptic';
+import { useLatest } from '@/platform/useLatest';
+import { GlassLayer } from '@/ui/glass/GlassLayer';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { timed } from '@/ui/motion/motion';
+import { createMascotSwipe } from './mascotSwipe';
+
+type Props = {
+  visible: boolean;
+  /** It has dived away, and comes up again when this ends. */
+  collapsed?: boolean;
+  bottom: number;
+  compact?: boolean;
+  showCaption?: boolean;
+  onPress: () => void;
+  onDismiss: () => void;
+};
+
+const OVERSHOOT = 1.08;
+const STAGES = [0, 0.25, 0.65, 1, OVERSHOOT];
+const dismissAction = [{ name: 'dismiss', label: 'Скрыть маскота' }];
+
+/** Floats over the tabs and leads to today's selection. */
+export function FloatingSparkMascot(props: Props) {
+  const { visible, collapsed = false, compact = false, showCaption = true, bottom, onPress } = props;
+  const { mascot, caption } = usePairActivitySeries(visible);
+  const dismiss = useLatest(props.onDismiss);
+  const [swipe] = useState(() => createMascotSwipe(dismiss));
+  const [responder] = useState(() =>
+    PanResponder.create({
+      onMoveShouldSetPanResponderCapture: (_, finger) => swipe.claims(finger),
+      onPanResponderGrant: swipe.begin,
+      onPanResponderRelease: (_, finger) => swipe.end(finger),
+      onPanResponderTerminate: () => swipe.end(),
+    }),
+  );
+  const presence = usePresence(visible, collapsed, swipe.takeSwipe);
+  const whole = useAnimatedStyle(() => ({
+    opacity: visible ? interpolate(presence.get(), [0, 0.025], [0, 1], 'clamp') : 0,
+    transform: [
+      { translateY: interpolate(presence.get(), STAGES, [58, 51, 22, 0, -7]) },
+      { scaleX: interpolate(presence.get(), STAGES, [0.004, 0.12, 0.72, 1, 1.015], 'clamp') },
+      { scaleY: interpolate(presence.get(), STAGES, [0.004, 0.18, 0.8, 1, 0.985], 'clamp') },
+    ],
+  }));
+  const bubble = useAnimatedStyle(() => ({
+    opacity: interpolate(presence.get(), [0.65, 0.92], [0, 1], 'clamp'),
+  }));
+
+  const size = compact ? 76 : 98;
+  const there = visible && !collapsed;
+  const words = mascot === 'normal' ? 'Открой подборку на сегодня' : caption;
+  const open = () => {
+    if (collapsed || swipe.holdsTapsBack()) return;
+    haptic();
+    onPress();
+  };
+  const button = { role: 'button', disabled: !there, onPress: open } as const;
+  return (
+    <Animated.View
+      aria-hidden={!there || undefined}
+      {...responder.panHandlers}
+      style={[
+        styles.place,
+        { bottom, transformOrigin: [size / 2, '100%', 0] },
+        there ? styles.open : styles.shut,
+        whole,
+      ]}
+    >
+      {showCaption && (
+        <Animated.View style={[styles.caption, bubble]}>
+          <MotionPressable {...button} aria-label={words} style={[styles.bubble, styles.corners]}>
+            <GlassLayer tone="control" color="rgba(38,40,46,.35)" opaque style={styles.corners} />
+            <Txt size={12} weight="semi" maxFontSizeMultiplier={1.3}>
+              {words}
+            </Txt>
+          </MotionPressable>
+        </Animated.View>
+      )}
+      <MotionPressable
+        {...button}
+        aria-label="Открыть подборку на сегодня"
+        accessibilityActions={dismissAction}
+        onAccessibilityAction={dismiss}
+      >
+        <View>
+          <ActivitySeriesMascot state={mascot} size={size} active={there} />
+        </View>
+      </MotionPressable>
+    </Animated.View>
+  );
+}
+
+/** From 0, gone, to 1, shown. While the mascot is not visible it changes its place unseen. */
+function usePresence(visible: boolean, collapsed: boolean, takeSwipe: () => boolean) {
+  const presence = useSharedValue(0);
+  const reduced = useReducedMotion();
+  const applied = useRef<number>(undefined);
+
+  useEffect(() => {
+    const target = collapsed ? 0 : 1;
+    // Its first appearance is always an entrance.
+    if (!visible && applied.current === undefined) return;
+    if (visible && !reduced && applied.current === target) return;
+    applied.current = target;
+    const swiped = takeSwipe();
+    if (!visible || reduced) presence.set(target);
+    else presence.set(collapsed ? dive(swiped) : emerge());
+  }, [visible, collapsed, reduced, presence, takeSwipe]);
+  useEffect(() => () => cancelAnimation(presence), [presence]);
+  return presence;
+}
+
+function dive(swiped: boolean) {
+  const down = withTiming(0, { ...timed(380), easing: Easing.inOut(Easing.cubic) });
+  return swiped ? withSequence(ReduceMotion.Never, withTiming(OVERSHOOT, timed(90)), down) : down;
+}
+
+function emerge() {
+  const settle = withSpring(1, { stiffness: 260, damping: 19, mass: 0.65, reduceMotion: ReduceMotion.Never });
+  return withSequence(ReduceMotion.Never, withTiming(OVERSHOOT, timed(360)), settle);
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', left: 10, zIndex: 19, maxWidth: 240, alignItems: 'flex-start' },
+  open: { pointerEvents: 'box-none' },
+  shut: { pointerEvents: 'none' },
+  caption: { marginLeft: 44, marginBottom: -6 },
+  bubble: { paddingHorizontal: 12, paddingVertical: 8, userSelect: 'none' },
+  corners: { borderRadius: 16, borderBottomLeftRadius: 5 },
+});

@@ -1,0 +1,39 @@
+/** Distances are in points and downwards, speeds in points a millisecond. */
+type Finger = { dx: number; dy: number; vy: number; numberActiveTouches: number };
+
+/** A finger that leaves the mascot after a swipe didn't mean to tap it. */
+const QUIET = 350;
+
+/** Swiping the floating mascot down and away. */
+export function createMascotSwipe(onDismiss: () => void) {
+  let quietUntil = 0;
+  /** The way before the claim: the system counts anew from there. */
+  let lead = 0;
+  let swiped = false;
+
+  return {
+    claims({ dx, dy, numberActiveTouches }: Finger): boolean {
+      const claimed = numberActiveTouches === 1 && dy > 8 && dy > 1.2 * Math.abs(dx);
+      if (claimed && quietUntil !== Infinity) lead = dy;
+      return claimed;
+    },
+    begin(): void {
+      quietUntil = Infinity;
+    },
+    /** @param finger none when the touch was taken away */
+    end(finger?: Finger): void {
+      quietUntil = Date.now() + QUIET;
+      if (!finger) return;
+      const travel = lead + finger.dy;
+      swiped = travel >= 32 || (travel >= 12 && finger.vy > 0.65);
+      if (swiped) onDismiss();
+    },
+    holdsTapsBack: () => Date.now() < quietUntil,
+    /** Whether a swipe has sent it away. Answers so only once. */
+    takeSwipe(): boolean {
+      const answer = swiped;
+      swiped = false;
+      return answer;
+    },
+  };
+}
