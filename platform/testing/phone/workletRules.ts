@@ -38,8 +38,11 @@ const isPlainFunction = (value: unknown) => typeof value === 'function' && !('__
 
 /** What is copied field by field. A shared value is not: both threads have the same one. */
 function isCopied(value: unknown): value is object {
-  return typeof value === 'object' && value !== null && !('_isReanimatedSharedValue' in value);
+  return typeof value === 'object' && value !== null && !isShared(value);
 }
+
+/** By its form, since those that the keyboard's mock hands out carry no mark. */
+const isShared = (value: object) => 'value' in value && 'get' in value && 'set' in value;
 
 /** Without calling a getter. */
 const fieldOf = (value: object, key: string): unknown => Object.getOwnPropertyDescriptor(value, key)?.value;
