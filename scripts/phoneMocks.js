@@ -2,7 +2,16 @@
 // can be mounted as it is. A test that needs another answer says `jest.mocked(…).mockResolvedValueOnce(…)`.
 
 // No keyboard is open, nothing covers the screen's edges, and the person is looking.
-jest.mock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
+jest.mock('react-native-keyboard-controller', () => {
+  const controller = require('react-native-keyboard-controller/jest');
+  // The package's own stand-ins are no shared values: a worklet could not read them.
+  const { makeMutable } = require('react-native-reanimated');
+  controller.useReanimatedKeyboardAnimation.mockReturnValue({
+    height: makeMutable(0),
+    progress: makeMutable(0),
+  });
+  return controller;
+});
 jest.mock(
   'react-native-safe-area-context',
   () => require('react-native-safe-area-context/jest/mock').default,
