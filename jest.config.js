@@ -1,6 +1,6 @@
 const android = require('jest-expo/android/jest-preset');
 
-const skipped = ['/node_modules/', '/dist/', '/e2e/'];
+const skipped = ['/node_modules/', '/dist/'];
 const moduleNameMapper = { '^@/(.*)$': '<rootDir>/$1' };
 
 const scripts = '\\.[jt]sx?$';

@@ -1,0 +1,81 @@
+import { format } from 'node:util';
+import type { Session } from '@supabase/supabase-js';
+import { cleanup, render } from '@testing-library/react-native';
+import { AppRegistry } from 'react-native';
+import { chunkedStorage } from '@/cloud/client/chunkedStorage';
+import { sessionKey } from '@/cloud/client/cloudProject';
+import { secureStorage } from '@/platform/secureStorage';
+import { type BackEnd, startBackEnd } from './backEnd';
+import { switchOn } from './device';
+import { holdPhone, type Phone } from './phone';
+
+type Story = (phone: Phone, backEnd: BackEnd) => Promise<void>;
+
+/** With a cold cache the whole application is compiled within this time. */
+const LONGEST = 8 * 60_000;
+
+/**
+ * One way through the whole application as a phone runs it, from its first start, with a back end of its own.
+ * Errors in the console end it. One to a file: the application's modules remember what has happened.
+ */
+export function walk(name: string, story: Story) {
+  test(name, () => run(story), LONGEST);
+}
+
+/** The same, but it begins on the main screen of Анна, whose partner is Борис. */
+export function pairedWalk(name: string, story: Story) {
+  const fromMainScreen: Story = async (phone, backEnd) => {
+    await phone.finds('tab', { name: 'Активности', selected: true });
+    await story(phone, backEnd);
+  };
+  test(name, () => run(fromMainScreen, (backEnd) => backEnd.newPair()), LONGEST);
+}
+
+let walked = false;
+
+async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>) {
+  if (walked) throw new Error('The application has run here before: give this walk a file of its own.');
+  walked = true;
+  // Answers and timers come when they like, as on a phone: nobody can announce them to React.
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
+  const errors: string[] = [];
+  jest.spyOn(console, 'error').mockImplementation((...said) => errors.push(format(...said)));
+
+  const backEnd = startBackEnd();
+  let switchOff = () => {};
+  try {
+    switchOff = switchOn(await backEnd.url());
+    if (signIn) await keep(await signIn(backEnd));
+    const Application = load();
+    render(<Application />);
+    await story(
+      holdPhone(() => errors.length > 0),
+      backEnd,
+    );
+  } catch (error) {
+    // What the application has said is the reason, and the step that failed only follows from it.
+    if (errors.length === 0) throw error;
+    errors.push(`Then the walk ended: ${(error as Error).message.split('\n')[0]}`);
+  } finally {
+    cleanup();
+    switchOff();
+    await backEnd.close();
+  }
+  if (errors.length > 0) throw new Error(`The application reported errors.\n\n${errors.join('\n\n')}`);
+}
+
+/** Runs the entry, and takes what it hands to the system. */
+function load() {
+  const register = jest.spyOn(AppRegistry, 'registerComponent');
+  require('@/shell/index');
+  const [, provide] = register.mock.lastCall ?? [];
+  if (!provide) throw new Error('The entry has registered no application.');
+  return provide();
+}
+
+/** Leaves the session on the phone, as an earlier run would have. */
+async function keep(session: Session) {
+  // Not imported: the settings are read once, and must find the server's address.
+  const { settings }: typeof import('@/platform/settings') = require('@/platform/settings');
+  await chunkedStorage(secureStorage).setItem(sessionKey(settings.cloud), JSON.stringify(session));
+}
