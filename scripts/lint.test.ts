@@ -16,7 +16,7 @@ const imports: Case[] = [
   ['platform/a.ts', "import('@/cloud/deviceCloud');", 'platform/ may not use cloud/'],
   ['cloud/a.ts', uses('@/ui/notices/queue')],
   ['cloud/b.ts', uses('@/ui/kit/Button'), 'cloud/ may not use ui/'],
-  ['cloud/media/a.ts', uses('@/media/keepPhoto'), 'cloud/ may not use media/'],
+  ['cloud/media/a.ts', uses('@/media/photos/keepPhoto'), 'cloud/ may not use media/'],
   ['ui/notices/a.ts', uses('@/ui/kit/Button'), 'ui/notices/ may not use ui/'],
   ['ui/kit/a.ts', uses('@/host/device'), 'ui/ may not use host/'],
   ['media/a.ts', uses('@/ui/kit/Button')],

@@ -1,4 +1,4 @@
-import { keepPhoto } from '@/media/keepPhoto';
+import { keepPhoto } from '@/media/photos/keepPhoto';
 import { files } from '@/platform/files';
 import { withPicture } from '@/platform/pictures';
 import { type AvatarCrop, avatarCropRect } from './avatarCrop';

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { type ComponentProps, createRef } from 'react';
 import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
-import { keepPhoto } from '@/media/keepPhoto';
+import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoPicker } from '@/platform/photoPicker';
 import { NicknameForm, type PhotoActions } from './NicknameForm';
 
@@ -14,7 +14,7 @@ jest.mock('@/platform/photoPicker', () => ({
 jest.mock('@/platform/pictures', () => ({
   withPicture: async (_: string, work: (size: object) => unknown) => work({ width: 600, height: 300 }),
 }));
-jest.mock('@/media/keepPhoto', () => ({ keepPhoto: jest.fn(async () => 'file:///kept') }));
+jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: jest.fn(async () => 'file:///kept') }));
 jest.mock('@/media/crop/saveAvatarCrop', () => ({
   saveAvatarCrop: jest.fn(async () => 'file:///cut'),
 }));

@@ -1,7 +1,7 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { type AvatarCrop, type AvatarPhotoDraft, INITIAL_AVATAR_CROP } from '@/media/crop/avatarCrop';
 import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
-import { keepPhoto } from '@/media/keepPhoto';
+import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoPicker } from '@/platform/photoPicker';
 import { withPicture } from '@/platform/pictures';
 import { useLatest } from '@/platform/useLatest';
