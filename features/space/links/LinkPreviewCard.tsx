@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { ActivityIndicator, Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { LinkPreview } from '@/domain/base/common';
+import { linkHost, linkURL } from '@/domain/links/linkPreview';
+import { openLink } from '@/platform/openLink';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  /** Any text: without a link there is no card. */
+  url: string;
+  preview?: LinkPreview | null;
+  loading?: boolean;
+  /** In place of the preview's. */
+  title?: string;
+  description?: string;
+  style?: StyleProp<ViewStyle>;
+  /** The system could not open the link. */
+  onError?: () => void;
+};
+
+export function LinkPreviewCard({ url, loading = false, style, onError, ...given }: Props) {
+  const [brokenPicture, setBrokenPicture] = useState<string>();
+  const link = linkURL(url);
+  if (!link) return null;
+
+  const preview = given.preview?.url === link ? given.preview : undefined;
+  const host = linkHost(link);
+  const title = given.title || preview?.title || host;
+  const description = given.description ?? preview?.description;
+  const picture = preview?.imageUri;
+  const awaited = loading && !preview;
+  return (
+    <GlassPressable
+      role="link"
+      aria-label={`Открыть ссылку: ${title}`}
+      testID="link-preview"
+      onPress={() => openLink(link).catch(() => onError?.())}
+      style={[styles.card, style]}
+    >
+      <View style={[styles.panel, picture ? styles.wide : styles.narrow]}>
+        {picture && picture !== brokenPicture ? (
+          <Image
+            source={{ uri: picture }}
+            resizeMode="cover"
+            onError={() => setBrokenPicture(picture)}
+            style={styles.picture}
+          />
+        ) : loading && !picture ? (
+          <ActivityIndicator color={C.sageDark} />
+        ) : (
+          <Icon name="link" size={20} color={C.sageDark} />
+        )}
+      </View>
+      <View style={styles.texts}>
+        <Txt size={11} color={C.sageDark} lines={1}>
+          {host}
+        </Txt>
+        {(awaited || title !== host) && (
+          <Txt weight="semi" lines={2}>
+            {awaited ? 'Загружаем превью…' : title}
+          </Txt>
+        )}
+        {description ? (
+          <Txt size={12} color={C.muted} lines={2}>
+            {description}
+          </Txt>
+        ) : null}
+      </View>
+      <Icon name="arrow-up-right" size={16} color={C.muted} />
+    </GlassPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingRight: 12,
+    borderRadius: 16,
+    backgroundColor: C.card,
+  },
+  panel: {
+    alignSelf: 'stretch',
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    borderTopLeftRadius: 16,
+    borderBottomLeftRadius: 16,
+    backgroundColor: C.orangeLight,
+  },
+  wide: { width: 80, minHeight: 80 },
+  narrow: { width: 52 },
+  picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
+  texts: { flexGrow: 1, flexShrink: 1, minWidth: 0, gap: 2, paddingVertical: 10 },
+});

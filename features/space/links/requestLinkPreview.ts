@@ -1,0 +1,5 @@
+import { loadPagePreview } from '@/platform/pagePreview';
+import { createPreviewLoader } from './previewLoader';
+
+/** The preview of a link, fetched once for all who ask. */
+export const requestLinkPreview = createPreviewLoader(loadPagePreview);

@@ -1,0 +1,4 @@
+import { loadLinkPreview } from '@/domain/links/linkPreview';
+
+/** A phone reads the pages of other sites itself. */
+export const loadPagePreview = loadLinkPreview;
