@@ -1,0 +1,33 @@
+import { fieldsOf, isFiniteNumber } from '@/domain/base/shapes';
+import type { WishImageCrop } from '@/domain/records/wishes';
+import { type AvatarCrop, avatarCropBounds, coverScale } from '@/media/crop/avatarCrop';
+import type { PictureSize } from '@/platform/pictures';
+
+// A crop is kept in sides of its window, so that a cover of any size shows the same part of the picture.
+
+/** The nearest crop at which the picture covers the window. Nothing for what is no crop. */
+export function wishImageCropFrom(crop: unknown): WishImageCrop | undefined {
+  const { scale, x, y, aspectRatio } = fieldsOf(crop);
+  if (!isFiniteNumber(scale) || !isFiniteNumber(x) || !isFiniteNumber(y)) return undefined;
+  if (!isFiniteNumber(aspectRatio) || aspectRatio <= 0) return undefined;
+  return { ...avatarCropBounds({ scale, x, y }, { width: aspectRatio, height: 1 }, 1), aspectRatio };
+}
+
+/** What a crop window of `side` points reports, as a wish keeps it. */
+export function saveWishImageCrop({ scale, x, y }: AvatarCrop, size: PictureSize, side: number) {
+  return wishImageCropFrom({ scale, x: x / side, y: y / side, aspectRatio: size.width / size.height });
+}
+
+/** Where the whole picture lies in a square of this side. */
+export function wishImageFrame(stored: WishImageCrop | undefined, side: number) {
+  const crop = wishImageCropFrom(stored);
+  if (!crop || side <= 0) return undefined;
+  const height = coverScale({ width: crop.aspectRatio, height: 1 }, side, crop.scale);
+  const width = crop.aspectRatio * height;
+  return {
+    width,
+    height,
+    left: (side - width) / 2 + crop.x * side,
+    top: (side - height) / 2 + crop.y * side,
+  };
+}
