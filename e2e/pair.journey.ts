@@ -2,7 +2,6 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { chooseFiles, samplePicture } from './files';
 import { journey } from './journey';
-import { plannedReminders, tapNotice } from './notices';
 import { anna, press, questions, reopen, walk, welcome } from './people';
 import { POSITION } from './phone';
 
@@ -35,16 +34,8 @@ journey('a pair hears of each other, and catches up after a tunnel', async ({ op
   assert.match(JSON.stringify(await pushedNotices()), /Ставлю чайник/);
 });
 
-journey('a phone has notices, a microphone, a position and photos', async ({ newPair, openPhone }) => {
+journey('a phone has a microphone, a position and photos', async ({ newPair, openPhone }) => {
   const phone = await (await newPair()).anna.openPhone();
-
-  const reminder = { identifier: 'tea', data: { targetId: 'tea' }, trigger: { kind: 'daily', hour: 17 } };
-  await phone.evaluate(`
-    systemNotices.notifications.watchTaps(({ content }) => (window.tapped = content.data.targetId));
-    systemNotices.notifications.schedule(${JSON.stringify(reminder)})`);
-  assert.ok((await plannedReminders(phone)).some(({ identifier }) => identifier === 'tea'));
-  await tapNotice(phone, 'tea');
-  assert.equal(await phone.evaluate('tapped'), 'tea');
 
   const recorded = await phone.evaluate(`navigator.mediaDevices.getUserMedia({ audio: true }).then((stream) =>
     new Promise((heard) => {

@@ -18,6 +18,7 @@ const forms = {
   keyboardHeight: standsIn<typeof import('./keyboardHeight'), typeof import('./keyboardHeight.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   modalWindow: standsIn<typeof import('./modalWindow'), typeof import('./modalWindow.web')>(),
+  newVersion: standsIn<typeof import('./newVersion'), typeof import('./newVersion.web')>(),
   notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   pageAddress: standsIn<typeof import('./pageAddress'), typeof import('./pageAddress.web')>(),
