@@ -2,6 +2,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { memberName, otherPerson } from '@/domain/pair/persons';
+import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
 import { PointsSheet } from '@/shell/series/PointsSheet';
 import { useApp } from '@/store/storeContext';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
@@ -17,7 +18,7 @@ import type { Routing } from './routing';
 type Props = { screen: MainScreen; routing: Routing; view: MainScreenView };
 
 /** What opens over the tabs. A later one lies above an earlier one. */
-export function Overlays({ screen, view }: Props) {
+export function Overlays({ screen, routing, view }: Props) {
   const sheet = (overlay: 'favorites' | 'profile') => ({
     full: true,
     visible: view[overlay],
@@ -42,6 +43,12 @@ export function Overlays({ screen, view }: Props) {
         <Members />
       </Sheet>
       <PointsSheet visible={view.points} onClose={() => screen.close('points')} />
+      <MoodSheet
+        visible={view.sparkMoodOpen}
+        doneLabel={view.selectionAfterMood ? 'Открыть подборку' : 'Готово'}
+        onClose={() => screen.close('sparkMoodOpen')}
+        onDone={routing.afterMood}
+      />
     </>
   );
 }

@@ -1,0 +1,31 @@
+import { StyleSheet, View } from 'react-native';
+import { moodLabel } from '@/domain/moods/moodRules';
+import type { MoodValue } from '@/domain/records/moods';
+import { moodOptions } from '@/store/moods/currentMood';
+import { Txt } from '@/ui/kit/Txt';
+import { MoodOption } from './MoodOption';
+
+type Props = { value?: MoodValue; onChange: (value: MoodValue) => void };
+
+/** The moods, two to a row. */
+export function MoodChoices({ value, onChange }: Props) {
+  return (
+    <View role="radiogroup" aria-label="Твоё настроение на сегодня" style={styles.grid}>
+      {moodOptions.map((option) => (
+        <MoodOption
+          key={option.value}
+          title={moodLabel(option.value)}
+          sign={<Txt size={24}>{option.emoji}</Txt>}
+          chosen={option.value === value}
+          onPress={() => onChange(option.value)}
+          style={styles.cell}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  cell: { flexBasis: '40%', flexGrow: 1, gap: 8, minHeight: 64, paddingHorizontal: 10 },
+});

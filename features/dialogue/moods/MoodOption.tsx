@@ -1,0 +1,67 @@
+import { type ReactNode, useContext } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { haptic } from '@/platform/haptic';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { SheetMenuContext } from '@/ui/sheet/menuContexts';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  title: string;
+  /** Stands before the title. */
+  sign: ReactNode;
+  chosen: boolean;
+  onPress: () => void;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A mood or a need to choose: a row of the menu in a bottom sheet, a raised card anywhere else. */
+export function MoodOption({ title, sign, chosen, onPress, style }: Props) {
+  const inMenu = useContext(SheetMenuContext);
+  return (
+    <MotionPressable
+      role="radio"
+      aria-label={title}
+      aria-checked={chosen}
+      onPress={() => {
+        haptic();
+        onPress();
+      }}
+      style={({ pressed }) => [
+        styles.option,
+        !inMenu && styles.raised,
+        style,
+        pressed && styles.pressed,
+        chosen && styles.chosen,
+      ]}
+    >
+      {sign}
+      <Txt size={15} weight={chosen ? 'semi' : 'regular'} style={styles.title}>
+        {title}
+      </Txt>
+      {chosen && (
+        <View style={styles.mark}>
+          <Icon name="check" size={16} color={C.cream} />
+        </View>
+      )}
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  option: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 46,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderRadius: 20,
+  },
+  raised: { backgroundColor: C.cardRaised },
+  pressed: { backgroundColor: 'rgba(240,232,222,.055)' },
+  chosen: { backgroundColor: C.orangeLight },
+  title: { flex: 1 },
+  mark: { marginLeft: -8 },
+});

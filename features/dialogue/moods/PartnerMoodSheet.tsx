@@ -1,0 +1,73 @@
+import { StyleSheet, View } from 'react-native';
+import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import { useNow } from '@/platform/useNow';
+import { currentMood, moodEmoji } from '@/store/moods/currentMood';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { useModalMotion } from '@/ui/motion/useModalMotion';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  /** Opens today's selection. */
+  onAddSpark: () => void;
+};
+
+/** How the partner is today, or the way to ask. */
+export function PartnerMoodSheet(props: Props) {
+  return props.visible ? <OpenPartnerMoodSheet {...props} /> : null;
+}
+
+function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
+  const { state, dispatch } = useApp();
+  const motion = useModalMotion(true, true, false, 'sheet');
+  const partner = otherPerson(state.activePerson);
+  const mood = currentMood(state, partner, useNow());
+  const detail = mood && moodDetail(mood);
+
+  const openSelection = () =>
+    motion.exit(() => {
+      onClose();
+      onAddSpark();
+    });
+  const ask = () => {
+    dispatch({ type: 'MOOD_REQUEST' });
+    motion.exit(onClose);
+  };
+
+  return (
+    <Sheet visible title={memberName(state, partner)} transition={motion} onClose={onClose}>
+      {mood ? (
+        <>
+          <Row style={styles.about}>
+            <Txt size={34}>{moodEmoji(mood.value)}</Txt>
+            <View style={styles.words}>
+              <Txt size={18} weight="semi">
+                {moodLabel(mood.value)}
+              </Txt>
+              {detail ? <Txt color={C.muted}>{detail}</Txt> : null}
+            </View>
+          </Row>
+          <Button title="Открой подборку на сегодня" icon="spark" onPress={openSelection} />
+        </>
+      ) : (
+        <>
+          <Txt size={15} color={C.muted} style={styles.about}>
+            Сегодня настроение ещё не выбрано.
+          </Txt>
+          <Button title="Спросить, как настроение" icon="message-circle" onPress={ask} />
+        </>
+      )}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  about: { gap: 14, paddingHorizontal: 16, paddingBottom: 12 },
+  words: { flex: 1 },
+});
