@@ -25,6 +25,8 @@ export const settings = {
   projectId: process.env.EXPO_PUBLIC_PROJECT_ID || 'brenta-local',
   /** Names the build in what it reports about itself. */
   buildRevision: process.env.EXPO_PUBLIC_BUILD_REVISION || '',
+  /** The map on which a place from the dialogue opens. */
+  mapAddress: process.env.EXPO_PUBLIC_MAP_ADDRESS || 'https://www.google.com',
   /** The web application to which invitation links lead. */
   webAddress: process.env.EXPO_PUBLIC_WEB_ADDRESS || localServer,
 };

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
+import type { SeriesState } from '@/host/series/seriesArt';
+import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
+import { useLatest } from '@/platform/useLatest';
+import { timed } from '@/ui/motion/motion';
+import { CHAT_COMPOSER_TOUCH_SIZE } from './composerSizes';
+
+const SIZE = 98;
+const CENTRE = CHAT_COMPOSER_TOUCH_SIZE / 2;
+
+type Props = { ready: boolean; onDocked: () => void };
+
+/** Hops, and dives into the middle of the control that it stands in. */
+export function DockingMascot({ ready, onDocked }: Props) {
+  const state = usePairActivitySeries().mascot;
+  const [loaded, setLoaded] = useState<SeriesState>();
+  const [laidOut, setLaidOut] = useState(false);
+  const shows = loaded === state;
+  const flies = ready && laidOut && shows;
+  const docked = useLatest(onDocked);
+  /** 1 at the top of the hop, 2 inside the control. */
+  const progress = useSharedValue(0);
+
+  useEffect(() => {
+    if (!flies) return;
+    const arrive = (undisturbed?: boolean) => {
+      'worklet';
+      if (undisturbed) scheduleOnRN(docked);
+    };
+    const frame = requestAnimationFrame(() => {
+      const hop = withTiming(1, { ...timed(110), easing: Easing.out(Easing.quad) });
+      const dive = withTiming(2, { ...timed(330), easing: Easing.inOut(Easing.cubic) }, arrive);
+      progress.set(withDelay(160, withSequence(ReduceMotion.Never, hop, dive), ReduceMotion.Never));
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      cancelAnimation(progress);
+    };
+  }, [flies, progress, docked]);
+
+  const flight = useAnimatedStyle(() => {
+    const at = progress.get();
+    return {
+      opacity: shows ? interpolate(at, [1.94, 2], [1, 0], 'clamp') : 0,
+      transform: [
+        { translateX: interpolate(at, [1, 2], [18, 0], 'clamp') },
+        { translateY: interpolate(at, [0, 1, 2], [-51, -58, 0], 'clamp') },
+        { scale: interpolate(at, [1, 2], [1, 0.015], 'clamp') },
+      ],
+    };
+  });
+
+  return (
+    <Animated.View aria-hidden onLayout={() => setLaidOut(true)} style={[styles.mascot, flight]}>
+      <ActivitySeriesMascot
+        state={state}
+        size={SIZE}
+        onImageLoad={() => setLoaded(state)}
+        onImageError={docked}
+      />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  mascot: {
+    position: 'absolute',
+    left: CENTRE - SIZE / 2,
+    bottom: CENTRE,
+    width: SIZE,
+    height: SIZE,
+    transformOrigin: 'bottom',
+    pointerEvents: 'none',
+  },
+});

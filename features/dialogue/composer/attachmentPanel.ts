@@ -1,0 +1,130 @@
+import { createWatchedState } from '@/domain/base/watchedState';
+import type { ChatFile, ChatLocation, ChatMessage } from '@/domain/records/dialogue';
+import type { PickedPhoto } from '@/platform/photoPicker';
+import { validChatLocation } from './attachmentRules';
+
+/** Laid over a new message. Its empty text keeps what is being typed out of that message. */
+export type AttachmentExtras = Pick<ChatMessage, 'text' | 'imageUri' | 'file' | 'location'>;
+
+export type AttachmentSource = 'camera' | 'library' | 'file';
+
+export type AttachmentServices = {
+  allowCamera(): Promise<boolean>;
+  pickPhoto(source: 'camera' | 'library'): Promise<PickedPhoto | null>;
+  keepPhoto(photo: PickedPhoto): Promise<string>;
+  pickDocument(): Promise<ChatFile | null>;
+  keepChatFile(file: ChatFile): Promise<ChatFile>;
+  allowPlace(): Promise<boolean>;
+  currentPlace(): Promise<ChatLocation>;
+};
+
+/** As they are at the moment of a call. */
+type Surroundings = {
+  onSend(extras: AttachmentExtras): void;
+  toast(text: string): void;
+  /** Takes the panel off the screen, and then goes on. */
+  close(after?: () => void): void;
+};
+
+export type AttachmentView = {
+  page: 'menu' | 'location';
+  busy: boolean;
+  location?: ChatLocation;
+  locationError?: string;
+};
+
+const NO_PLACE = 'Не удалось определить геопозицию. Попробуй ещё раз.';
+
+/** One showing of the attachments panel. Pickers take their time: only the newest request counts. */
+export function createAttachmentPanel(services: AttachmentServices, around: () => Surroundings) {
+  const view = createWatchedState<AttachmentView>({ page: 'menu', busy: false });
+  let generation = 0;
+  let leaving = false;
+
+  /** Makes all earlier requests void, and gives the way to ask whether this one still counts. */
+  function renew(): () => boolean {
+    const own = ++generation;
+    return () => own === generation;
+  }
+
+  /** Works once: the panel can still be pressed on its way out. */
+  function leave({ extras, after }: { extras?: AttachmentExtras; after?: () => void }): void {
+    if (leaving) return;
+    leaving = true;
+    renew();
+    if (extras) around().onSend(extras);
+    around().close(after);
+  }
+
+  /** Nothing when the person has changed their mind. */
+  async function choose(source: AttachmentSource, counts: () => boolean) {
+    if (source === 'file') {
+      const file = await services.pickDocument();
+      return file && counts() ? { text: '', file: await services.keepChatFile(file) } : undefined;
+    }
+    const photo = await services.pickPhoto(source);
+    return photo && counts() ? { text: '', imageUri: await services.keepPhoto(photo) } : undefined;
+  }
+
+  async function findPlace(counts: () => boolean): Promise<Partial<AttachmentView>> {
+    if (!(await services.allowPlace())) {
+      return { locationError: 'Разреши доступ к геопозиции в настройках устройства.' };
+    }
+    const location = counts() ? await services.currentPlace() : undefined;
+    return validChatLocation(location) ? { location } : { locationError: NO_PLACE };
+  }
+
+  return {
+    view,
+
+    /** For what is made elsewhere, once the panel has gone. */
+    leaveFor: (after: () => void) => leave({ after }),
+
+    async pick(source: AttachmentSource): Promise<void> {
+      if (leaving) return;
+      const counts = renew();
+      view.change({ busy: true });
+      let failure: string;
+      try {
+        const allowed = source !== 'camera' || (await services.allowCamera());
+        if (allowed && counts()) {
+          const extras = await choose(source, counts);
+          if (counts()) leave({ extras });
+          return;
+        }
+        failure = 'Разреши доступ к камере в настройках телефона.';
+      } catch {
+        failure =
+          source === 'file'
+            ? 'Не удалось прикрепить файл. Попробуй ещё раз.'
+            : 'Не удалось открыть фото. Попробуй ещё раз.';
+      }
+      if (!counts()) return;
+      around().toast(failure);
+      view.change({ busy: false });
+    },
+
+    async locate(): Promise<void> {
+      if (leaving) return;
+      const counts = renew();
+      view.change({ page: 'location', busy: true, location: undefined, locationError: undefined });
+      const found = await findPlace(counts).catch(() => ({ locationError: NO_PLACE }));
+      if (counts()) view.change({ ...found, busy: false });
+    },
+
+    sendLocation(): void {
+      const { location } = view.get();
+      if (location) leave({ extras: { text: '', location } });
+    },
+
+    back(): void {
+      renew();
+      view.change({ page: 'menu', busy: false });
+    },
+
+    /** The panel is hidden: whatever is under way is dropped without a word. */
+    abandon(): void {
+      renew();
+    },
+  };
+}

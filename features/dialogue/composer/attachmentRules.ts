@@ -1,0 +1,32 @@
+import { fieldsOf } from '@/domain/base/shapes';
+import type { ChatLocation, ChatMessage } from '@/domain/records/dialogue';
+import { settings } from '@/platform/settings';
+
+const within = (degrees: unknown, limit: number) => typeof degrees === 'number' && Math.abs(degrees) <= limit;
+
+export function validChatLocation(location: unknown): location is ChatLocation {
+  const { latitude, longitude } = fieldsOf(location);
+  return within(latitude, 90) && within(longitude, 180);
+}
+
+/** The place on a map; "" for one that is not on Earth. */
+export function locationURL(location: ChatLocation | null | undefined): string {
+  if (!validChatLocation(location)) return '';
+  const query = encodeURIComponent(`${location.latitude},${location.longitude}`);
+  return `${settings.mapAddress}/maps/search/?api=1&query=${query}`;
+}
+
+const KILOBYTE = 1024;
+const MEGABYTE = 1024 * KILOBYTE;
+
+export function fileSizeLabel(bytes?: number | null): string {
+  if (typeof bytes !== 'number' || !Number.isFinite(bytes) || bytes < 0) return '';
+  if (bytes < KILOBYTE) return `${bytes} Б`;
+  if (bytes < MEGABYTE) return `${Math.ceil(bytes / KILOBYTE)} КБ`;
+  return `${(bytes / MEGABYTE).toLocaleString('ru-RU', { maximumFractionDigits: 1 })} МБ`;
+}
+
+/** What copying a message puts on the clipboard. */
+export function attachmentCopyText(message: Pick<ChatMessage, 'text' | 'file' | 'location'>): string {
+  return [message.text, message.file?.name, locationURL(message.location)].filter(Boolean).join('\n');
+}

@@ -1,0 +1,17 @@
+/** What the empty field suggests. */
+export const chatInputHints = [
+  'Напиши, как ты…',
+  'Спроси, как прошёл день…',
+  'Скажи, чего хочется…',
+  'Предложи что-нибудь на вечер…',
+  'Есть за что сказать спасибо?',
+  'Можно начать с флирта…',
+  'Что давно хочется сказать?',
+] as const;
+
+/** Never the same one twice in a row. */
+export function nextChatInputHint(previous = '', random: number = Math.random()): string {
+  const others = chatInputHints.filter((hint) => hint !== previous);
+  const share = Math.min(0.999999, Math.max(0, random));
+  return others[Math.floor(share * others.length)] ?? chatInputHints[0];
+}

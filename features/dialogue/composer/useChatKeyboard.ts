@@ -1,0 +1,16 @@
+import { useRef, useSyncExternalStore } from 'react';
+import type { View } from 'react-native';
+import { keyboard, watchKeyboard } from '@/platform/keyboard';
+
+const watchNothing = () => () => {};
+const nothing = () => {};
+
+/** Whether the keyboard is up. The kit's frame makes room for it, so the dialogue measures and pads nothing. */
+export function useChatKeyboard(active: boolean) {
+  const host = useRef<View>(null);
+  const visible = useSyncExternalStore(
+    active ? watchKeyboard : watchNothing,
+    () => active && keyboard.isVisible(),
+  );
+  return { host, keyboard: { visible, bottom: 0 }, onLayout: nothing };
+}

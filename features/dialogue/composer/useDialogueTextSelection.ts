@@ -1,0 +1,9 @@
+import { useEffect } from 'react';
+import { clearTextSelection } from '@/platform/textSelection';
+
+/** The hold that opens a message's actions also selects a word in a browser, which nobody meant. */
+export function useDialogueTextSelection(messageId?: string | null): void {
+  useEffect(() => {
+    if (messageId) clearTextSelection();
+  }, [messageId]);
+}
