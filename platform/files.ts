@@ -19,6 +19,10 @@ export const files: DeviceFiles = {
     const file = new File(address);
     return { base64: await file.base64(), mimeType: file.type || 'application/octet-stream' };
   },
+  async write(address, content) {
+    if ('base64' in content) fileAt(address).write(content.base64, { encoding: 'base64' });
+    else fileAt(address).write('text' in content ? content.text : content.bytes);
+  },
   copy: async (from, to) => new File(from).copy(fileAt(to)),
   move: async (from, to) => new File(from).move(fileAt(to)),
   async download(url, to) {

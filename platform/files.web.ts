@@ -1,5 +1,5 @@
 import { createStore, delMany, get, keys, set } from 'idb-keyval';
-import type { DeviceFiles, FileDisplay } from './filesTypes';
+import type { DeviceFiles, FileContent, FileDisplay } from './filesTypes';
 
 /** By address, what it holds. The blobs know their media types. */
 const shelf = createStore('brenta-files', 'files');
@@ -30,6 +30,11 @@ async function toBase64(content: Blob): Promise<string> {
   return btoa(pieces.join(''));
 }
 
+function partOf(content: FileContent): BlobPart {
+  if ('base64' in content) return Uint8Array.from(atob(content.base64), (letter) => letter.charCodeAt(0));
+  return 'text' in content ? content.text : content.bytes;
+}
+
 async function put(address: string, content: Blob) {
   await set(address, content, shelf);
   forget(address);
@@ -51,6 +56,7 @@ export const files: DeviceFiles = {
     const content = await contentOf(address);
     return { base64: await toBase64(content), mimeType: content.type || 'application/octet-stream' };
   },
+  write: (address, content) => put(address, new Blob([partOf(content)], { type: content.mimeType })),
   copy: async (from, to) => put(to, await contentOf(from)),
   async move(from, to) {
     await put(to, await contentOf(from));

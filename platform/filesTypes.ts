@@ -1,3 +1,10 @@
+/** A phone goes by the file's extension, and a browser by the type given here. */
+export type FileContent = { mimeType: string } & (
+  | { text: string }
+  | { base64: string }
+  | { bytes: Uint8Array<ArrayBuffer> }
+);
+
 /**
  * The application's own files. Their addresses begin with "file://", and folders are made as they are needed.
  * The browser has no disk: there the same names stand for what its database keeps.
@@ -11,6 +18,8 @@ export type DeviceFiles = {
   keepsCopies: boolean;
   exists(address: string): Promise<boolean>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
+  /** Takes the place of what is there. */
+  write(address: string, content: FileContent): Promise<void>;
   /** In a browser also from an address that begins with "blob:". */
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;

@@ -16,6 +16,13 @@ export function memoryFiles(stored: Record<string, Content> = {}, downloads: Rec
     keepsCopies: true,
     exists: async (address) => contents.has(address),
     read: async (address) => contentAt(address),
+    write: async (address, content) => {
+      const base64 =
+        'base64' in content
+          ? content.base64
+          : ('text' in content ? Buffer.from(content.text) : Buffer.from(content.bytes)).toString('base64');
+      contents.set(address, { base64, mimeType: content.mimeType });
+    },
     copy: async (from, to) => void contents.set(to, contentAt(from)),
     move: async (from, to) => {
       contents.set(to, contentAt(from));
