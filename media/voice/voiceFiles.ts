@@ -1,0 +1,21 @@
+import { keepChatFile } from '@/cloud/media/deviceMedia';
+import { files } from '@/platform/files';
+import type { RecordedSound } from '@/platform/soundTypes';
+
+type Voice = RecordedSound & { seconds: number };
+
+export function voiceFile({ uri, mimeType }: RecordedSound): RecordedSound & { name: string } {
+  const extension = ['webm', 'ogg', 'wav'].find((name) => mimeType.includes(name)) ?? 'm4a';
+  return { uri, mimeType, name: `Голосовое сообщение.${extension}` };
+}
+
+/** Copies a recording for the dialogue to where it stays. */
+export async function keepChatVoice(voice: Voice): Promise<Voice> {
+  const { uri } = await keepChatFile(voiceFile(voice));
+  return { uri, mimeType: voice.mimeType, seconds: voice.seconds };
+}
+
+/** Removes what a recorder or a picker has left. A file outside the cache is not ours to remove. */
+export async function discardVoiceCache({ uri }: { uri: string }): Promise<void> {
+  if (uri.startsWith(files.cache)) await files.remove(uri);
+}

@@ -1,0 +1,74 @@
+import { useState, useSyncExternalStore } from 'react';
+import { microphonePermission, openMicrophone } from '@/platform/sound';
+import type { OpenMicrophone, RecordedSound, RecordingOptions } from '@/platform/soundTypes';
+
+export const VOICE_SAMPLE_RATE = 32000;
+export const VOICE_CHANNELS = 1;
+export const VOICE_BIT_RATE = 48000;
+
+export const VOICE_RECORDING_OPTIONS: RecordingOptions = {
+  extension: '.m4a',
+  sampleRate: VOICE_SAMPLE_RATE,
+  numberOfChannels: VOICE_CHANNELS,
+  bitRate: VOICE_BIT_RATE,
+  android: { outputFormat: 'mpeg4', audioEncoder: 'aac' },
+};
+
+/** Asks the person only when it is not allowed yet. */
+export async function ensureRecordingPermission(): Promise<{ granted: boolean }> {
+  const current = await microphonePermission.current();
+  return current.granted ? current : microphonePermission.request();
+}
+
+export type RecorderStatus = { durationMillis: number };
+export type VoiceRecorder = ReturnType<typeof createVoiceRecorder>;
+
+/**
+ * Holds the microphone from `prepare` until `stop`, and nothing otherwise. So whoever has prepared it must stop it,
+ * and can do so even after the screen has gone.
+ */
+export function createVoiceRecorder(interval: number) {
+  const listeners = new Set<() => void>();
+  let microphone: OpenMicrophone | null = null;
+  let status: RecorderStatus = { durationMillis: 0 };
+  let ticks: ReturnType<typeof setInterval> | undefined;
+
+  const durationMillis = () => microphone?.durationMillis() ?? 0;
+  function refresh() {
+    status = { durationMillis: durationMillis() };
+    for (const listener of [...listeners]) listener();
+  }
+
+  return {
+    /** As of the last tick. */
+    status: () => status,
+    watch(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    /** As of now. */
+    durationMillis,
+    async prepare() {
+      microphone = await openMicrophone(VOICE_RECORDING_OPTIONS);
+      refresh();
+    },
+    record() {
+      if (!microphone) throw new Error('The recorder is not prepared');
+      microphone.record();
+      ticks = setInterval(refresh, interval);
+    },
+    /** The file with its real type, which in a browser is not the phone's. Null when there is none. */
+    async stop(): Promise<RecordedSound | null> {
+      const stopping = microphone;
+      microphone = null;
+      clearInterval(ticks);
+      return stopping ? stopping.stop() : null;
+    },
+  };
+}
+
+/** @param interval milliseconds between two statuses while it records */
+export function useVoiceRecorder(interval = 150): { recorder: VoiceRecorder; status: RecorderStatus } {
+  const [recorder] = useState(() => createVoiceRecorder(interval));
+  return { recorder, status: useSyncExternalStore(recorder.watch, recorder.status) };
+}

@@ -1,0 +1,83 @@
+import {
+  AudioModule,
+  createAudioPlayer,
+  getRecordingPermissionsAsync,
+  requestRecordingPermissionsAsync,
+  setAudioModeAsync,
+} from 'expo-audio';
+import type {
+  OpenMicrophone,
+  OpenSound,
+  OpenSoundOptions,
+  RecordingOptions,
+  SoundSource,
+} from './soundTypes';
+
+/** The application has one audio session. It sounds on a silenced phone too, and never in the background. */
+export function setAudioSession(mode: 'recording' | 'playback'): Promise<void> {
+  return setAudioModeAsync({
+    allowsRecording: mode === 'recording',
+    playsInSilentMode: true,
+    shouldPlayInBackground: false,
+    allowsBackgroundRecording: false,
+  });
+}
+
+export const microphonePermission = {
+  current: (): Promise<{ granted: boolean }> => getRecordingPermissionsAsync(),
+  request: (): Promise<{ granted: boolean }> => requestRecordingPermissionsAsync(),
+};
+
+export function openSound(source: SoundSource, { interval, report }: OpenSoundOptions): OpenSound {
+  const player = createAudioPlayer(source, { updateInterval: interval });
+  const subscription = player.addListener('playbackStatusUpdate', (status) => {
+    // The system tells of the end and of a failure only once, and of other things after that.
+    const finished = Boolean(status.didJustFinish) || status.playbackState === 'ended';
+    report({
+      loaded: status.isLoaded,
+      playing: status.playing && !finished,
+      currentTime: status.currentTime,
+      duration: Math.max(0, status.duration),
+      finished,
+      ...(status.error ? { failed: true } : {}),
+    });
+    // It would go on by itself after a seek.
+    if (status.didJustFinish) player.pause();
+  });
+  if (player.isLoaded) report({ loaded: true, duration: player.duration });
+  return {
+    play: () => player.play(),
+    pause: () => player.pause(),
+    seekTo: (seconds) => player.seekTo(seconds),
+    setRate: (rate) => player.setPlaybackRate(rate, 'high'),
+    close() {
+      subscription.remove();
+      player.pause();
+      player.remove();
+      player.release();
+    },
+  };
+}
+
+export async function openMicrophone({ android, ...common }: RecordingOptions): Promise<OpenMicrophone> {
+  // The system's own class takes the options of its platform beside the common ones.
+  const recorder = new AudioModule.AudioRecorder({ ...common, ...android });
+  try {
+    await recorder.prepareToRecordAsync();
+  } catch (failure) {
+    recorder.release();
+    throw failure;
+  }
+  return {
+    record: () => recorder.record(),
+    durationMillis: () => recorder.getStatus().durationMillis,
+    async stop() {
+      try {
+        await recorder.stop();
+        return recorder.uri ? { uri: recorder.uri, mimeType: 'audio/mp4' } : null;
+      } finally {
+        recorder.release();
+      }
+    },
+  };
+}

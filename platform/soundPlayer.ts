@@ -1,0 +1,70 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { openSound } from './sound';
+import type { OpenSound, PlayerStatus, SoundSource } from './soundTypes';
+
+const EMPTY: PlayerStatus = {
+  loaded: false,
+  playing: false,
+  currentTime: 0,
+  duration: 0,
+  finished: false,
+  failed: false,
+};
+
+export type SoundPlayer = ReturnType<typeof createSoundPlayer>;
+
+/**
+ * Plays one sound at a time. Without one it holds nothing of the system's, so that a long dialogue can have a player
+ * in every bubble, and `play`, `pause` and `seekTo` do nothing.
+ *
+ * @param interval milliseconds between two statuses while it plays
+ */
+export function createSoundPlayer(interval: number) {
+  const listeners = new Set<(status: PlayerStatus) => void>();
+  let sound: OpenSound | null = null;
+  let status = EMPTY;
+  let rate = 1;
+
+  function report(change: Partial<PlayerStatus>) {
+    const names = Object.keys(change) as (keyof PlayerStatus)[];
+    if (names.every((name) => change[name] === status[name])) return;
+    status = { ...status, ...change };
+    for (const listener of [...listeners]) listener(status);
+  }
+  function unload() {
+    const closing = sound;
+    sound = null;
+    closing?.close();
+    report(EMPTY);
+  }
+
+  return {
+    status: () => status,
+    watch(listener: (status: PlayerStatus) => void): () => void {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    /** In place of the sound before. It may be told to play at once. */
+    load(source: SoundSource) {
+      unload();
+      sound = openSound(source, { interval, report });
+      if (rate !== 1) sound.setRate(rate);
+    },
+    unload,
+    play: () => sound?.play(),
+    pause: () => sound?.pause(),
+    seekTo: async (seconds: number) => sound?.seekTo(seconds),
+    /** Also for the sounds to come. */
+    setRate(next: number) {
+      rate = next;
+      sound?.setRate(rate);
+    },
+  };
+}
+
+/** A player for as long as the component is there. Rendering reads `status`, and all else `player.status()`. */
+export function useSoundPlayer(interval = 200): { player: SoundPlayer; status: PlayerStatus } {
+  const [player] = useState(() => createSoundPlayer(interval));
+  useEffect(() => player.unload, [player]);
+  return { player, status: useSyncExternalStore(player.watch, player.status) };
+}

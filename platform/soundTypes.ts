@@ -1,0 +1,50 @@
+/** Times are in seconds. */
+export type PlayerStatus = {
+  loaded: boolean;
+  playing: boolean;
+  currentTime: number;
+  /** 0 while it is not known, which in a browser's own recordings lasts until their end. */
+  duration: number;
+  /** Stands at the end. To hear it again, seek to 0 first. */
+  finished: boolean;
+  /** The sound can't be fetched or decoded. Stays until the next `load` or `unload`. */
+  failed: boolean;
+};
+
+/** An address that can be played, or a sound that comes with the application. */
+export type SoundSource = string | number;
+
+/** One sound in the system's hands. */
+export type OpenSound = {
+  play(): void;
+  pause(): void;
+  seekTo(seconds: number): Promise<void>;
+  /** The voice keeps its pitch. */
+  setRate(rate: number): void;
+  close(): void;
+};
+
+export type OpenSoundOptions = {
+  /** Milliseconds between two reports while it plays. */
+  interval: number;
+  report(change: Partial<PlayerStatus>): void;
+};
+
+export type RecordingOptions = {
+  extension: string;
+  sampleRate: number;
+  numberOfChannels: number;
+  bitRate: number;
+  android: { outputFormat: 'mpeg4'; audioEncoder: 'aac' };
+};
+
+/** A file in the cache folder, which is the caller's to remove. */
+export type RecordedSound = { uri: string; mimeType: string };
+
+/** The microphone, taken and ready for one recording. */
+export type OpenMicrophone = {
+  record(): void;
+  durationMillis(): number;
+  /** Gives the microphone back, whatever else happens. Null when nothing was recorded. */
+  stop(): Promise<RecordedSound | null>;
+};
