@@ -1,2 +1,4 @@
 /** Desktops have nothing to tap with. */
 export function haptic(): void {}
+
+export function successHaptic(): void {}
