@@ -1,0 +1,37 @@
+import type { Person } from '@/domain/base/common';
+import { readDeviceJson } from '@/host/deviceValues';
+import type { Store } from '@/store/storeContext';
+
+// An unfinished answer stays on the device: its text under a key, and its drawing beside it.
+
+type Device = Pick<Store, 'dispatch' | 'deviceValues'>;
+
+export const sessionDraftKey = (sessionId: string, cardId: string): string =>
+  `session:${sessionId}:${cardId}`;
+
+/** The name of the device value. */
+export const drawingDraftKey = (key: string): string => `drawing:${key}`;
+
+export function drawingDraftPaths(text: string | null | undefined): string[] {
+  const stored = readDeviceJson(text);
+  return Array.isArray(stored) && stored.every((stroke) => typeof stroke === 'string') ? stored : [];
+}
+
+export function clearAnswerDraft(device: Device, key: string, person: Person, drawing = false): void {
+  device.dispatch({ type: 'QUESTION_DRAFT', key, person, text: '' });
+  if (drawing) device.deviceValues.set(drawingDraftKey(key), null);
+}
+
+/** `text` is the draft as it stands now. */
+export function moveAnswerDraft(
+  device: Device,
+  from: string,
+  to: string,
+  person: Person,
+  text: string,
+): void {
+  const drawing = device.deviceValues.get(drawingDraftKey(from));
+  device.dispatch({ type: 'QUESTION_DRAFT', key: to, person, text });
+  if (drawing) device.deviceValues.set(drawingDraftKey(to), drawing);
+  clearAnswerDraft(device, from, person, Boolean(drawing));
+}
