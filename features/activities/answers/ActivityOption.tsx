@@ -1,0 +1,71 @@
+import { StyleSheet, useWindowDimensions } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { optionLines } from './optionLines';
+
+type Props = {
+  /** As it is authored: the chip words it for the reader. */
+  label: string;
+  onPress: () => void;
+  selected?: boolean;
+  disabled?: boolean;
+  role?: 'radio' | 'checkbox' | 'button';
+  /** Takes a whole row, in place of half of one. */
+  wide?: boolean;
+  /** Shares one row with its siblings. */
+  inline?: boolean;
+};
+
+export function ActivityOption({
+  label,
+  onPress,
+  selected = false,
+  disabled = false,
+  role = 'radio',
+  wide = false,
+  inline = false,
+}: Props) {
+  const worded = useGenderText(undefined, 'answer')(label);
+  const { fontScale } = useWindowDimensions();
+  return (
+    <GlassPressable
+      role={role}
+      aria-label={worded}
+      aria-checked={role === 'button' ? undefined : selected}
+      disabled={disabled}
+      hitSlop={2}
+      onPress={() => onPress()}
+      style={[
+        styles.chip,
+        inline ? styles.inline : wide ? styles.wide : styles.half,
+        selected && styles.selected,
+        disabled && styles.disabled,
+      ]}
+    >
+      <Txt size={13} lines={fontScale > 1.15 ? undefined : 2} style={styles.label}>
+        {optionLines(worded)}
+      </Txt>
+    </GlassPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+    borderRadius: 20,
+    borderWidth: 1,
+    borderColor: C.line,
+    backgroundColor: C.card,
+  },
+  half: { width: '48%' },
+  wide: { width: '100%' },
+  inline: { flex: 1, minWidth: 0 },
+  selected: { borderColor: C.action, backgroundColor: C.orangeLight },
+  disabled: { opacity: 0.5 },
+  label: { lineHeight: 16, textAlign: 'center' },
+});

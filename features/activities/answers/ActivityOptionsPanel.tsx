@@ -1,0 +1,90 @@
+import { type ReactNode, useState } from 'react';
+import { type Role, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { LEAST_ANSWER_SPACE, useActivityAnswerSpace } from './useActivityAnswerSpace';
+
+type Props = {
+  children?: ReactNode;
+  /** Under what scrolls: a field, buttons, a hint. */
+  footer?: ReactNode;
+  /** Nothing but the footer shows. It stays where it is, so that a field in it keeps the keyboard. */
+  footerOnly?: boolean;
+  /** What the caller needs of the band for other things. */
+  extraHeight?: number;
+  compactProgress?: boolean;
+  /** In rows that wrap, or else in one column. */
+  grid?: boolean;
+  label?: string;
+  role?: Role;
+};
+
+/** How far the options run on under the footer. */
+const OVERLAP = 20;
+/** Less than this isn't worth scrolling for. */
+const SLACK = 2;
+
+/** The options under a card. They take the room that there is, and scroll where that isn't enough. */
+export function ActivityOptionsPanel({
+  children,
+  footer,
+  footerOnly = false,
+  extraHeight = 0,
+  compactProgress = false,
+  grid = true,
+  label,
+  role,
+}: Props) {
+  const space = useActivityAnswerSpace(compactProgress);
+  const [footerHeight, setFooterHeight] = useState(48);
+  const [contentHeight, setContentHeight] = useState(0);
+  const [visibleHeight, setVisibleHeight] = useState(0);
+  const [offset, setOffset] = useState(0);
+
+  const overlap = footer ? OVERLAP : 0;
+  const height = Math.max(LEAST_ANSWER_SPACE, space - extraHeight - (footer ? footerHeight : 0) + overlap);
+  const beyond = contentHeight - visibleHeight;
+  return (
+    <View>
+      {!footerOnly && (
+        <View style={{ height, marginBottom: -overlap }}>
+          <ScrollView
+            testID="activity-options"
+            role={role}
+            aria-label={label}
+            nestedScrollEnabled
+            keyboardShouldPersistTaps="handled"
+            scrollEventThrottle={16}
+            onLayout={(event) => {
+              setVisibleHeight(event.nativeEvent.layout.height);
+            }}
+            onContentSizeChange={(_, content) => setContentHeight(content)}
+            onScroll={(event) => setOffset(event.nativeEvent.contentOffset.y)}
+            contentContainerStyle={[
+              styles.content,
+              grid ? styles.grid : styles.column,
+              { paddingBottom: 6 + overlap },
+            ]}
+          >
+            {children}
+          </ScrollView>
+          {beyond > SLACK && offset > SLACK && <ScrollEdge soft edge="top" height={14} />}
+          {beyond > SLACK && offset < beyond - SLACK && (
+            <ScrollEdge soft edge="bottom" height={footer ? 36 : 14} />
+          )}
+        </View>
+      )}
+      {footer ? (
+        <View onLayout={(event) => setFooterHeight(event.nativeEvent.layout.height)} style={styles.footer}>
+          {footer}
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, gap: 6, paddingTop: 6 },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', alignContent: 'flex-end' },
+  column: { justifyContent: 'flex-end' },
+  footer: { zIndex: 1 },
+});
