@@ -1,0 +1,92 @@
+import { type ReactNode, useContext, useId, useLayoutEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { ActivityCardLayout } from '@/ui/activity/activityContexts';
+import { RubyIcon } from '@/ui/icons/RubyIcon';
+import { Button } from '@/ui/kit/Button';
+import { Card } from '@/ui/kit/Card';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+export type ActivityOutcome = {
+  title?: string;
+  summary: string;
+  /** What the two might do next. */
+  reinforcement?: string;
+};
+
+export type ActivityCompletionProps = {
+  outcome: ActivityOutcome;
+  /** What the store has credited. Nothing where that wasn't recorded. */
+  points?: number | null;
+  children?: ReactNode;
+  onClose: () => void;
+  /** Above the button that closes. */
+  actions?: ReactNode;
+  showBalance?: boolean;
+  closeTitle?: string;
+};
+
+/** The end of an activity. It credits nothing itself. */
+export function ActivityCompletion({
+  outcome,
+  points,
+  children,
+  onClose,
+  actions,
+  showBalance = true,
+  closeTitle = 'Готово',
+}: ActivityCompletionProps) {
+  const id = useId();
+  const setArticle = useContext(ActivityCardLayout)?.setArticle;
+  useLayoutEffect(() => {
+    setArticle?.(id, true);
+    return () => setArticle?.(id, false);
+  }, [setArticle, id]);
+
+  return (
+    <View style={styles.column}>
+      <Txt role="heading" size={30} weight="serif" style={styles.title}>
+        {outcome.title ?? 'Задание пройдено'}
+      </Txt>
+      <Txt size={15}>{outcome.summary}</Txt>
+      {showBalance && <Balance points={points} />}
+      {outcome.reinforcement ? <Txt color={C.muted}>{outcome.reinforcement}</Txt> : null}
+      {children}
+      <ActivityActions fullWidth>
+        <View style={styles.actions}>
+          {actions}
+          <Button title={closeTitle} onPress={onClose} />
+        </View>
+      </ActivityActions>
+    </View>
+  );
+}
+
+function Balance({ points }: Pick<ActivityCompletionProps, 'points'>) {
+  return (
+    <Card style={styles.balance}>
+      <Txt size={13} color={C.muted}>
+        Начислено в общий баланс
+      </Txt>
+      {typeof points === 'number' ? (
+        <View style={styles.amount}>
+          <Txt size={28} weight="serif" color={points === 0 ? C.muted : C.orange}>
+            {points > 0 ? `+${points}` : String(points)}
+          </Txt>
+          <RubyIcon size={24} />
+        </View>
+      ) : (
+        <Txt>Данные о начислении не сохранились.</Txt>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 14 },
+  title: { lineHeight: 38 },
+  balance: { padding: 16, gap: 2 },
+  amount: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  actions: { gap: 10 },
+});

@@ -1,0 +1,30 @@
+import { StyleSheet } from 'react-native';
+import { adultContentAge } from '@/domain/pair/adultContent';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
+
+const reasons = {
+  minor: 'Контент 18+ доступен с 18 лет.',
+  unknown: 'Укажи полную дату рождения в профиле, чтобы показывать 18+.',
+  adult: 'Включи «Показывать 18+» в профиле.',
+};
+
+/** Stands in for what is only for adults. It explains and allows nothing: that is done in the profile. */
+export function AdultContentConsentSheet({ onClose }: { onClose: () => void }) {
+  const { state } = useApp();
+  return (
+    <Sheet visible title="18+ скрыто" onClose={onClose}>
+      <Txt color={C.muted} style={styles.reason}>
+        {reasons[adultContentAge(state)]}
+      </Txt>
+      <Button title="Закрыть" variant="ghost" onPress={onClose} />
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  reason: { marginBottom: 12 },
+});
