@@ -1,0 +1,33 @@
+import { mediaAnswer, skippedAnswer } from '@/domain/activities/answers';
+import { dayStamp } from '@/domain/base/localTime';
+import { cutText } from '@/domain/language/cutText';
+import type { PairState } from '@/domain/records/pairState';
+import type { Wish } from '@/domain/records/wishes';
+
+const LONGEST_TITLE = 100;
+
+/** The wish that an answer becomes. On one day, one card makes one wish: a second try edits the first. */
+export function activityWishDraft(
+  { wishes, activePerson }: Pick<PairState, 'wishes' | 'activePerson'>,
+  cardId: string,
+  text: string,
+  now: number = Date.now(),
+): Wish | undefined {
+  const answer = text.trim();
+  if (!answer || answer === skippedAnswer || mediaAnswer(answer)) return undefined;
+  const id = `activity-wish:${cardId}:${dayStamp(now)}:${activePerson}`;
+  const saved = wishes.find((wish) => wish.id === id);
+  if (saved) return { ...saved };
+  return {
+    id,
+    title: cutText(answer, LONGEST_TITLE),
+    description: answer.length > LONGEST_TITLE ? answer : '',
+    subtitle: '',
+    category: '',
+    imageKey: '',
+    done: false,
+    visibility: 'shared',
+    owner: activePerson,
+    author: activePerson,
+  };
+}

@@ -1,0 +1,23 @@
+import { skippedAnswer } from '@/domain/activities/answers';
+import { dayStamp } from '@/domain/base/localTime';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+
+/** The session that an activity goes on with, if any. A question answered yesterday is a new question today. */
+export function dailyActivitySession(
+  { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  predicate: (session: ScenarioSession) => boolean,
+  now: number = Date.now(),
+): ScenarioSession | undefined {
+  return scenarioSessions.findLast((session) => {
+    const { cards, answers, organizer, invitedBy } = session;
+    if (!predicate(session) || session.cancelledAt) return false;
+    // The partner must not learn that theirs came from a card.
+    if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== activePerson) return false;
+    const answered = cards.some(({ id }) => {
+      const answer = answers[id]?.[activePerson];
+      return answer && answer !== skippedAnswer;
+    });
+    return answered && cards.length === 1 ? dayStamp(session.createdAt) === dayStamp(now) : !session.endedAt;
+  });
+}
