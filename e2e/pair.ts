@@ -101,7 +101,15 @@ async function member(
   around: Surroundings,
   { account, email, phone: usual }: { account: Account; email: string; phone: MemberPhoneOptions },
 ): Promise<Member> {
-  const { id, call } = account;
+  const { id } = account;
+  // A story that lets days pass outlives the token.
+  const call: Account['call'] = (...request) =>
+    account.call(...request).catch(async (error) => {
+      if (error.message !== 'UNAUTHORIZED') throw error;
+      await account.client.auth.refreshSession();
+      return account.call(...request);
+    });
+  const send = (action: StoreAction) => call('action', { operationId: crypto.randomUUID(), action });
   const { pair }: Required<AccountSnapshot> = await call('bootstrap');
   const line = await around.newLine();
   const phones: Page[] = [];
@@ -121,7 +129,7 @@ async function member(
     line,
 
     async send(...actions) {
-      for (const action of actions) await account.send(action);
+      for (const action of actions) await send(action);
     },
 
     async say(text) {
@@ -131,7 +139,7 @@ async function member(
         text,
         time: withTimeZone(ZONE, () => localClock()),
       };
-      await account.send({ type: 'MESSAGE', message });
+      await send({ type: 'MESSAGE', message });
       return message.id;
     },
 
