@@ -50,6 +50,11 @@ export function validMonthDay(text: unknown): boolean {
   return typeof text === 'string' && validDate(`2000-${text}`);
 }
 
+export function daysInMonth(year: number, month: number): number {
+  // The day before the first of the next month.
+  return new Date(Date.UTC(year, month, 0)).getUTCDate();
+}
+
 export function validTime(text: unknown): boolean {
   return typeof text === 'string' && /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }

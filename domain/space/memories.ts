@@ -1,6 +1,7 @@
 import { addDays, dayStamp, formatLocal, localParts, noonOfDay } from '@/domain/base/localTime';
 import { validDate } from '@/domain/calendar/calendarRules';
 import { messageOf } from '@/domain/dialogue/messages';
+import { monthsOfDates } from '@/domain/language/months';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Memory } from '@/domain/records/moments';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
@@ -12,25 +13,10 @@ export function normalizeSharedMemory(memory: Memory): Memory {
 
 // --- Days
 
-const MONTHS = [
-  'января',
-  'февраля',
-  'марта',
-  'апреля',
-  'мая',
-  'июня',
-  'июля',
-  'августа',
-  'сентября',
-  'октября',
-  'ноября',
-  'декабря',
-];
-
 /** The day that a written date such as "14 февраля 2024" names. */
 function writtenDay(date: string): DayStamp | null {
   const [, day = '', month = '', year] = /^(\d{1,2})\s+([а-яё]+)\s+(\d{4})/.exec(date) ?? [];
-  const number = MONTHS.indexOf(month) + 1;
+  const number = monthsOfDates.indexOf(month) + 1;
   const stamp = `${year}-${String(number).padStart(2, '0')}-${day.padStart(2, '0')}`;
   return validDate(stamp) ? stamp : null;
 }

@@ -2,29 +2,17 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DayStamp } from '@/domain/base/common';
+import { daysInMonth } from '@/domain/calendar/calendarRules';
+import { monthNames } from '@/domain/language/months';
 import { useToday } from '@/platform/useNow';
 import { C } from '@/ui/tokens';
-import { type Day, dayOf, daysInMonth, fittingDay, stampOf } from './birthdayDays';
+import { type Day, dayOf, fittingDay, stampOf } from './birthdayDays';
 import { WHEEL_HEIGHT, WHEEL_ROW, Wheel } from './Wheel';
 
 /** What the wheels show before anybody has turned them. */
 export const FIRST_BIRTHDAY: DayStamp = '2000-01-01';
 
 const FIRST_YEAR = 1900;
-const months = [
-  'Январь',
-  'Февраль',
-  'Март',
-  'Апрель',
-  'Май',
-  'Июнь',
-  'Июль',
-  'Август',
-  'Сентябрь',
-  'Октябрь',
-  'Ноябрь',
-  'Декабрь',
-];
 
 const upTo = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
@@ -61,7 +49,7 @@ export function OnboardingBirthday({ value = FIRST_BIRTHDAY, onChange }: Props) 
           <Wheel
             label="Месяц"
             size={18}
-            values={months}
+            values={monthNames}
             index={shown.month - 1}
             onChange={(row) => turn({ month: row + 1 })}
           />

@@ -1,11 +1,7 @@
 import type { DayStamp } from '@/domain/base/common';
+import { daysInMonth } from '@/domain/calendar/calendarRules';
 
 export type Day = { year: number; month: number; day: number };
-
-export function daysInMonth(year: number, month: number): number {
-  // The day before the first of the next month.
-  return new Date(Date.UTC(year, month, 0)).getUTCDate();
-}
 
 /** A shorter month takes its last day. */
 export function fittingDay({ year, month, day }: Day): Day {
