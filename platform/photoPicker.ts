@@ -32,4 +32,14 @@ export const photoPicker = {
     const [photo] = assets ?? [];
     return photo ? { uri: photo.uri, mimeType: photo.mimeType } : null;
   },
+
+  /** Several from the library; none when the person changes their mind. */
+  async pickMany(): Promise<PickedPhoto[]> {
+    const { assets } = await launchImageLibraryAsync({
+      mediaTypes: ['images'],
+      quality: 1,
+      allowsMultipleSelection: true,
+    });
+    return (assets ?? []).map(({ uri, mimeType }) => ({ uri, mimeType }));
+  },
 };
