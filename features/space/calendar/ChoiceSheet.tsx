@@ -1,0 +1,84 @@
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+import type { Choice } from './eventForm';
+
+type Props<Value> = {
+  title: string;
+  choices: readonly Choice<Value>[];
+  current: Value | undefined;
+  onChoose: (value: Value) => void;
+  /** Also after a choice. Its owner then takes the sheet away. */
+  onClose: () => void;
+  /** For long lists, which scroll within it. */
+  maxHeight?: number;
+};
+
+const ROW_HEIGHT = 52;
+
+/** One of a few, with a mark at the current one. */
+export function ChoiceSheet<Value extends string | number>(props: Props<Value>) {
+  const { title, choices, current, onChoose, onClose, maxHeight } = props;
+  const sheet = useRef<SheetCloseHandle>(null);
+  const list = useRef<ScrollView>(null);
+  const rows = choices.map((choice) => (
+    <MotionPressable
+      key={choice.value}
+      role="radio"
+      aria-label={choice.title}
+      aria-checked={choice.value === current}
+      onPress={() => {
+        onChoose(choice.value);
+        sheet.current?.dismiss();
+      }}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Txt size={16} weight={choice.value === current ? 'semi' : 'regular'} style={styles.title}>
+        {choice.title}
+      </Txt>
+      {choice.value === current && <Icon name="check" color={C.sageDark} />}
+    </MotionPressable>
+  ));
+  // A year of birth lies far down: the list opens with it in the middle.
+  const showCurrent = (height: number) => {
+    const index = choices.findIndex(({ value }) => value === current);
+    const middle = ((index + 0.5) * height) / choices.length;
+    list.current?.scrollTo({ y: Math.max(0, middle - (maxHeight ?? 0) / 2), animated: false });
+  };
+  return (
+    <Sheet visible title={title} scroll={!maxHeight} closeHandle={sheet} onClose={onClose}>
+      <View role="radiogroup" aria-label={title} style={styles.group}>
+        {maxHeight ? (
+          <ScrollView
+            ref={list}
+            onContentSizeChange={(_, height) => showCurrent(height)}
+            style={{ maxHeight }}
+          >
+            {rows}
+          </ScrollView>
+        ) : (
+          rows
+        )}
+      </View>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  group: { flexShrink: 1 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: ROW_HEIGHT,
+    paddingHorizontal: 16,
+    borderRadius: 20,
+  },
+  pressed: { backgroundColor: C.cardRaised },
+  title: { flex: 1 },
+});

@@ -1,0 +1,127 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { activityInfo } from '@/domain/activities/activityInfo';
+import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
+import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import type { SpaceTarget } from '@/host/openRequests';
+import { useCatalogue } from '@/host/useCatalogue';
+import { useLatest } from '@/platform/useLatest';
+import { plannedActivity } from '@/store/calendar/calendarRecords';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+import { SharedEventEditor } from './SharedEventEditor';
+
+type Props = {
+  /** Of the kind "calendar". The entry shows for as long as this names it. */
+  openTarget?: SpaceTarget;
+  onCloseTarget: () => void;
+  onLaunch: (activity: PlannedActivity) => void;
+};
+
+/** The calendar entry that a reminder or a message leads to, first to read and then to change. */
+export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
+  const { state, dispatch, toast } = useApp();
+  const [edited, setEdited] = useState<SharedEvent | null>(null);
+  const sheet = useRef<SheetCloseHandle>(null);
+  const readable = (id?: string) =>
+    state.sharedEvents.find((event) => event.id === id && canReadEntry(event, state.activePerson));
+  const shown = readable(openTarget?.id);
+
+  // With no sheet to close, the main screen would wait for it for ever.
+  const inVain = openTarget && !shown && !edited ? openTarget : undefined;
+  const closeTarget = useLatest(onCloseTarget);
+  useEffect(() => {
+    if (inVain) closeTarget();
+  }, [inVain, closeTarget]);
+
+  const existing = Boolean(edited && readable(edited.id));
+  const editorTitle = existing ? 'Изменить напоминание' : 'Добавить напоминание';
+  const finish = (notice: string) => sheet.current?.dismiss(() => toast(notice));
+  return (
+    <Sheet
+      full
+      visible={Boolean(shown || edited)}
+      title={edited ? editorTitle : 'Напоминание'}
+      closeHandle={sheet}
+      onClose={() => {
+        setEdited(null);
+        onCloseTarget();
+      }}
+    >
+      {edited ? (
+        <SharedEventEditor
+          key={edited.id}
+          compact
+          initial={edited}
+          existing={existing}
+          onSave={(event) => {
+            dispatch({ type: 'EVENT_SAVE', event });
+            finish('Напоминание сохранено.');
+          }}
+          onDelete={() =>
+            // Only once the sheet has gone: on its way out it would offer to add the entry.
+            sheet.current?.dismiss(() => {
+              dispatch({ type: 'EVENT_DELETE', id: edited.id });
+              toast('Событие убрано из календаря.');
+            })
+          }
+          onReminderSave={() => finish('Напоминание сохранено.')}
+        />
+      ) : (
+        shown && (
+          <Entry
+            event={shown}
+            onEdit={() => setEdited(shown)}
+            onLaunch={(activity) => sheet.current?.dismiss(() => onLaunch(activity))}
+          />
+        )
+      )}
+    </Sheet>
+  );
+}
+
+function Entry({
+  event,
+  onEdit,
+  onLaunch,
+}: { event: SharedEvent; onEdit: () => void } & Pick<Props, 'onLaunch'>) {
+  const catalogue = useCatalogue();
+  const activity = plannedActivity(event);
+  return (
+    <View style={styles.entry}>
+      <Txt role="heading" size={30} weight="serif" maxFontSizeMultiplier={1.5} style={styles.title}>
+        {event.title}
+      </Txt>
+      <Txt size={16} weight="medium" color={C.sageDark}>
+        {eventScheduleLabel(event)}
+      </Txt>
+      {event.note ? (
+        <Txt size={16} selectable>
+          {event.note}
+        </Txt>
+      ) : null}
+      <View style={styles.actions}>
+        {activity && (
+          <Button
+            title={activity.title || catalogue.read(() => activityInfo(activity.id).title)}
+            variant="secondary"
+            icon="arrow-right"
+            onPress={() => onLaunch(activity)}
+          />
+        )}
+        <Button title="Изменить" variant="secondary" icon="edit-2" onPress={onEdit} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  entry: { gap: 12, paddingTop: 12 },
+  title: { lineHeight: 38 },
+  actions: { gap: 10, marginTop: 16 },
+});

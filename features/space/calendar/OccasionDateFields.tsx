@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useToday } from '@/platform/useNow';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { ChoiceSheet } from './ChoiceSheet';
+import { type DatePart, dateInputOf, dateParts, partChoices, partTitle, withPart } from './occasionDate';
+
+type Props = {
+  /** Read once: a date that is half chosen has no text yet. */
+  value: string;
+  /** The year may be left out. */
+  birthday?: boolean;
+  disabled?: boolean;
+  onChange: (dateInput: string) => void;
+};
+
+const captions: Record<DatePart, string> = { day: 'День', month: 'Месяц', year: 'Год' };
+
+/** Day, month and year, each from a list of its own. */
+export function OccasionDateFields({ value, birthday = false, disabled = false, onChange }: Props) {
+  const [parts, setParts] = useState(() => dateParts(value));
+  const [open, setOpen] = useState<DatePart | null>(null);
+  const thisYear = Number.parseInt(useToday(), 10);
+  return (
+    <Row style={styles.row}>
+      {(['day', 'month', 'year'] as const).map((part) => {
+        const chosen = parts[part];
+        const title = chosen === undefined ? undefined : partTitle(part, chosen);
+        return (
+          <GlassPressable
+            key={part}
+            role="button"
+            aria-label={`${captions[part]}: ${title?.toLowerCase() ?? 'не выбран'}`}
+            disabled={disabled}
+            onPress={() => setOpen(part)}
+            style={[styles.field, part === 'month' && styles.month, disabled && styles.disabled]}
+          >
+            <Txt size={12} color={C.muted}>
+              {captions[part]}
+            </Txt>
+            <Txt size={16} weight="medium">
+              {title ?? '–'}
+            </Txt>
+          </GlassPressable>
+        );
+      })}
+      {open && (
+        <ChoiceSheet
+          title={captions[open]}
+          choices={partChoices(open, parts, { thisYear, yearOptional: birthday })}
+          current={parts[open]}
+          maxHeight={340}
+          onChoose={(chosen) => {
+            const next = withPart(parts, open, chosen);
+            setParts(next);
+            onChange(dateInputOf(next));
+          }}
+          onClose={() => setOpen(null)}
+        />
+      )}
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { alignItems: 'stretch', gap: 8 },
+  field: {
+    flex: 1,
+    gap: 2,
+    paddingHorizontal: 12,
+    paddingVertical: 12,
+    borderRadius: 20,
+    backgroundColor: C.card,
+  },
+  month: { flex: 1.4 },
+  disabled: { opacity: 0.55 },
+});

@@ -1,0 +1,124 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
+import { memberName, persons } from '@/domain/pair/persons';
+import type { SharedEvent } from '@/domain/records/calendar';
+import type { PairState } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import { useApp } from '@/store/storeContext';
+import { Icon } from '@/ui/icons/Icon';
+import { Card } from '@/ui/kit/Card';
+import { SectionTitle } from '@/ui/kit/SectionTitle';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+import { SharedEventEditor } from './SharedEventEditor';
+
+type PairDate = { key: NonNullable<SharedEvent['profileKey']>; title: string; event?: SharedEvent };
+
+function pairDates(state: PairState, partnerConnected: boolean): PairDate[] {
+  const birthdays = (partnerConnected ? persons : [state.activePerson]).map(
+    (person): PairDate => ({
+      key: `birthday:${person}`,
+      title: `День рождения · ${memberName(state, person)}`,
+    }),
+  );
+  return [...birthdays, { key: 'anniversary', title: 'Годовщина' } as const]
+    .map((date) => ({ ...date, event: state.sharedEvents.find(({ profileKey }) => profileKey === date.key) }))
+    .filter(({ event }) => !event || canReadEntry(event, state.activePerson));
+}
+
+function newOccasion({ key, title }: PairDate, togetherSince: PairState['togetherSince']): SharedEvent {
+  return {
+    id: `pair-date:${key}`,
+    title,
+    date: '',
+    isoDate: (key === 'anniversary' && togetherSince) || '',
+    kind: 'occasion',
+    profileKey: key,
+    recurrence: 'yearly',
+    reminder: false,
+  };
+}
+
+/** The two birthdays and the anniversary, for the profile. */
+export function PairCalendarDates({ partnerConnected }: { partnerConnected: boolean }) {
+  const { activePerson } = useApp().state;
+  return <Dates key={activePerson} partnerConnected={partnerConnected} />;
+}
+
+function Dates({ partnerConnected }: { partnerConnected: boolean }) {
+  const { state, dispatch, toast } = useApp();
+  const [edited, setEdited] = useState<SharedEvent | null>(null);
+  const sheet = useRef<SheetCloseHandle>(null);
+  // A notice that showed on the sheet would leave with it.
+  const finish = (notice: string) => sheet.current?.dismiss(() => toast(notice));
+  return (
+    <View>
+      <SectionTitle title="Ваши даты" />
+      <Card>
+        {pairDates(state, partnerConnected).map((date, index) => (
+          <DateRow
+            key={date.key}
+            date={date}
+            ruled={index > 0}
+            onPress={() => setEdited(date.event ?? newOccasion(date, state.togetherSince))}
+          />
+        ))}
+      </Card>
+      {edited && (
+        <Sheet visible full title="Важная дата" closeHandle={sheet} onClose={() => setEdited(null)}>
+          <SharedEventEditor
+            key={edited.id}
+            initial={edited}
+            existing={state.sharedEvents.some(({ id }) => id === edited.id)}
+            onSave={(event) => {
+              dispatch({ type: 'EVENT_SAVE', event });
+              finish('Дата сохранена в «Моментах».');
+            }}
+            onDelete={() => {
+              dispatch({ type: 'EVENT_DELETE', id: edited.id });
+              finish('Дата убрана из календаря.');
+            }}
+            onReminderSave={() => finish('Напоминание сохранено.')}
+          />
+        </Sheet>
+      )}
+    </View>
+  );
+}
+
+function DateRow({ date, ruled, onPress }: { date: PairDate; ruled: boolean; onPress: () => void }) {
+  const { key, title, event } = date;
+  return (
+    <MotionPressable role="button" onPress={onPress} style={[styles.row, ruled && styles.ruled]}>
+      <Icon name={key === 'anniversary' ? 'heart' : 'gift'} color={C.sageDark} />
+      <View style={styles.texts}>
+        <Txt size={15} weight="medium">
+          {title}
+        </Txt>
+        {event && (
+          <Txt size={13} color={C.muted}>
+            {eventScheduleLabel({ ...event, recurrence: 'none', time: undefined })}
+          </Txt>
+        )}
+      </View>
+      <Icon name={event ? 'chevron-right' : 'plus'} size={18} color={C.muted} />
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 64,
+    marginHorizontal: 16,
+    paddingVertical: 10,
+  },
+  ruled: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: C.line },
+  texts: { flex: 1 },
+});

@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import type { Recurrence } from '@/domain/records/calendar';
+import { Icon } from '@/ui/icons/Icon';
+import { Card } from '@/ui/kit/Card';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
+import { ChoiceSheet } from './ChoiceSheet';
+import { type EventForm, leadChoices, leadLabel, recurrenceChoices, shownRecurrence } from './eventForm';
+
+type Props = {
+  form: EventForm;
+  onRecurrence: (recurrence: Recurrence) => void;
+  onLead: (minutes: number) => void;
+};
+
+const RECURRENCE = 'Когда повторять';
+const LEAD = 'Напоминать за';
+
+/** How often a plan comes back, and how long ahead this person is reminded. */
+export function ReminderSettings({ form, onRecurrence, onLead }: Props) {
+  const [open, setOpen] = useState<'recurrence' | 'lead' | null>(null);
+  const close = () => setOpen(null);
+  const { kind } = form.event;
+  const recurrence = shownRecurrence(form);
+  return (
+    <>
+      <Card>
+        {kind === 'plan' && (
+          <Setting
+            title={RECURRENCE}
+            value={recurrenceChoices.find(({ value }) => value === recurrence)?.title ?? ''}
+            onPress={() => setOpen('recurrence')}
+          />
+        )}
+        <Setting
+          title={LEAD}
+          value={leadLabel(form)}
+          ruled={kind === 'plan'}
+          onPress={() => setOpen('lead')}
+        />
+      </Card>
+      {open === 'recurrence' && (
+        <ChoiceSheet
+          title={RECURRENCE}
+          choices={recurrenceChoices}
+          current={recurrence}
+          onChoose={onRecurrence}
+          onClose={close}
+        />
+      )}
+      {open === 'lead' && (
+        <ChoiceSheet
+          title={LEAD}
+          choices={leadChoices[kind]}
+          current={form.lead}
+          onChoose={onLead}
+          onClose={close}
+        />
+      )}
+    </>
+  );
+}
+
+function Setting({
+  title,
+  value,
+  ruled,
+  onPress,
+}: {
+  title: string;
+  value: string;
+  ruled?: boolean;
+  onPress: () => void;
+}) {
+  return (
+    <MotionPressable
+      role="button"
+      aria-label={`${title}: ${value}`}
+      onPress={onPress}
+      style={[styles.setting, ruled && styles.ruled]}
+    >
+      <Txt size={15} style={styles.title}>
+        {title}
+      </Txt>
+      <Txt color={C.sageDark} style={styles.value}>
+        {value}
+      </Txt>
+      <Icon name="chevron-right" size={16} color={C.muted} />
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  setting: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: 56,
+    marginHorizontal: 16,
+    paddingVertical: 8,
+  },
+  ruled: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: C.line },
+  title: { flexGrow: 1, flexShrink: 1 },
+  value: { flexShrink: 1, textAlign: 'right' },
+});

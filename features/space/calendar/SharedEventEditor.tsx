@@ -1,0 +1,210 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { dayStamp } from '@/domain/base/localTime';
+import { parseCalendarDate } from '@/domain/calendar/calendarRules';
+import { otherPerson } from '@/domain/pair/persons';
+import type { SharedEvent } from '@/domain/records/calendar';
+import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Icon } from '@/ui/icons/Icon';
+import { Button } from '@/ui/kit/Button';
+import { Card } from '@/ui/kit/Card';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { ActivityPicker } from './ActivityPicker';
+import { type EventForm, finishEvent, startEventForm } from './eventForm';
+import type { ActivityCategory } from './linkableActivities';
+import { OccasionDateFields } from './OccasionDateFields';
+import { PlanDateFields } from './PlanDateFields';
+import { ReminderSettings } from './ReminderSettings';
+
+type Props = {
+  /** Read once: key the editor by its id. */
+  initial: SharedEvent;
+  /** The pair has this entry already. */
+  existing?: boolean;
+  /** The owner stores the entry. The editor stores this person's reminder right after. */
+  onSave: (event: SharedEvent) => void;
+  onDelete?: () => void;
+  /** Offers neither an activity nor a note to an entry that has none. */
+  compact?: boolean;
+  /** The entry is for the activity that it comes with, and bears its title. */
+  fixedActivity?: boolean;
+  /** In place of `onSave` for the partner's birthday, of which only the reminder is this person's. */
+  onReminderSave?: () => void;
+};
+
+/** The one form for plans and occasions. Nothing is written before "Сохранить". */
+export function SharedEventEditor(props: Props) {
+  const {
+    initial,
+    existing = false,
+    compact = false,
+    fixedActivity = false,
+    onSave,
+    onDelete,
+    onReminderSave,
+  } = props;
+  const { state, dispatch, toast } = useApp();
+  const [form, setForm] = useState(() => startEventForm(state, initial, existing));
+  const [picking, setPicking] = useState(false);
+  const [category, setCategory] = useState<ActivityCategory>('Задания');
+  const change = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
+  const edit = (changes: Partial<EventForm['event']>) =>
+    setForm((now) => ({ ...now, event: { ...now.event, ...changes } }));
+
+  const { event, dateInput, lead } = form;
+  const fixed = fixedActivity ? initial.activity : undefined;
+  const title = fixed?.title ?? event.title;
+  const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
+  const wholePlan = !compact && event.kind === 'plan';
+
+  const submit = () => {
+    const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
+    if ('missing' in result) return toast(result.missing);
+    if (!readOnly) onSave(result.event);
+    dispatch({
+      type: 'CALENDAR_REMINDER',
+      id: event.id,
+      enabled: true,
+      ...(lead !== undefined && { leadMinutes: lead }),
+    });
+    if (readOnly) onReminderSave?.();
+  };
+
+  if (picking) {
+    return (
+      <ActivityPicker
+        category={category}
+        onCategory={setCategory}
+        onBack={() => setPicking(false)}
+        onChoose={(activity) => {
+          edit({ activity, title: event.title || activity.title });
+          setPicking(false);
+        }}
+      />
+    );
+  }
+  return (
+    <View style={styles.form}>
+      {readOnly ? (
+        <View>
+          <Txt size={22} weight="serif">
+            {title}
+          </Txt>
+          <Txt color={C.muted}>Дату рождения меняет сам партнёр</Txt>
+        </View>
+      ) : fixed ? (
+        <Card style={styles.card}>
+          <Txt size={19} weight="serif">
+            {title}
+          </Txt>
+        </Card>
+      ) : (
+        <GlassInput
+          aria-label="Название"
+          placeholder="Название"
+          maxLength={90}
+          value={title}
+          onChangeText={(text) => edit({ title: text })}
+          style={[inputStyle, styles.field]}
+        />
+      )}
+
+      {event.kind === 'occasion' ? (
+        <>
+          <OccasionDateFields
+            value={dateInput}
+            birthday={event.profileKey?.startsWith('birthday:')}
+            disabled={readOnly}
+            onChange={(text) => change({ dateInput: text })}
+          />
+          <Txt role="heading" size={15} weight="semi" style={styles.apart}>
+            Добавьте напоминание в календарь
+          </Txt>
+        </>
+      ) : (
+        <PlanDateFields
+          dateInput={dateInput}
+          time={event.time}
+          onDate={(text) => change({ dateInput: text })}
+          onTime={(time) => edit({ time })}
+        />
+      )}
+      <ReminderSettings
+        form={form}
+        onRecurrence={(recurrence) => edit({ recurrence })}
+        onLead={(minutes) => change({ lead: minutes })}
+      />
+
+      {!fixed && (wholePlan || event.activity) && (
+        <Card onPress={() => setPicking(true)}>
+          <Row style={styles.card}>
+            <Icon name="link" size={18} color={C.sageDark} />
+            <Txt color={event.activity ? C.ink : C.muted} style={styles.linked}>
+              {event.activity?.title || 'Связать активность · необязательно'}
+            </Txt>
+          </Row>
+        </Card>
+      )}
+      {!fixed && event.activity && (
+        <Button
+          title="Убрать связь с активностью"
+          variant="ghost"
+          compact
+          onPress={() => edit({ activity: undefined })}
+        />
+      )}
+      {!fixed && (wholePlan || Boolean(initial.note)) && (
+        <>
+          <GlassInput
+            aria-label="Примечание"
+            placeholder="Примечание"
+            multiline
+            value={event.note ?? ''}
+            onChangeText={(note) => edit({ note })}
+            style={[inputStyle, styles.field, styles.note]}
+          />
+          <LinkPreviews text={event.note ?? ''} />
+        </>
+      )}
+
+      <ActivityActions>
+        <Button
+          title="Сохранить"
+          prominent
+          disabled={!title.trim() || !parseCalendarDate(dateInput)}
+          onPress={submit}
+          style={styles.apart}
+        />
+      </ActivityActions>
+      {existing && !readOnly && onDelete && <Removal wholePlan={wholePlan} onDelete={onDelete} />}
+    </View>
+  );
+}
+
+/** Asks once more, in its own place. */
+function Removal({ wholePlan, onDelete }: { wholePlan: boolean; onDelete: () => void }) {
+  const [asked, setAsked] = useState(false);
+  const title = wholePlan ? 'Отменить план' : 'Удалить напоминание';
+  if (!asked) return <Button title={title} variant="ghost" onPress={() => setAsked(true)} />;
+  return (
+    <Card style={styles.card}>
+      <Txt role="alert" size={15} weight="medium">{`${title} и его повторы?`}</Txt>
+      <Button title={title} variant="secondary" onPress={onDelete} />
+      <Button title="Оставить" variant="ghost" compact onPress={() => setAsked(false)} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 12 },
+  card: { gap: 12, padding: 16 },
+  field: { fontSize: 16, borderRadius: 20 },
+  note: { minHeight: 96, textAlignVertical: 'top' },
+  apart: { marginTop: 10 },
+  linked: { flex: 1 },
+});

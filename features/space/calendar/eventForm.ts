@@ -1,0 +1,111 @@
+import { formatLocal, noonOfDay } from '@/domain/base/localTime';
+import {
+  calendarDateInput,
+  calendarDateLabel,
+  parseCalendarDate,
+  recurrenceOptions,
+  reminderLeadLabel,
+  reminderLeadOptions,
+  validReminderLead,
+  validTime,
+} from '@/domain/calendar/calendarRules';
+import { countedNoun } from '@/domain/language/countedNoun';
+import type { Recurrence, SharedEvent } from '@/domain/records/calendar';
+import type { DayStamp, PairState } from '@/domain/records/pairState';
+import { calendarPreference } from '@/store/calendar/calendarRecords';
+
+type Kind = NonNullable<SharedEvent['kind']>;
+
+/** What the editor holds until it is saved. */
+export type EventForm = {
+  event: SharedEvent & { kind: Kind; recurrence: Recurrence };
+  /** A whole date, day and month alone, or empty: see `parseCalendarDate`. */
+  dateInput: string;
+  /** In minutes. Without one, the person's reminder stays as it is stored. */
+  lead?: number;
+};
+
+export type Choice<Value> = { value: Value; title: string };
+
+const HOUR = 60;
+const DAY = 24 * HOUR;
+
+export function startEventForm(
+  state: Pick<PairState, 'activePerson' | 'calendarPreferences'>,
+  initial: SharedEvent,
+  existing: boolean,
+): EventForm {
+  const kind = initial.kind === 'occasion' ? 'occasion' : 'plan';
+  const stored = calendarPreference(state, initial, state.activePerson).leadMinutes;
+  const usual = kind === 'occasion' ? DAY : HOUR;
+  return {
+    event: { ...initial, kind, recurrence: initial.recurrence ?? 'none' },
+    dateInput: calendarDateInput(initial),
+    lead: validReminderLead(stored) ? stored : existing ? undefined : usual,
+  };
+}
+
+// --- What it shows
+
+export const leadChoices: Record<Kind, Choice<number>[]> = {
+  plan: reminderLeadOptions.map(({ minutes, title }) => ({ value: minutes, title })),
+  occasion: [1, 2, 3, 4, 5, 6, 7].map((days) => ({
+    value: days * DAY,
+    title: `${days} ${countedNoun(days, 'день', 'дня', 'дней')}`,
+  })),
+};
+
+export const recurrenceChoices: Choice<Recurrence>[] = recurrenceOptions.map(({ id, title }) => ({
+  value: id,
+  title: id === 'none' ? 'Не повторять' : title,
+}));
+
+export function leadLabel({ event, lead }: EventForm): string {
+  if (lead === undefined) return 'В день события';
+  return leadChoices[event.kind].find(({ value }) => value === lead)?.title ?? reminderLeadLabel(lead);
+}
+
+/** A date without a year can only come every year. */
+export function shownRecurrence({ event, dateInput }: EventForm): Recurrence {
+  return parseCalendarDate(dateInput)?.monthDay ? 'yearly' : event.recurrence;
+}
+
+export function dateLabel(dateInput: string, today: DayStamp): string {
+  const date = parseCalendarDate(dateInput);
+  if (!date) return 'Выбрать дату';
+  if (date.monthDay)
+    return formatLocal(noonOfDay(`2000-${date.monthDay}`), { day: 'numeric', month: 'long' });
+  return calendarDateLabel(date.isoDate, noonOfDay(today), true);
+}
+
+/** The day on which the calendar opens. */
+export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
+  const date = parseCalendarDate(dateInput);
+  if (!date) return today;
+  return date.monthDay ? `${today.slice(0, 'YYYY'.length)}-${date.monthDay}` : date.isoDate;
+}
+
+// --- Saving
+
+/** The entry to store, or what the person has yet to do for it. */
+export function finishEvent(form: EventForm, today: DayStamp): { event: SharedEvent } | { missing: string } {
+  const { monthDay: _, ...event } = form.event;
+  const title = event.title.trim();
+  const date = parseCalendarDate(form.dateInput);
+  const isPlan = event.kind === 'plan';
+  if (!title) return { missing: 'Укажи название.' };
+  if (!date || (isPlan && date.monthDay)) return { missing: 'Выбери дату.' };
+  if (isPlan && event.time && !validTime(event.time)) return { missing: 'Выбери время.' };
+  return {
+    event: {
+      ...event,
+      ...date,
+      title,
+      time: (isPlan && event.time) || undefined,
+      date: dateLabel(form.dateInput, today),
+      recurrence: shownRecurrence(form),
+      note: event.note?.trim() || undefined,
+      reminder: true,
+    },
+  };
+}

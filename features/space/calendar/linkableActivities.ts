@@ -1,0 +1,34 @@
+import { catalogueInfo } from '@/domain/activities/activityInfo';
+import { activityCatalog } from '@/domain/activities/builtInGames';
+import { currentCatalogue } from '@/domain/catalogue/liveCatalogue';
+
+export const activityCategories = ['Задания', 'Игры', 'Свидания'] as const;
+
+export type ActivityCategory = (typeof activityCategories)[number];
+
+export type LinkableActivity = {
+  id: string;
+  title: string;
+  category: ActivityCategory;
+  /** How long it takes. */
+  detail: string;
+  icon: string;
+};
+
+const plannedGames: Record<string, ActivityCategory> = { 'tic-tac-toe': 'Игры', draw: 'Задания' };
+
+/** What is worth setting time aside for: the scenarios of the live catalogue, and two of the games. */
+export function linkableActivities(): LinkableActivity[] {
+  const scenarios = currentCatalogue()
+    .materials.filter(({ format }) => format === 'scenario')
+    .map((material): LinkableActivity => {
+      const { id, title, icon, minutes } = catalogueInfo(material);
+      const detail = material.minutes ? `${material.minutes} мин` : minutes;
+      return { id, title, category: material.article ? 'Свидания' : 'Задания', detail, icon };
+    });
+  const games = activityCatalog.flatMap(({ id, title, minutes, icon }) => {
+    const category = plannedGames[id];
+    return category ? [{ id, title, category, detail: minutes, icon }] : [];
+  });
+  return [...scenarios, ...games];
+}
