@@ -22,6 +22,7 @@ const forms = {
   notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   pageAddress: standsIn<typeof import('./pageAddress'), typeof import('./pageAddress.web')>(),
+  pagePreview: standsIn<typeof import('./pagePreview'), typeof import('./pagePreview.web')>(),
   pictures: standsIn<typeof import('./pictures'), typeof import('./pictures.web')>(),
   preloadImage: standsIn<typeof import('./preloadImage'), typeof import('./preloadImage.web')>(),
   scrollKeyboard: standsIn<typeof import('./scrollKeyboard'), typeof import('./scrollKeyboard.web')>(),

@@ -46,14 +46,21 @@ function withoutSentenceEnd(run: string): string {
   return run.slice(0, end);
 }
 
-/** The first distinct links of a text, normalised, in the order in which they stand there. */
+/** The links of a text, normalised, each with the place where it begins and ends there. */
+export function* findLinks(text: string): Generator<{ url: string; start: number; end: number }> {
+  for (const { 0: run, index } of text.matchAll(/(?:https?:\/\/|www\.)[^\s<>"'`]*/gi)) {
+    const written = withoutSentenceEnd(run);
+    const url = linkURL(written);
+    if (url) yield { url, start: index, end: index + written.length };
+  }
+}
+
+/** The first distinct links of a text, in the order in which they stand there. */
 export function extractLinkURLs(text: string, max = 3): string[] {
   const links = new Set<string>();
   if (max <= 0) return [];
-  for (const [run] of text.matchAll(/(?:https?:\/\/|www\.)[^\s<>"'`]*/gi)) {
-    const link = linkURL(withoutSentenceEnd(run));
-    if (link) links.add(link);
-    if (links.size >= max) break;
+  for (const { url } of findLinks(text)) {
+    if (links.add(url).size >= max) break;
   }
   return [...links];
 }

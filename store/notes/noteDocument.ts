@@ -21,11 +21,11 @@ import type {
 /** What a document may hold. The rest is cut off, so whoever writes one tells the person before. */
 export const NOTE_NODE_LIMIT = 500;
 export const NOTE_RUN_LIMIT = 30_000;
+export const NOTE_CAPTION_LIMIT = 500;
+export const NOTE_TITLE_LIMIT = 80;
 
-const CAPTION_LIMIT = 500;
 const LINK_TITLE_LIMIT = 180;
 const LINK_DESCRIPTION_LIMIT = 400;
-const TITLE_LIMIT = 80;
 
 // --- The document
 
@@ -74,7 +74,7 @@ function cleanImage(id: string, { caption, uri, imageKey }: Fields): NoteImage |
   return {
     id,
     type: 'image',
-    caption: isText(caption) ? cutText(caption, CAPTION_LIMIT) : '',
+    caption: isText(caption) ? cutText(caption, NOTE_CAPTION_LIMIT) : '',
     ...(photo && { uri: photo }),
     ...(key && { imageKey: key }),
   };
@@ -181,7 +181,7 @@ function documentTitle(title: string, document: NoteDocument): string {
   const links = document.flatMap((node) => (node.type === 'link' ? node.title : []));
   for (const candidate of [title, ...document.map(lineText), ...links]) {
     // Trimmed at both ends of the cut, so that a title once given stays as it is.
-    const short = cutText(candidate.trim(), TITLE_LIMIT).trimEnd();
+    const short = cutText(candidate.trim(), NOTE_TITLE_LIMIT).trimEnd();
     if (short) return short;
   }
   return 'Запись';

@@ -13,8 +13,11 @@ export const photos = {
   camera: require('@/assets/photos/camera.jpg'),
 } satisfies Record<string, ImageSourcePropType>;
 
+/** Nothing for a key that this version doesn't know. */
+export function builtInPhoto(imageKey: string | undefined): ImageSourcePropType | undefined {
+  return imageKey && Object.hasOwn(photos, imageKey) ? photos[imageKey as keyof typeof photos] : undefined;
+}
+
 export function photoOf(imageKey: string | undefined): ImageSourcePropType {
-  return imageKey && Object.hasOwn(photos, imageKey)
-    ? photos[imageKey as keyof typeof photos]
-    : photos.nature;
+  return builtInPhoto(imageKey) ?? photos.nature;
 }

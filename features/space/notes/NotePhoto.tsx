@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { Icon } from '@/ui/icons/Icon';
+import { builtInPhoto } from '@/ui/kit/photos';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  uri?: string;
+  /** One of the photos that come with the application. */
+  imageKey?: string;
+  height?: number;
+  /** A narrow tile at the side of a card. */
+  compact?: boolean;
+};
+
+export function NotePhoto({ uri, imageKey, height = 170, compact = false }: Props) {
+  const address = useCloudMediaUri(uri);
+  const source = address ? { uri: address } : builtInPhoto(imageKey);
+  const name = address || imageKey;
+  const [broken, setBroken] = useState<string>();
+  return (
+    <View style={[styles.tile, compact ? styles.compact : styles.wide, { height }]}>
+      {source && broken !== name ? (
+        <Image source={source} resizeMode="cover" onError={() => setBroken(name)} style={styles.picture} />
+      ) : (
+        <Icon name={source || uri ? 'image' : 'link'} size={compact ? 23 : 30} color={C.sageDark} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    backgroundColor: C.orangeLight,
+  },
+  wide: { width: '100%', borderRadius: 13 },
+  compact: { width: 88 },
+  picture: { width: '100%', height: '100%' },
+});

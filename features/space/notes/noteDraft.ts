@@ -1,0 +1,114 @@
+import type { Visibility } from '@/domain/base/common';
+import { isRecord, isText } from '@/domain/base/shapes';
+import { cutText } from '@/domain/language/cutText';
+import type { Note, NoteNode } from '@/domain/records/notes';
+import { readDeviceJson } from '@/host/deviceValues';
+import {
+  cleanNoteNodes,
+  documentNote,
+  hasRuns,
+  legacyNodes,
+  lineText,
+  NOTE_TITLE_LIMIT,
+} from '@/store/notes/noteDocument';
+import { normalizeNote, noteContentKey } from '@/store/notes/noteOperations';
+import type { DeviceValues } from '@/store/storeContext';
+
+export type DraftDocument = { title: string; nodes: NoteNode[] };
+
+/** What has been written and not saved yet. It stays on this device. */
+export type NoteDraft = { document: DraftDocument; visibility: Visibility };
+
+/** The draft has been handed to the store as this note, at this time. */
+export type SubmittedMark = { id: string; at: number };
+
+export type RestoredDraft = {
+  /** The note to edit. */
+  base: Note;
+  draft: NoteDraft;
+  /** There was a draft, and it has been saved already. */
+  consumed: boolean;
+};
+
+/** All new notes of a kind share one key: they have another id at every opening. */
+export function noteDraftKey(id: string, stored: boolean, kind: Note['kind'] = 'note'): string {
+  return `draft:note:v1:${stored ? `existing:${encodeURIComponent(id)}` : `new:${kind}`}`;
+}
+
+export function writeNoteDraft({ document, visibility }: NoteDraft, submitted?: SubmittedMark): string {
+  const { title, nodes } = document;
+  return JSON.stringify({
+    version: 1,
+    document: { title, nodes: cleanNoteNodes(nodes) },
+    visibility,
+    submitted,
+  });
+}
+
+function readNoteDraft(
+  text: string | null | undefined,
+): { draft: NoteDraft; mark?: SubmittedMark } | undefined {
+  const stored = readDeviceJson(text);
+  if (!isRecord(stored) || stored.version !== 1) return undefined;
+  const { document, visibility, submitted } = stored;
+  if (!isRecord(document) || !isText(document.title) || !Array.isArray(document.nodes)) return undefined;
+  if (visibility !== 'private' && visibility !== 'shared') return undefined;
+  const title = cutText(document.title, NOTE_TITLE_LIMIT);
+  const draft: NoteDraft = { document: { title, nodes: cleanNoteNodes(document.nodes) }, visibility };
+  const { id, at } = isRecord(submitted) ? submitted : { id: null, at: null };
+  return isText(id) && typeof at === 'number' ? { draft, mark: { id, at } } : { draft };
+}
+
+export const draftNote = (base: Note, { document, visibility }: NoteDraft): Note =>
+  normalizeNote(documentNote({ ...base, visibility }, document));
+
+function isSaved(draft: NoteDraft, mark: SubmittedMark, notes: readonly Note[]): boolean {
+  const note = notes.find(({ id }) => id === mark.id);
+  if (!note) return false;
+  return (note.updatedAt ?? 0) >= mark.at || noteContentKey(note) === noteContentKey(draftNote(note, draft));
+}
+
+/** @param notes as this device shows them: what waits in the outbox is as good as saved */
+export function restoreNoteDraft(
+  text: string | null | undefined,
+  base: Note,
+  notes: readonly Note[] = [],
+): RestoredDraft {
+  const asStored: NoteDraft = {
+    document: { title: base.title, nodes: legacyNodes(base) },
+    visibility: base.visibility === 'private' ? 'private' : 'shared',
+  };
+  const { draft = asStored, mark } = readNoteDraft(text) ?? {};
+  if (!mark) return { base, draft, consumed: false };
+  if (isSaved(draft, mark, notes)) return { base, draft: asStored, consumed: true };
+  return { base: { ...base, id: mark.id }, draft, consumed: false };
+}
+
+/** Removes the drafts that these notes have come from. Left behind, one would bring a deleted note back. */
+export function dropSavedNoteDrafts(deviceValues: DeviceValues, notes: readonly Note[]): void {
+  const keys = [noteDraftKey('', false, 'note'), noteDraftKey('', false, 'list')];
+  for (const key of [...keys, ...notes.map(({ id }) => noteDraftKey(id, true))]) {
+    const read = readNoteDraft(deviceValues.get(key));
+    if (read?.mark && isSaved(read.draft, read.mark, notes)) deviceValues.set(key, null);
+  }
+}
+
+export function noteHasContent({ title, nodes }: DraftDocument): boolean {
+  return title.trim() !== '' || nodes.some((node) => !hasRuns(node) || lineText(node).trim() !== '');
+}
+
+/**
+ * The note to store. There is none for a new note that is empty, and for a saved one that has not changed.
+ *
+ * @param saved whether the note has been in the pair's state
+ */
+export function noteToCommit(
+  base: Note,
+  draft: NoteDraft,
+  lastCommitted: Note,
+  saved: boolean,
+): Note | undefined {
+  if (!saved && !noteHasContent(draft.document)) return undefined;
+  const note = draftNote(base, draft);
+  return saved && noteContentKey(note) === noteContentKey(lastCommitted) ? undefined : note;
+}
