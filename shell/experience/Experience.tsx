@@ -4,6 +4,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { experienceScreen } from '@/cloud/analytics/experienceScreen';
 import { useAnalyticsScreen } from '@/cloud/analytics/useAnalyticsScreen';
+import { useWishDraftRemoval } from '@/features/space/wishes/useWishDraftRemoval';
 import { GameCatalogueSurface, gameCatalogueColors } from '@/host/gameCatalogue';
 import { OpenDialogueMessage } from '@/host/openDialogueMessage';
 import { OpenSavedMoment } from '@/host/openSavedMoment';
@@ -50,6 +51,7 @@ export function Experience() {
   const uncovered = dialogueUncovered(view);
   const unread = useDialogueUnread(uncovered);
   usePartnerUpdates(uncovered);
+  useWishDraftRemoval();
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping);
   useBrowserBack(view.tab !== 'games', screen.goBack);
   const background = shown === 'play' ? gameCatalogueColors.background : C.paper;

@@ -1,0 +1,27 @@
+import type { Wish } from '@/domain/records/wishes';
+import { categoryKey, wishCategories } from '@/domain/space/wishes';
+
+export type CategoryTab = { id: string; title: string };
+
+export const ALL_WISHES = 'all';
+
+function tabOf(category: string): string {
+  const key = categoryKey(category);
+  return key ? `category:${key}` : 'none';
+}
+
+/** None at all while no wish has a category. */
+export function categoryTabs(wishes: Wish[]): CategoryTab[] {
+  const named = wishCategories(wishes).map((title) => ({ id: tabOf(title), title }));
+  if (named.length === 0) return [];
+  const others = wishes.some(({ category }) => !categoryKey(category));
+  return [
+    { id: ALL_WISHES, title: 'Все' },
+    ...named,
+    ...(others ? [{ id: 'none', title: 'Без категории' }] : []),
+  ];
+}
+
+export function wishesOfTab(wishes: Wish[], tab: string): Wish[] {
+  return tab === ALL_WISHES ? wishes : wishes.filter(({ category }) => tabOf(category) === tab);
+}

@@ -1,0 +1,38 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { nativeMediaFile } from '@/cloud/media/localMedia';
+import type { Wish } from '@/domain/records/wishes';
+import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
+import { keepPhoto } from '@/media/photos/keepPhoto';
+import { files } from '@/platform/files';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { photoPicker } from '@/platform/photoPicker';
+import { useLatest } from '@/platform/useLatest';
+import { useApp } from '@/store/storeContext';
+import { createWishEditing, type WishEditingServices } from './wishEditing';
+
+const device: Pick<WishEditingServices, 'requestPreview' | 'pickPicture' | 'keepPicture'> = {
+  requestPreview: (url, signal) => requestLinkPreview(url, undefined, signal),
+  async pickPicture(wanted) {
+    const picked = await photoPicker.pick('library');
+    return picked && wanted() ? keepPhoto(picked) : undefined;
+  },
+  // The partner's phone may have written the address, so only the application's own files are taken.
+  keepPicture: async (address) => keepPhoto({ uri: await nativeMediaFile(files, address) }),
+};
+
+/** The editing of a wish, for as long as the component is mounted. It belongs to the person who began it. */
+export function useWishEditing(initial: Wish) {
+  const { state, deviceValues, toast } = useApp();
+  const [opened] = useState({ deviceValues, person: state.activePerson });
+  const current = opened.deviceValues === deviceValues && opened.person === state.activePerson;
+  const isCurrent = useLatest(() => current);
+  const wishes = useLatest(() => state.wishes);
+  const [editing] = useState(() =>
+    createWishEditing(initial, state.wishes, { ...device, deviceValues, isCurrent, wishes, toast }),
+  );
+
+  useEffect(() => editing.start(), [editing]);
+  useEffect(() => watchLifecycle((now) => now !== 'active' && editing.flushDraft()), [editing]);
+  const view = useSyncExternalStore(editing.view.subscribe, editing.view.get);
+  return { editing, current, ...view };
+}

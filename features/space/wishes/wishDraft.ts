@@ -1,0 +1,99 @@
+import type { LinkPreview } from '@/domain/base/common';
+import { fields, fieldsOf, isFiniteNumber, isText, optional } from '@/domain/base/shapes';
+import type { Wish } from '@/domain/records/wishes';
+import { wishDescription } from '@/domain/space/wishes';
+import { readDeviceJson } from '@/host/deviceValues';
+import { isLinkPreview } from '@/store/dialogue/storedMessages';
+import type { DeviceValues } from '@/store/storeContext';
+import { wishImageCropFrom } from './wishImageCrop';
+
+type DraftFields = ReturnType<typeof draftFields>;
+
+/** What is typed in an editor and not saved yet, as the device keeps it. */
+export type WishDraft = {
+  version: 1;
+  fields: DraftFields;
+  /** The wish has been handed over to be saved. The draft stays until the state shows that it was. */
+  submitted?: { id: string; at: number };
+};
+
+/** All new wishes share one draft, since each opening of the editor makes another id. */
+export const wishDraftKey = (id: string, exists: boolean) =>
+  `draft:wish:v1:${exists ? `existing:${encodeURIComponent(id)}` : 'new'}`;
+
+function draftFields(wish: Wish) {
+  return {
+    title: wish.title,
+    description: wishDescription(wish),
+    category: wish.category,
+    link: wish.link,
+    imageKey: wish.imageKey ?? '',
+    imageUri: wish.imageUri,
+    imageCrop: wishImageCropFrom(wish.imageCrop),
+    linkPreview: wish.linkPreview as unknown,
+  };
+}
+
+export function writeWishDraft(wish: Wish, at?: number): string {
+  const submitted = at === undefined ? undefined : { id: wish.id, at };
+  return JSON.stringify({ version: 1, fields: draftFields(wish), submitted } satisfies WishDraft);
+}
+
+const isDraft = fields<WishDraft>({
+  version: (version) => version === 1,
+  fields: fields<DraftFields>({
+    title: isText,
+    description: isText,
+    category: isText,
+    imageKey: isText,
+    link: optional(isText),
+    imageUri: optional(isText),
+  }),
+});
+
+function readDraft(text: string | null | undefined): WishDraft | undefined {
+  const draft = readDeviceJson(text);
+  return isDraft(draft) ? draft : undefined;
+}
+
+/** Whether the list holds what the draft has submitted, or something newer. */
+function isSaved(draft: WishDraft, wishes: Wish[]): boolean {
+  const { id, at } = fieldsOf(draft.submitted);
+  const saved = wishes.find((wish) => wish.id === id);
+  if (!saved) return false;
+  const same = JSON.stringify(draftFields(saved)) === JSON.stringify(draft.fields);
+  return same || (isFiniteNumber(at) && (saved.updatedAt ?? 0) >= at);
+}
+
+/** The wish with which an editor begins. A draft that is `consumed` has done its work and can go. */
+export function restoreWishDraft(
+  text: string | null | undefined,
+  initial: Wish,
+  wishes: Wish[] = [],
+): { wish: Wish; consumed: boolean } {
+  const draft = readDraft(text);
+  if (!draft || isSaved(draft, wishes)) {
+    return { wish: { ...initial, description: wishDescription(initial) }, consumed: Boolean(draft) };
+  }
+  const { title, description, category, link, imageKey, imageUri, imageCrop, linkPreview } = draft.fields;
+  const preview = isLinkPreview(linkPreview) ? (linkPreview as LinkPreview) : undefined;
+  return {
+    wish: {
+      ...initial,
+      title,
+      description,
+      category,
+      link,
+      imageKey,
+      imageUri,
+      imageCrop: wishImageCropFrom(imageCrop),
+      linkPreview: preview?.url === link ? preview : undefined,
+    },
+    consumed: false,
+  };
+}
+
+export function removeSavedDraft(deviceValues: DeviceValues, key: string, wishes: Wish[]): void {
+  const draft = readDraft(deviceValues.get(key));
+  if (draft && isSaved(draft, wishes)) deviceValues.set(key, null);
+}

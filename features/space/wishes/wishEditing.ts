@@ -1,0 +1,224 @@
+import type { LinkPreview } from '@/domain/base/common';
+import { createWatchedState, type Task } from '@/domain/base/watchedState';
+import { linkURL } from '@/domain/links/linkPreview';
+import type { Wish } from '@/domain/records/wishes';
+import { applyWishPreview, categoryName, wishDescription } from '@/domain/space/wishes';
+import type { DeviceValues } from '@/store/storeContext';
+import { removeSavedDraft, restoreWishDraft, wishDraftKey, writeWishDraft } from './wishDraft';
+
+/** How long the typing must rest before the draft is written, or the page of a link is asked for. */
+const REST = 350;
+
+export type WishEditingServices = {
+  deviceValues: DeviceValues;
+  /** False once another person or pair has the phone. */
+  isCurrent(): boolean;
+  wishes(): Wish[];
+  toast(text: string): void;
+  requestPreview(url: string, signal: AbortSignal): Promise<LinkPreview>;
+  /** The address at which the picked picture is kept. Nothing when there is none, or it is no longer `wanted`. */
+  pickPicture(wanted: () => boolean): Promise<string | undefined>;
+  /** Brings a file that may be cleared away to where it stays. */
+  keepPicture(address: string): Promise<string>;
+};
+
+type View = {
+  wish: Wish;
+  /** A picture is being picked or kept, or the wish is on its way out. */
+  busy: boolean;
+  previewLoading: boolean;
+  /** How often a stored draft has taken the place of the fields. */
+  restored: number;
+};
+
+export type WishEditing = ReturnType<typeof createWishEditing>;
+
+/** One opening of the editor: its draft, and all that may change it after a wait. */
+export function createWishEditing(initial: Wish, wishes: Wish[], services: WishEditingServices) {
+  const { deviceValues } = services;
+  // A wish that the partner has deleted under the editor keeps its own draft, so that nothing typed is lost.
+  const key = wishDraftKey(
+    initial.id,
+    wishes.some(({ id }) => id === initial.id) || Boolean(initial.createdAt),
+  );
+  let written = deviceValues.get(key);
+  const view = createWatchedState<View>({
+    wish: restoreWishDraft(written, initial, wishes).wish,
+    busy: false,
+    previewLoading: false,
+    restored: 0,
+  });
+
+  let open = false;
+  let changed = false;
+  let picks = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let stopWork = () => {};
+  /** Has passed the checks of a save, and waits until the sheet has gone. */
+  let finished: Wish | undefined;
+
+  const live = () => open && services.isCurrent();
+  const editable = () => live() && !finished;
+
+  function write(text: string): void {
+    if (text === written) return;
+    written = text;
+    deviceValues.set(key, text);
+  }
+
+  function flushDraft(): void {
+    clearTimeout(timer);
+    if (changed && open && !finished) write(writeWishDraft(view.get().wish));
+  }
+
+  /** The device may answer after the editor has opened. What was typed until then wins. */
+  function restore(): void {
+    if (changed || !editable()) return;
+    removeSavedDraft(deviceValues, key, services.wishes());
+    const text = deviceValues.get(key);
+    if (!text || text === written) {
+      written = text;
+      return;
+    }
+    written = text;
+    view.change({ wish: restoreWishDraft(text, initial).wish, restored: view.get().restored + 1 });
+  }
+
+  /**
+   * A change that the person has not made, and that leaves no draft by itself: saving that draft some day would
+   * undo whatever the partner has changed since.
+   */
+  function show(changes: Partial<Wish>): void {
+    if (!editable()) return;
+    view.change({ wish: { ...view.get().wish, ...changes } });
+    clearTimeout(timer);
+    if (changed) timer = setTimeout(flushDraft, REST);
+  }
+
+  function edit(changes: Partial<Wish>): void {
+    if (!editable()) return;
+    changed = true;
+    show(changes);
+  }
+
+  const preview: Task<View> = {
+    key({ wish, restored }) {
+      const url = linkURL(wish.link ?? '');
+      return url && `${restored} ${url}`;
+    },
+    start() {
+      const { link = '', linkPreview: known } = view.get().wish;
+      const url = linkURL(link);
+      if (!url || (known?.url === url && known.preview === 'ready' && known.imageUri)) return;
+      const request = new AbortController();
+      const wait = setTimeout(async () => {
+        const loaded = await services.requestPreview(url, request.signal);
+        if (request.signal.aborted) return;
+        show(applyWishPreview(view.get().wish, url, loaded));
+        view.change({ previewLoading: false });
+      }, REST);
+      view.change({ previewLoading: true });
+      return () => {
+        clearTimeout(wait);
+        request.abort();
+        view.change({ previewLoading: false });
+      };
+    },
+  };
+
+  function stop(): void {
+    flushDraft();
+    open = false;
+    picks += 1;
+    stopWork();
+  }
+
+  return {
+    view,
+    edit,
+    show,
+    flushDraft,
+
+    /** Until the returned function is called. */
+    start(): () => void {
+      open = true;
+      const unsubscribe = deviceValues.subscribe(key, restore);
+      restore();
+      const stopTasks = view.run([preview]);
+      stopWork = () => {
+        unsubscribe();
+        stopTasks();
+      };
+      return stop;
+    },
+
+    editLink(link: string): void {
+      const { wish } = view.get();
+      edit(linkURL(link) === linkURL(wish.link ?? '') ? { link } : { link, linkPreview: undefined });
+    },
+
+    removePicture: () => edit({ imageUri: undefined, imageKey: '', imageCrop: undefined }),
+
+    async pick(): Promise<void> {
+      const mine = ++picks;
+      const wanted = () => live() && mine === picks;
+      view.change({ busy: true });
+      try {
+        const imageUri = await services.pickPicture(wanted);
+        if (imageUri && wanted()) edit({ imageUri, imageKey: '', imageCrop: undefined });
+      } catch {
+        if (live()) services.toast('Не удалось сохранить изображение. Попробуй ещё раз.');
+      }
+      if (wanted()) view.change({ busy: false });
+    },
+
+    /** Whether the wish is ready, so that the sheet may go. `close` then hands it over. */
+    async save(): Promise<boolean> {
+      const { wish, busy } = view.get();
+      if (!editable() || busy || !wish.title.trim()) return false;
+      const link = linkURL(wish.link ?? '');
+      if (!link && wish.link?.trim()) {
+        services.toast('Проверь ссылку: нужен адрес http:// или https://.');
+        return false;
+      }
+      view.change({ busy: true });
+      let { imageUri } = wish;
+      try {
+        if (imageUri?.startsWith('file:') && !imageUri.includes('/brenta-photos/')) {
+          imageUri = await services.keepPicture(imageUri);
+        }
+      } catch {
+        view.change({ busy: false });
+        if (live()) services.toast('Не удалось сохранить желание. Попробуй ещё раз.');
+        return false;
+      }
+      if (!live()) return false;
+      flushDraft();
+      const description = wishDescription(wish).trim();
+      finished = {
+        ...wish,
+        imageUri,
+        link,
+        title: wish.title.trim(),
+        description,
+        subtitle: description,
+        category: categoryName(wish.category),
+        // The partner may have marked it while it was open here.
+        done: (services.wishes().find(({ id }) => id === wish.id) ?? wish).done,
+      };
+      return true;
+    },
+
+    /** The end of the editing. Answers the wish to be saved, if there is one. */
+    close(): Wish | undefined {
+      const saved = live() ? finished : undefined;
+      stop();
+      if (saved) {
+        write(writeWishDraft(saved, Date.now()));
+        // A save that changes nothing will never show in the state.
+        removeSavedDraft(deviceValues, key, services.wishes());
+      }
+      return saved;
+    },
+  };
+}
