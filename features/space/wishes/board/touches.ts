@@ -1,0 +1,20 @@
+import type { GestureResponderEvent, ViewProps, ViewStyle } from 'react-native';
+import type { Point } from '@/store/wishes/boardGeometry';
+
+/** The first two fingers, in page coordinates. */
+export function touchPoints({ nativeEvent }: GestureResponderEvent): Point[] {
+  const touches = [nativeEvent.touches, nativeEvent.changedTouches].find((list) => list?.length) ?? [
+    nativeEvent,
+  ];
+  return touches.slice(0, 2).map(({ pageX, pageY }) => ({ x: pageX, y: pageY }));
+}
+
+/** Takes every touch at once, and gives none up. */
+export const keepsTouches = {
+  onStartShouldSetResponder: () => true,
+  onMoveShouldSetResponder: () => true,
+  onResponderTerminationRequest: () => false,
+} satisfies ViewProps;
+
+/** Without it, a browser scrolls the page or selects. */
+export const grabbable = { touchAction: 'none', userSelect: 'none', cursor: 'grab' } as object as ViewStyle;
