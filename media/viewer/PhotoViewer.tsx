@@ -1,0 +1,193 @@
+import { type ReactNode, useContext, useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { haptic } from '@/platform/haptic';
+import { keyboard } from '@/platform/keyboard';
+import { ModalWindow } from '@/platform/modalWindow';
+import { useLatest } from '@/platform/useLatest';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
+import { NoticeDepth } from '@/ui/notices/noticeContext';
+import { GestureRoot } from '@/ui/sheet/GestureRoot';
+import { SheetMenuContext } from '@/ui/sheet/menuContexts';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
+import { BrowserBackDepth, useBrowserBack } from '@/ui/viewport/useBrowserBack';
+import { AlbumPhoto } from './AlbumPhoto';
+import { AlbumTouchArea } from './AlbumTouchArea';
+import type { PhotoOrigin, Size } from './photoGeometry';
+import { useAlbum } from './useAlbum';
+import type { AlbumItem } from './useAlbumItem';
+
+export type { AlbumItem, PhotoOrigin };
+
+type Props = {
+  /** At least one. */
+  values: readonly AlbumItem[];
+  initialIndex?: number;
+  /** Once, when it has gone: its owner then unmounts it. */
+  onClose: () => void;
+  /** The thumbnail to grow from, as `measurePhotoOrigin` finds it. */
+  initialOrigin?: PhotoOrigin | null;
+  footer?: ReactNode;
+  /** Also at the opening. */
+  onIndexChange?: (index: number) => void;
+};
+
+/** Photos and drawings on the whole screen, one at a time. It is open for as long as it is mounted. */
+export function PhotoViewer({
+  values,
+  initialIndex = 0,
+  onClose,
+  initialOrigin,
+  footer,
+  onIndexChange,
+}: Props) {
+  const count = values.length;
+  const [wanted, onTurn] = useState(initialIndex);
+  // The list may also grow shorter while it is open.
+  const index = Math.max(0, Math.min(count - 1, wanted));
+  if (index !== wanted) onTurn(index);
+  const window = useWindowDimensions();
+  const [viewport, setViewport] = useState<Size>({ width: window.width, height: window.height });
+  const album = useAlbum({ index, count, viewport, onTurn, onClose });
+  const { dismiss } = album.touches;
+
+  const tellIndex = useLatest((shown: number) => onIndexChange?.(shown));
+  useEffect(() => tellIndex(index), [tellIndex, index]);
+
+  const backDepth = useContext(BrowserBackDepth);
+  const noticeDepth = useContext(NoticeDepth);
+  useBrowserBack(true, dismiss, backDepth + 1);
+
+  const { opacity, backdrop, controls, pull } = album.values;
+  const { height } = viewport;
+  const whole = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  const black = useAnimatedStyle(() => ({ opacity: backdrop.get() * fading(pull.get(), height) }));
+  const chrome = useAnimatedStyle(() => ({
+    opacity: backdrop.get() * controls.get() * fading(pull.get(), 64),
+  }));
+
+  const insets = useSafeAreaInsets();
+  const bottom = Math.max(insets.bottom, 16);
+  // However long the album is, a finger can reach only the neighbours.
+  const pages = [index - 1, index, index + 1].flatMap((at) => {
+    const value = values[at];
+    return value === undefined ? [] : { at, value };
+  });
+  return (
+    <ModalWindow
+      onShow={album.shown}
+      onRequestClose={() => {
+        if (!dispatchAndroidBack(keyboard)) dismiss();
+      }}
+    >
+      <GestureRoot>
+        <Animated.View
+          role="dialog"
+          aria-modal
+          onLayout={({ nativeEvent: { layout } }) => {
+            const changed = layout.width !== viewport.width || layout.height !== viewport.height;
+            if (changed && layout.width > 0 && layout.height > 0) {
+              setViewport({ width: layout.width, height: layout.height });
+            }
+          }}
+          style={[styles.viewer, whole]}
+        >
+          <Animated.View style={[styles.backdrop, black]} />
+          <AlbumTouchArea touches={album.touches}>
+            {pages.map(({ at, value }) => (
+              <AlbumPhoto
+                key={at}
+                value={value}
+                index={at}
+                count={count}
+                active={at === index}
+                viewport={viewport}
+                motion={album.values}
+                initialOrigin={initialOrigin}
+                onReady={album.ready}
+                onSize={album.measured}
+              />
+            ))}
+          </AlbumTouchArea>
+          <Animated.View style={[styles.chrome, chrome]}>
+            <ViewerBar top={insets.top + 10} counter={`${index + 1} / ${count}`} onClose={dismiss} />
+            {footer ? (
+              <View style={[styles.footer, { bottom }]}>
+                <NoticeDepth value={noticeDepth + 1}>
+                  <BrowserBackDepth value={backDepth + 2}>
+                    <SheetMenuContext value={false}>{footer}</SheetMenuContext>
+                  </BrowserBackDepth>
+                </NoticeDepth>
+              </View>
+            ) : null}
+          </Animated.View>
+          <NoticeHost priority={100 + noticeDepth} bottom={bottom + (footer ? 76 : 8)} />
+        </Animated.View>
+      </GestureRoot>
+    </ModalWindow>
+  );
+}
+
+/** 1 at rest, and 0 from the given distance on. */
+function fading(pull: number, distance: number): number {
+  'worklet';
+  return Math.max(0, 1 - Math.abs(pull) / distance);
+}
+
+function ViewerBar({ top, counter, onClose }: { top: number; counter: string; onClose: () => void }) {
+  return (
+    <View style={[styles.bar, { top }]}>
+      <View style={styles.counter}>
+        <Txt size={13} color="#FFFFFF" aria-live="polite" style={styles.digits}>
+          {counter}
+        </Txt>
+      </View>
+      <MotionPressable
+        role="button"
+        aria-label="Закрыть фото"
+        onPress={() => {
+          haptic();
+          onClose();
+        }}
+        style={styles.close}
+      >
+        <Icon name="x" size={21} color="#FFFFFF" />
+      </MotionPressable>
+    </View>
+  );
+}
+
+const CONTROL_FILL = '#202024';
+
+const styles = StyleSheet.create({
+  viewer: { flex: 1 },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: '#000000', pointerEvents: 'none' },
+  chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  bar: {
+    position: 'absolute',
+    left: 16,
+    right: 16,
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    pointerEvents: 'box-none',
+  },
+  counter: { paddingHorizontal: 14, paddingVertical: 7, borderRadius: 18, backgroundColor: CONTROL_FILL },
+  digits: { fontVariant: ['tabular-nums'] },
+  close: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: 'rgba(255,255,255,.14)',
+    backgroundColor: CONTROL_FILL,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  footer: { position: 'absolute', left: 18, right: 18, pointerEvents: 'box-none' },
+});

@@ -1,0 +1,192 @@
+import {
+  movePhotoZoom,
+  PHOTO_ZOOM_DEFAULT,
+  type PhotoZoom,
+  type PinchStart,
+  type Point,
+  photoDragAxis,
+  photoSwipeAction,
+  photoZoomAt,
+  type Size,
+  startPhotoZoom,
+} from './photoGeometry';
+
+/** What the fingers move. */
+export type AlbumSurface = {
+  read(): { index: number; count: number; viewport: Size; size: Size; revealing: boolean };
+  /** The strip of pages, at once. */
+  drag(dx: number, dy: number): void;
+  /** The strip glides back to its place. */
+  reset(): void;
+  /** With `done` it takes its time. */
+  applyZoom(zoom: PhotoZoom, done?: () => void): void;
+  /** Slides to a page and makes it the shown one, after which the album is told to `rest`. */
+  turn(index: number): void;
+  /** Slides out upwards (-1) or downwards (1), or fades (0), and closes. */
+  leave(direction: number): void;
+};
+
+type Gesture = {
+  start: Point;
+  /** It works on the zoomed item, and not on the strip. */
+  image: boolean;
+  moved: boolean;
+  zoom: PinchStart;
+  axis: 'x' | 'y' | null;
+  /** The finger's last moments, oldest first. */
+  trail: (Point & { at: number })[];
+};
+
+const TAP_TRAVEL = 6;
+const DOUBLE_TAP = { within: 300, distance: 30, scale: 2.5 };
+/** The speed of a release is that of its last milliseconds: a finger that has come to rest flicks nothing. */
+const TRAIL = 100;
+
+const apart = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
+
+/** Decides what touches mean in the photo viewer. Times are in milliseconds. */
+export function createAlbumTouches(surface: AlbumSurface) {
+  let zoom = PHOTO_ZOOM_DEFAULT;
+  let gesture: Gesture | null = null;
+  let lastTap: (Point & { at: number }) | null = null;
+  /** An animation owns the strip or the zoom. */
+  let busy = false;
+  let closing = false;
+
+  const free = () => !busy && !closing && !surface.read().revealing;
+  const zoomed = () => zoom.scale > 1.01;
+
+  function setZoom(next: PhotoZoom) {
+    zoom = next;
+    surface.applyZoom(zoom);
+  }
+
+  /** Starts over from where the fingers are, whenever there are more or fewer of them. */
+  function rebase(points: readonly Point[], at: number, moved = gesture?.moved ?? false) {
+    const [start] = points;
+    if (!start || !free()) return;
+    const pinched = points.length > 1;
+    const image = pinched || zoomed() || Boolean(gesture?.image);
+    if (image) surface.drag(0, 0);
+    const trail = [{ ...start, at }];
+    gesture = {
+      start,
+      image,
+      moved: moved || pinched,
+      zoom: startPhotoZoom(zoom, points),
+      axis: null,
+      trail,
+    };
+  }
+
+  function move(direction: 'next' | 'previous') {
+    const { index, count } = surface.read();
+    const target = index + (direction === 'next' ? 1 : -1);
+    if (!free() || zoomed() || target < 0 || target >= count) return;
+    busy = true;
+    gesture = null;
+    surface.turn(target);
+  }
+
+  function close(direction: number) {
+    if (closing) return;
+    closing = true;
+    gesture = null;
+    surface.leave(direction);
+  }
+
+  function tap(point: Point, at: number) {
+    const first = lastTap;
+    lastTap = { ...point, at };
+    if (!first || at - first.at >= DOUBLE_TAP.within || apart(first, point) >= DOUBLE_TAP.distance) return;
+    lastTap = null;
+    const { viewport, size } = surface.read();
+    zoom = photoZoomAt(zoom, zoomed() ? 1 : DOUBLE_TAP.scale, point, viewport, size);
+    busy = true;
+    surface.applyZoom(zoom, () => {
+      busy = false;
+    });
+  }
+
+  function swipe({ start, axis, trail }: Gesture, end: Point, at: number) {
+    const since = trail.find((sample) => at - sample.at <= TRAIL);
+    const speed = (along: keyof Point) =>
+      since && at > since.at ? (end[along] - since[along]) / (at - since.at) : 0;
+    const dx = axis === 'x' ? end.x - start.x : 0;
+    const dy = axis === 'y' ? end.y - start.y : 0;
+    const { viewport, index, count } = surface.read();
+    const action = photoSwipeAction(
+      dx,
+      dy,
+      speed('x'),
+      speed('y'),
+      viewport.width,
+      viewport.height,
+      index,
+      count,
+    );
+    if (action === 'close') close(Math.sign(dy));
+    else if (action) move(action);
+    else surface.reset();
+  }
+
+  return {
+    move,
+    dismiss: () => close(0),
+
+    /** A finger has come down, or one of several has left. */
+    touch: (points: readonly Point[], at: number) => rebase(points, at),
+
+    follow(points: readonly Point[], at: number) {
+      const [point] = points;
+      if (!point) return;
+      // A finger that came down during an animation takes over after it, and is no tap.
+      if (gesture?.zoom.count !== points.length) return rebase(points, at, true);
+      const { viewport, size, index, count } = surface.read();
+      if (apart(point, gesture.start) > TAP_TRAVEL) gesture.moved = true;
+      if (gesture.image) return setZoom(movePhotoZoom(gesture.zoom, points, viewport, size));
+
+      const [dx, dy] = [point.x - gesture.start.x, point.y - gesture.start.y];
+      gesture.axis ??= photoDragAxis(dx, dy);
+      gesture.trail = [...gesture.trail.filter((sample) => at - sample.at <= TRAIL), { ...point, at }];
+      const pastTheEnd = dx > 0 ? index === 0 : index === count - 1;
+      surface.drag(gesture.axis === 'x' ? dx * (pastTheEnd ? 0.25 : 1) : 0, gesture.axis === 'y' ? dy : 0);
+    },
+
+    /** The last finger has left. */
+    release(point: Point, at: number) {
+      const ended = gesture;
+      gesture = null;
+      if (!ended) return;
+      if (!ended.moved) {
+        surface.reset();
+        return tap(point, at);
+      }
+      lastTap = null;
+      if (!ended.image) swipe(ended, point, at);
+    },
+
+    /** The system has taken the touch away. */
+    cancel() {
+      if (gesture) surface.reset();
+      gesture = null;
+    },
+
+    /** For those without a second finger: about the middle of the screen. */
+    zoomBy(factor: number) {
+      const { viewport, size } = surface.read();
+      const middle = { x: viewport.width / 2, y: viewport.height / 2 };
+      if (free() && !gesture) setZoom(photoZoomAt(zoom, zoom.scale * factor, middle, viewport, size));
+    },
+
+    /** Another page or another viewport. False when the album is on its way out, and has to be left as it is. */
+    rest(): boolean {
+      if (closing) return false;
+      gesture = null;
+      lastTap = null;
+      busy = false;
+      setZoom(PHOTO_ZOOM_DEFAULT);
+      return true;
+    },
+  };
+}

@@ -1,0 +1,98 @@
+import { useEffect, useState } from 'react';
+import { Image } from 'react-native';
+import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { mediaAnswer } from '@/domain/activities/answers';
+import { DRAWING_SIZE, type DrawingStroke } from '@/media/drawing/drawingFormat';
+import { bundledAddress } from '@/platform/bundledPicture';
+import { photos } from '@/ui/kit/photos';
+import type { Size } from './photoGeometry';
+
+type Picture = {
+  uri?: string | null;
+  /** A photo that comes with the application. It also shows while the other has no address yet. */
+  imageKey?: string | null;
+  /** Wins over both. */
+  drawing?: readonly DrawingStroke[] | null;
+};
+
+/** A text is the answer to an activity, of which only a photo shows. */
+export type AlbumItem = string | Picture;
+
+function pictureOf(item: AlbumItem): Picture {
+  if (typeof item !== 'string') return item;
+  const answer = mediaAnswer(item);
+  return answer?.kind === 'photo' ? { uri: answer.uri } : {};
+}
+
+function builtIn(key: string): string {
+  if (!Object.hasOwn(photos, key)) throw new Error('No such photo');
+  return bundledAddress(photos[key as keyof typeof photos]);
+}
+
+async function addressOf(shown: string, imageKey: string): Promise<string> {
+  if (!shown) return builtIn(imageKey);
+  return shown.startsWith('brenta-file:') ? chatFilePreviewUri(shown) : shown;
+}
+
+/** What is known of one source. */
+type Found = {
+  source: string;
+  address?: string;
+  size?: Size;
+  asked?: boolean;
+  loaded?: boolean;
+  failed?: boolean;
+};
+
+/** Finds out what a page of the album shows, and how large that is. */
+export function useAlbumItem(item: AlbumItem) {
+  const picture = pictureOf(item);
+  const drawing = picture.drawing?.length ? picture.drawing : null;
+  const uri = (!drawing && picture.uri) || '';
+  const imageKey = (!drawing && picture.imageKey) || '';
+  const shown = useCloudMediaUri(uri);
+  const source = shown || imageKey;
+
+  const [known, setKnown] = useState<Found>({ source });
+  if (known.source !== source) setKnown({ source });
+
+  useEffect(() => {
+    if (!source) return;
+    const learn = (news: Partial<Found>) => setKnown(learned(source, news));
+    addressOf(shown, imageKey).then(
+      (address) => {
+        learn({ address });
+        Image.getSize(
+          address,
+          (width, height) => learn({ size: { width, height }, asked: true }),
+          () => learn({ asked: true }),
+        );
+      },
+      () => learn({ failed: true }),
+    );
+  }, [source, shown, imageKey]);
+
+  const unavailable = !drawing && (Boolean(known.failed) || !(uri || imageKey));
+  return {
+    drawing,
+    address: known.address,
+    size: drawing ? DRAWING_SIZE : known.size,
+    unavailable,
+    /** It waits for the size too: the frame would jump in the middle of growing. */
+    ready: Boolean(drawing || unavailable || (known.loaded && (known.size || known.asked))),
+    /** A browser doesn't tell the size here. */
+    loaded: (size?: Size) =>
+      setKnown(
+        learned(source, {
+          loaded: true,
+          ...(size?.width ? { size: { width: size.width, height: size.height } } : {}),
+        }),
+      ),
+    failed: () => setKnown(learned(source, { failed: true })),
+  };
+}
+
+/** News of a source that the page has left behind change nothing. */
+const learned = (source: string, news: Partial<Found>) => (known: Found) =>
+  known.source === source ? { ...known, ...news } : known;
