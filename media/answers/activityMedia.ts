@@ -1,0 +1,243 @@
+import type { MediaAnswer } from '@/domain/activities/answers';
+import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
+import { pauseVoicePlayback, registerVoicePlayback } from '@/media/voice/voicePlayback';
+import type { VoiceRecorder } from '@/media/voice/voiceRecorder';
+import type { Lifecycle } from '@/platform/lifecycle';
+import type { photoPicker } from '@/platform/photoPicker';
+import type { SoundPlayer } from '@/platform/soundPlayer';
+import { SHORTEST_VOICE } from '@/store/dialogue/voiceMessages';
+import { createAnswerPlayback } from './answerPlayback';
+
+export type ActivityMediaServices = {
+  recorder: Pick<VoiceRecorder, 'prepare' | 'record' | 'stop'>;
+  player: SoundPlayer;
+  picker: Pick<typeof photoPicker, 'allowCamera' | 'pick'>;
+  allowMicrophone(): Promise<{ granted: boolean }>;
+  setAudioSession(mode: 'recording' | 'playback'): Promise<void>;
+  keep(uri: string, kind: MediaAnswer['kind'], mimeType: string, seconds?: number): Promise<string>;
+  /** Removes a file, if it lies in the cache. */
+  discard(file: { uri: string }): Promise<void>;
+  watchLifecycle(listener: (state: Lifecycle) => void): () => void;
+};
+
+export type ActivityMediaView = { busy: boolean; recording: boolean; error: string };
+
+type Owner<Key> = {
+  isActive(): boolean;
+  /** "" when a recording begins: the answer before is gone. */
+  onAnswer(key: Key, value: string): void;
+  onChange(view: ActivityMediaView): void;
+};
+
+const errors = {
+  camera: 'Разреши камеру в настройках телефона или выбери фото из галереи.',
+  photo: 'Не удалось открыть фото. Попробуй ещё раз.',
+  microphone: 'Разреши микрофон в настройках устройства, чтобы записать голос.',
+  start: 'Не удалось начать запись. Проверь разрешение на микрофон.',
+  short: 'Запись слишком короткая. Попробуй ещё раз.',
+  save: 'Не удалось сохранить запись. Запиши ещё раз.',
+  play: 'Не удалось прослушать запись. Попробуй ещё раз.',
+};
+
+type Recording<Key> = { key: Key; since: number; release: () => void };
+
+/** One thing at a time: what is asked for meanwhile is refused, and not queued. */
+type Phase<Key> =
+  | { name: 'idle' | 'picking' | 'starting' }
+  | ({ name: 'recording' } & Recording<Key>)
+  | { name: 'stopping'; over: Promise<void> };
+
+const ignore = () => {};
+
+/** Picks a photo or records a voice, and makes an answer of it. `Key` tells the owner what it was asked for. */
+export function createActivityMedia<Key>(services: ActivityMediaServices, owner: Owner<Key>) {
+  const { recorder, player, picker, setAudioSession } = services;
+  let phase: Phase<Key> = { name: 'idle' };
+  let error = '';
+  let mounted = false;
+  let inFront = true;
+  /** Rises whenever all that is under way is no longer wanted. */
+  let generation = 0;
+  /** Files of the cache that have been handed to keeping. */
+  const owned = new Set<string>();
+
+  const open = () => mounted && owner.isActive();
+  const idle = () => open() && phase.name === 'idle';
+  /** Gives the question to ask after every wait. */
+  function begin(): () => boolean {
+    const mine = generation;
+    return () => open() && generation === mine;
+  }
+  function cancelPending() {
+    generation += 1;
+  }
+
+  function show(next: Phase<Key>, text = error) {
+    phase = next;
+    error = text;
+    const recording = phase.name === 'recording';
+    if (mounted) owner.onChange({ busy: !recording && phase.name !== 'idle', recording, error });
+  }
+  const say = (text: string) => show(phase, text);
+
+  const dispose = (uri: string) => services.discard({ uri }).catch(ignore);
+  async function disposeOwned() {
+    const uris = [...owned];
+    owned.clear();
+    await Promise.all(uris.map(dispose));
+  }
+
+  const playback = createAnswerPlayback({
+    player,
+    toPlayback: () => setAudioSession('playback'),
+    mayPlay: () => open() && inFront,
+    onFailure: () => say(errors.play),
+  });
+
+  async function pick(key: Key, camera: boolean) {
+    if (!idle()) return;
+    const current = begin();
+    show({ name: 'picking' }, '');
+    playback.pause();
+    try {
+      const allowed = !camera || (await picker.allowCamera());
+      if (!current()) return;
+      if (!allowed) return say(errors.camera);
+      const photo = await picker.pick(camera ? 'camera' : 'library');
+      if (!photo) return;
+      if (!current()) return await dispose(photo.uri);
+      owned.add(photo.uri);
+      const answer = await services.keep(photo.uri, 'photo', photo.mimeType || 'image/jpeg');
+      if (current()) owner.onAnswer(key, answer);
+    } catch {
+      if (current()) say(errors.photo);
+    } finally {
+      show({ name: 'idle' });
+    }
+  }
+
+  /** The end of every turn at the microphone. */
+  async function giveBack(release: () => void) {
+    await setAudioSession('playback').catch(ignore);
+    release();
+    show({ name: 'idle' });
+  }
+
+  /** False when it has given up. */
+  async function startRecorder(wanted: () => boolean): Promise<boolean> {
+    if (!wanted()) return false;
+    const { granted } = await services.allowMicrophone();
+    if (wanted() && !granted) say(errors.microphone);
+    if (!wanted() || !granted) return false;
+    await setAudioSession('recording');
+    if (!wanted()) return false;
+    await recorder.prepare();
+    if (!wanted()) return false;
+    recorder.record();
+    return true;
+  }
+
+  async function record(key: Key) {
+    if (!idle()) return;
+    const current = begin();
+    show({ name: 'starting' }, '');
+    pauseVoicePlayback();
+    const release = await acquireVoiceCapture();
+    const wanted = () => current() && inFront;
+    const started = await startRecorder(wanted).catch(() => {
+      if (current()) say(errors.start);
+      return false;
+    });
+    if (started && wanted()) {
+      show({ name: 'recording', key, since: Date.now(), release });
+      owner.onAnswer(key, '');
+      return;
+    }
+    const leftOver = await recorder.stop().catch(ignore);
+    if (leftOver) await dispose(leftOver.uri);
+    await giveBack(release);
+  }
+
+  async function finish({ key, since, release }: Recording<Key>, keep: boolean) {
+    const current = begin();
+    const seconds = Math.max(0, Date.now() - since) / 1000;
+    try {
+      const file = await recorder.stop();
+      if (!file) return;
+      if (!keep || !current() || seconds < SHORTEST_VOICE) {
+        await dispose(file.uri);
+        if (keep && current()) say(errors.short);
+        return;
+      }
+      owned.add(file.uri);
+      const answer = await services.keep(file.uri, 'voice', file.mimeType, seconds);
+      if (current()) owner.onAnswer(key, answer);
+    } catch {
+      if (current()) say(errors.save);
+    } finally {
+      await giveBack(release);
+    }
+  }
+
+  /** May come several times for one recording: the first call decides. */
+  function stop(keep = true): Promise<void> {
+    if (phase.name === 'starting') cancelPending();
+    if (phase.name === 'recording') show({ name: 'stopping', over: finish(phase, keep) });
+    return phase.name === 'stopping' ? phase.over : Promise.resolve();
+  }
+
+  function abandon() {
+    cancelPending();
+    playback.pause();
+    return stop(false);
+  }
+
+  return {
+    /** For the owner of the control. */
+    operations: {
+      pick,
+      record,
+      stop,
+      cancelPending,
+      pause: playback.pause,
+      clearError: () => say(''),
+      /** Pauses it when it plays. */
+      async play(uri: string) {
+        say('');
+        if (uri && idle()) await playback.toggle(uri);
+      },
+      async reset() {
+        playback.unload();
+        await abandon();
+        await disposeOwned();
+        say('');
+      },
+    },
+    abandon,
+    /** Until the returned function is called. */
+    mount(): () => void {
+      mounted = true;
+      const stops = [
+        registerVoicePlayback(playback.pause),
+        player.watch(({ failed }) => {
+          if (!failed) return;
+          playback.unload();
+          if (open()) say(errors.play);
+        }),
+        services.watchLifecycle((state) => {
+          inFront = state === 'active';
+          if (inFront) return;
+          playback.pause();
+          // What has been said until now is kept.
+          stop();
+        }),
+      ];
+      return () => {
+        mounted = false;
+        for (const end of stops) end();
+        abandon();
+        disposeOwned();
+      };
+    },
+  };
+}
