@@ -1,0 +1,199 @@
+import { useLayoutEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import type { Person } from '@/domain/base/common';
+import { extractLinkURLs, linkHost } from '@/domain/links/linkPreview';
+import { keyboard } from '@/platform/keyboard';
+import { openLink } from '@/platform/openLink';
+import { useLatest } from '@/platform/useLatest';
+import { activityCardInk, stackColor as colorInStack } from '@/ui/activity/cardPalettes';
+import { STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
+import { stackTextMetrics } from '@/ui/activity/cardText';
+import { Txt } from '@/ui/kit/Txt';
+import { ActivityCardSurface } from './ActivityCardSurface';
+import { useActivityCardFont } from './cardContexts';
+import { MatchChip, matchStatus } from './MatchChip';
+
+export const PORTAL = {
+  /** Quiet text beside the cards. */
+  muted: '#B9A6AC',
+  /** No title is set smaller. */
+  minimumFont: 12,
+} as const;
+
+export type PortalFaceProps = {
+  title?: string;
+  description?: string;
+  /** The title is somebody's own words, and is shown as it is. */
+  literal?: boolean;
+  /** Whom the texts speak to, if not the reader. */
+  genderPerson?: Person;
+  /** A small line above the title. */
+  eyebrow?: string;
+  /** A small note in the middle of its line. */
+  detail?: string;
+  /** Whether the answers were the same, where that is known. */
+  matched?: boolean;
+  width: number;
+  height: number;
+  /** What the text leaves free at the bottom. */
+  footerHeight?: number;
+  /** It belongs to the front card, and may be used. */
+  active?: boolean;
+  /** It belongs to a neighbour. */
+  preview?: boolean;
+  /** A deck fades the words of a card in apart from its paper. */
+  layer?: 'both' | 'shape' | 'text';
+  onScrollableChange?: (scrollable: boolean) => void;
+  titleFontLimit?: number;
+  textAlign?: TextStyle['textAlign'];
+  /** Text under an eyebrow stands at the top otherwise. */
+  verticalAlign?: 'center';
+  stackColor?: string;
+  /** Changes nothing: the addresses in a text always get their rows. */
+  links?: boolean;
+};
+
+/** The face of a card: its paper, and its text as large as it fits. */
+export function ActivityPortalFace(props: PortalFaceProps) {
+  const { width, height, active, preview, layer = 'both' } = props;
+  const color = props.stackColor ?? colorInStack(0);
+  const usable = Boolean(active && !preview);
+  return (
+    <View
+      onStartShouldSetResponderCapture={() => {
+        if (usable) keyboard.dismiss();
+        return false;
+      }}
+      style={{ width, height }}
+    >
+      {layer !== 'text' && <ActivityCardSurface color={color} />}
+      {layer !== 'shape' && <Copy {...props} color={color} usable={usable} />}
+    </View>
+  );
+}
+
+function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
+  const { width, height, detail, matched, titleFontLimit, usable, onScrollableChange } = props;
+  const { footerHeight = STACK_FOOTER_HEIGHT, textAlign = 'left' } = props;
+  const worded = useGenderText(props.genderPerson);
+  const title = (props.literal ? props.title : worded(props.title)) ?? '';
+  const eyebrow = worded(props.eyebrow);
+  const told = worded(props.description) ?? '';
+  const description = told === title ? '' : told;
+
+  const status = matched === undefined ? undefined : matchStatus(matched);
+  const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
+  const fitted = stackTextMetrics(width, height, title, description, meta, footerHeight);
+  const size = Math.max(PORTAL.minimumFont, Math.min(fitted.font, titleFontLimit ?? fitted.font));
+
+  // The estimate holds until this very text has been measured.
+  const setting = JSON.stringify([title, description, meta, width, height, size, footerHeight]);
+  const [measured, setMeasured] = useState<{ setting: string; scrolls: boolean }>();
+  const scrolls = measured?.setting === setting ? measured.scrolls : fitted.overflow;
+  const report = useLatest((value: boolean) => onScrollableChange?.(value));
+  useLayoutEffect(() => {
+    report(scrolls);
+  }, [scrolls, report]);
+
+  const { light, ink, muted } = activityCardInk(props.color);
+  const font = useActivityCardFont();
+  const body = font && { fontFamily: font.body };
+  const centred = !fitted.overflow && (props.verticalAlign === 'center' || !eyebrow);
+  return (
+    <ScrollView
+      // Another text begins at its top, and is measured even if it is as high as the one before.
+      key={setting}
+      testID={props.preview ? undefined : 'activity-card-copy'}
+      scrollEnabled={scrolls}
+      nestedScrollEnabled
+      bounces={false}
+      overScrollMode="never"
+      showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={[
+        styles.copy,
+        { width: fitted.copyWidth, height: fitted.copyHeight },
+        scrolls && styles.scrolling,
+      ]}
+      contentContainerStyle={[styles.content, centred && styles.centred]}
+    >
+      <View
+        testID={props.preview ? undefined : 'activity-card-column'}
+        onLayout={({ nativeEvent: { layout } }) => {
+          const longer = layout.height > fitted.copyHeight + 2;
+          if (longer !== scrolls) setMeasured({ setting, scrolls: longer });
+        }}
+        style={styles.column}
+      >
+        {eyebrow ? (
+          <Txt color={muted} style={[styles.eyebrow, body, { textAlign }]}>
+            {eyebrow}
+          </Txt>
+        ) : null}
+        {matched !== undefined && <MatchChip matched={matched} light={light} textStyle={body} />}
+        {detail ? (
+          <Txt size={11} color={muted} style={[styles.detail, body]}>
+            {detail}
+          </Txt>
+        ) : null}
+        {title ? (
+          <Txt
+            size={size}
+            color={ink}
+            style={[
+              styles.title,
+              font && { fontFamily: font.title },
+              { lineHeight: Math.round(1.2 * size), textAlign },
+            ]}
+          >
+            {title}
+          </Txt>
+        ) : null}
+        {description ? (
+          <Txt color={muted} style={[styles.description, body, { textAlign }]}>
+            {description}
+          </Txt>
+        ) : null}
+        {extractLinkURLs(`${title}\n${description}`).map((url) => (
+          <LinkRow key={url} url={url} color={muted} disabled={!usable} />
+        ))}
+      </View>
+    </ScrollView>
+  );
+}
+
+function LinkRow({ url, color, disabled }: { url: string; color: string; disabled: boolean }) {
+  const host = linkHost(url);
+  return (
+    <Pressable
+      role="link"
+      aria-label={`Открыть ${host}`}
+      disabled={disabled}
+      onPress={() => {
+        // The address stands on the card, so there is nothing to add where it can't be opened.
+        openLink(url).catch(() => {});
+      }}
+      style={styles.link}
+    >
+      <Txt size={12} color={color} lines={1} style={styles.underlined}>
+        {`${host} ↗`}
+      </Txt>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  copy: { flexGrow: 0, flexShrink: 0, alignSelf: 'center', marginTop: 24 },
+  // A browser would keep sideways drags for itself as well.
+  scrolling: { touchAction: 'pan-y' } as ViewStyle,
+  content: { flexGrow: 1 },
+  centred: { justifyContent: 'center' },
+  column: { gap: 12 },
+  eyebrow: { lineHeight: 21, marginBottom: 4 },
+  detail: { lineHeight: 17, textAlign: 'center' },
+  title: { fontFamily: 'Lora_400Regular', letterSpacing: -0.65 },
+  description: { lineHeight: 21 },
+  link: { height: 44, justifyContent: 'center' },
+  underlined: { textDecorationLine: 'underline' },
+});

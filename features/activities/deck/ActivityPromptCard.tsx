@@ -1,0 +1,242 @@
+import {
+  type ReactNode,
+  type Ref,
+  useContext,
+  useId,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useCatalogue } from '@/host/useCatalogue';
+import {
+  ActivityCardLayout,
+  ActivityHeaderFallback,
+  ActivityInteractionLocked,
+  ActivityMediaActive,
+  ActivityNavigation,
+  ActivitySwipeHint,
+} from '@/ui/activity/activityContexts';
+import type { CardPreview } from '@/ui/activity/cardNavigation';
+import { activityCardInk, stackColor } from '@/ui/activity/cardPalettes';
+import { activityStackFrame, STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
+import { useActivityViewport } from '@/ui/viewport/activityViewport';
+import { ActivityCardBackdrop } from './ActivityCardBackdrop';
+import { ActivityDeck, type DeckCommands } from './ActivityDeck';
+import { ActivityPeekMascot, type PeekHandle } from './ActivityPeekMascot';
+import { ActivityPortalFace, type PortalFaceProps } from './ActivityPortalFace';
+import { CardMetaLine, SeriesBar } from './CardMeta';
+import { cardLabel, cardPalette, readProgress } from './cardCaption';
+import { ActivityCardCategory, ActivityCardKind } from './cardContexts';
+import type { CardDirection } from './cardSwipe';
+import { SwipeFooter } from './SwipeFooter';
+
+export type ActivityPromptCardProps = Pick<
+  PortalFaceProps,
+  | 'title'
+  | 'description'
+  | 'literal'
+  | 'eyebrow'
+  | 'matched'
+  | 'titleFontLimit'
+  | 'textAlign'
+  | 'verticalAlign'
+> & {
+  /** The title of a collection or of a category, or the key of a palette. */
+  category?: string;
+  /** "Свидание" and "Сценарий" have colours of their own, and "Игра" never tells how to swipe. */
+  kindLabel?: string;
+  /** "3 / 7" or "3 из 7" */
+  progress?: string;
+  /** False lets the sheet around the card scroll. */
+  fit?: boolean;
+  showFooter?: boolean;
+  hideCategory?: boolean;
+  /** Only the bar of the series stands above the card. */
+  compactProgress?: boolean;
+  swipeEnabled?: boolean;
+  dragOnly?: boolean;
+  /** Between the line above the card and the card, such as a score. */
+  progressFooter?: ReactNode;
+  deckCommands?: Ref<DeckCommands>;
+  /** Under the card. */
+  cardAccessory?: ReactNode;
+  /** At the bottom of the face, in place of the arrows. */
+  cardFooter?: ReactNode;
+  /** These two are not shown. */
+  categoryDetail?: string;
+  compact?: boolean;
+};
+
+/** This label titles the whole screen where there is a frame to bear it. */
+const DAILY_LABEL = 'Шаг к близости';
+
+const OWN_FOOTER_HEIGHT = 74;
+
+/** The card on which every question, task, step and turn is shown, among the neighbours that its frame knows of. */
+export function ActivityPromptCard(props: ActivityPromptCardProps) {
+  const { title, progress, titleFontLimit, cardFooter, progressFooter, cardAccessory, deckCommands } = props;
+  const { fit = true, showFooter = true, compactProgress = false } = props;
+  const navigation = useContext(ActivityNavigation);
+  const hint = useContext(ActivitySwipeHint);
+  const isCurrent = useContext(ActivityMediaActive);
+  const locked = useContext(ActivityInteractionLocked);
+  const active = isCurrent && !locked;
+  const { canPrevious = false, canNext = false, previousPreview, nextPreview } = navigation ?? {};
+
+  const catalogue = useCatalogue();
+  const categoryAround = useContext(ActivityCardCategory);
+  const kindAround = useContext(ActivityCardKind);
+  const category = props.category ?? categoryAround;
+  const kind = props.kindLabel ?? kindAround;
+  const label = cardLabel(catalogue, category);
+  const inHeader = useHeaderLabel(label, isCurrent);
+  const showsLabel = !props.hideCategory && !inHeader && !navigation?.collectionTitle;
+
+  const { step, count } = readProgress(progress ?? navigation?.progress);
+  const ownSeries = (progress || compactProgress) && count > 1 ? { index: step - 1, count } : undefined;
+  const series = navigation?.series ?? ownSeries;
+
+  const stackIndex = navigation?.stackPosition ?? step - 1;
+  const palette = cardPalette(catalogue, category, kind);
+  const color = stackColor(stackIndex, palette);
+  const paletteOf = (preview: CardPreview) =>
+    cardPalette(catalogue, preview.category ?? category, preview.kindLabel);
+
+  const frame = useCardFrame(fit);
+  const face = {
+    width: frame.cardWidth,
+    height: frame.cardHeight,
+    footerHeight: cardFooter ? OWN_FOOTER_HEIGHT : STACK_FOOTER_HEIGHT,
+    titleFontLimit,
+  };
+  const neighbour = (preview: CardPreview | undefined, side: CardDirection, layer: 'shape' | 'text') =>
+    preview && (
+      <ActivityCardBackdrop
+        {...face}
+        preview={preview}
+        layer={layer}
+        stackColor={stackColor(stackIndex + side, paletteOf(preview))}
+      />
+    );
+
+  const [overflows, setOverflows] = useState(false);
+  const mascot = useRef<PeekHandle>(null);
+  const deck = useRef<DeckCommands>(null);
+  const go = (direction: CardDirection) => deck.current?.go(direction);
+  useImperativeHandle(deckCommands, () => ({ go }));
+  const navigate = (direction: CardDirection) => {
+    if (!active || !navigation) return;
+    hint?.markSeen();
+    if (direction === 1) navigation.next?.();
+    else navigation.previous?.();
+  };
+  const tellsToSwipe =
+    showFooter && (kind ?? category) !== 'Игра' && navigation && !hint?.seen && navigation.showHint !== false;
+
+  return (
+    <View testID="activity-prompt-card" style={{ height: frame.height }}>
+      <View style={[styles.meta, { height: compactProgress ? 22 : frame.metaHeight }]}>
+        {!compactProgress && (
+          <CardMetaLine
+            label={showsLabel ? label : undefined}
+            progress={count > 1 && !navigation?.series ? { step, count } : undefined}
+          />
+        )}
+        {series && <SeriesBar series={series} />}
+      </View>
+      {progressFooter ? <View style={styles.progressFooter}>{progressFooter}</View> : null}
+      <View style={[styles.column, { width: face.width, marginTop: compactProgress ? 36 : frame.peekSpace }]}>
+        <ActivityDeck
+          commands={deck}
+          height={face.height}
+          active={active}
+          scrollable={overflows || !fit}
+          swipeEnabled={props.swipeEnabled}
+          dragOnly={props.dragOnly}
+          // Neighbours may read the same: the place tells them apart.
+          contentKey={[title, props.category, progress, stackIndex].join('|')}
+          stackIndex={stackIndex}
+          stackCategory={palette}
+          canPrevious={canPrevious}
+          previous={neighbour(previousPreview, -1, 'shape')}
+          previousText={neighbour(previousPreview, -1, 'text')}
+          canNext={canNext}
+          next={neighbour(nextPreview, 1, 'shape')}
+          nextText={neighbour(nextPreview, 1, 'text')}
+          nextCount={navigation ? navigation.nextCount : Math.max(0, count - step)}
+          nextCategory={nextPreview && paletteOf(nextPreview)}
+          nextColors={navigation?.nextStackPreviews?.map(
+            (preview, place) => preview && stackColor(stackIndex + place + 1, paletteOf(preview)),
+          )}
+          onDragStart={() => mascot.current?.retreat()}
+          onNavigate={navigate}
+        >
+          <ActivityPeekMascot ref={mascot} active={active} visible={!hint?.seen} width={face.width} />
+          <ActivityPortalFace
+            {...face}
+            title={title}
+            description={props.description}
+            literal={props.literal}
+            eyebrow={props.eyebrow}
+            matched={props.matched}
+            textAlign={props.textAlign}
+            verticalAlign={props.verticalAlign}
+            active={active}
+            stackColor={color}
+            onScrollableChange={setOverflows}
+          />
+          {cardFooter ? (
+            <View style={styles.cardFooter}>{cardFooter}</View>
+          ) : (
+            tellsToSwipe && (
+              <SwipeFooter
+                color={activityCardInk(color).muted}
+                active={active}
+                canPrevious={canPrevious}
+                canNext={canNext}
+                onGo={go}
+              />
+            )
+          )}
+        </ActivityDeck>
+        {cardAccessory ? <View style={styles.accessory}>{cardAccessory}</View> : null}
+      </View>
+    </View>
+  );
+}
+
+/** The room for the card in this window. Tells the sheet whether it has to fit in. */
+function useCardFrame(fit: boolean) {
+  const { setFit, responseBandHeight } = useContext(ActivityCardLayout) ?? {};
+  const { width, height } = useActivityViewport();
+  const insets = useSafeAreaInsets();
+  const id = useId();
+  useLayoutEffect(() => {
+    setFit?.(id, fit);
+    return () => setFit?.(id, null);
+  }, [setFit, id, fit]);
+  return activityStackFrame(width, height, insets.top, insets.bottom, responseBandHeight);
+}
+
+/** Whether the frame's header takes this label. It bears it while the card is the one that shows. */
+function useHeaderLabel(label: string, isCurrent: boolean): boolean {
+  const setFallback = useContext(ActivityHeaderFallback);
+  const inHeader = label === DAILY_LABEL && setFallback !== null;
+  useLayoutEffect(() => {
+    if (!inHeader || !isCurrent) return;
+    setFallback(label);
+    return () => setFallback(null);
+  }, [inHeader, isCurrent, setFallback, label]);
+  return inHeader;
+}
+
+const styles = StyleSheet.create({
+  meta: { paddingHorizontal: 3 },
+  progressFooter: { position: 'absolute', top: 22, left: 3, right: 3 },
+  column: { alignSelf: 'center' },
+  cardFooter: { position: 'absolute', left: 22, right: 22, bottom: 14 },
+  accessory: { marginTop: 18, marginHorizontal: 22 },
+});

@@ -1,0 +1,43 @@
+import type { Offset } from './cardSwipe';
+import { within } from './within';
+
+/** The share of the finger's way that a card follows where it has nowhere to go. */
+export const RESISTANCE = 0.25;
+
+/** How far a card moves sideways until it is out of sight. */
+export function fullTravel(width: number): number {
+  'worklet';
+  return width + 100;
+}
+
+/** How far a card has given way to its neighbour, from 0 to 1. */
+export function stackProgress(x: number, y: number, width: number): number {
+  'worklet';
+  return within(Math.max(Math.abs(x), Math.abs(y)) / fullTravel(width), 0, 1);
+}
+
+/** How far a neighbour has grown out of the middle. Its words come last. */
+export function portalReveal(distance: number, width: number) {
+  'worklet';
+  const progress = within(distance / fullTravel(width), 0, 1);
+  return { progress, scale: 0.06 + 0.94 * progress, textOpacity: within((progress - 0.68) / 0.32, 0, 1) };
+}
+
+function resisted(way: number): number {
+  'worklet';
+  return within(RESISTANCE * way, -48, 48);
+}
+
+/** Where a dragged card is drawn: it follows the finger only towards a neighbour that is there. */
+export function activityDragTranslation(
+  dx: number,
+  dy: number,
+  canPrevious: boolean,
+  canNext: boolean,
+): Offset {
+  'worklet';
+  return {
+    x: (dx > 0 ? canPrevious : canNext) ? dx : resisted(dx),
+    y: dy <= 0 && canNext ? dy : resisted(dy),
+  };
+}

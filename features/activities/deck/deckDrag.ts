@@ -1,0 +1,98 @@
+import { activityDragTranslation, fullTravel, RESISTANCE } from './cardMotion';
+import {
+  activityCardDirection,
+  activityCardExit,
+  type CardDirection,
+  commitActivityCardSwipe,
+  type Offset,
+  sidewaysThreshold,
+} from './cardSwipe';
+
+// What a deck makes of a finger, from taking the card to letting it go.
+
+/** A side of the deck, or none. */
+export type Side = CardDirection | 0;
+
+export type DeckRules = {
+  /** The following cards lie under the front one. Otherwise a neighbour grows out of the middle. */
+  stacked: boolean;
+  scrollable: boolean;
+  canPrevious: boolean;
+  canNext: boolean;
+  dragOnly: boolean;
+  height: number;
+};
+
+/** A finger that has moved no further is tapping. */
+export const TAP_SLOP = 7;
+
+export function hasCard(deck: Pick<DeckRules, 'canPrevious' | 'canNext'>, side: Side): boolean {
+  'worklet';
+  return side === 1 ? deck.canNext : side === -1 && deck.canPrevious;
+}
+
+/** A drag that has begun to lift the card off the stack can't turn into fetching the previous one. */
+function freeToTheRight(deck: DeckRules, mode: Side): boolean {
+  'worklet';
+  return deck.canPrevious && !(deck.stacked && mode === 1);
+}
+
+/** The way of a finger that would have brought the card here: a card caught in flight goes on from where it is. */
+export function grabOffset(deck: DeckRules, mode: Side, x: number, y: number): Offset {
+  'worklet';
+  const free = x > 0 ? freeToTheRight(deck, mode) : deck.canNext;
+  return { x: free ? x : x / RESISTANCE, y: y <= 0 && deck.canNext ? y : y / RESISTANCE };
+}
+
+/**
+ * The drag after a move of the finger. `mode` is the direction that a stacked deck fixes once for the whole drag,
+ * `rear` the neighbour that is being revealed.
+ */
+export function followFinger(deck: DeckRules, modeSoFar: Side, rearSoFar: Side, dx: number, dy: number) {
+  'worklet';
+  const horizontal = Math.abs(dx) > 0.8 * Math.abs(dy);
+  let mode = modeSoFar;
+  if (deck.stacked && mode === 0 && Math.hypot(dx, dy) > TAP_SLOP) {
+    mode = horizontal && dx > 0 && deck.canPrevious ? -1 : 1;
+  }
+
+  let requested: Side = 0;
+  if (horizontal && Math.abs(dx) > TAP_SLOP) requested = dx > 0 ? -1 : 1;
+  else if (!deck.scrollable && dy < -TAP_SLOP) requested = 1;
+
+  let rear = rearSoFar;
+  if (deck.stacked && mode !== 0) rear = mode;
+  else if (requested !== 0) rear = hasCard(deck, requested) ? requested : 0;
+
+  const { x, y } = activityDragTranslation(dx, dy, freeToTheRight(deck, mode), deck.canNext);
+  return { mode, rear, x, y };
+}
+
+/** Where the deck moves when the card is let go of here, if anywhere. */
+export function committedSide(deck: DeckRules, mode: Side, dx: number, dy: number, width: number): Side {
+  'worklet';
+  const swiped = activityCardDirection(dx, dy, deck.scrollable);
+  const unfixed = dx > 0 && dx > Math.abs(dy) && deck.canPrevious ? -1 : 1;
+  const side = deck.stacked ? mode || unfixed : swiped;
+  if (deck.dragOnly || !hasCard(deck, side)) return 0;
+  const farEnough =
+    deck.stacked && side === -1
+      ? dx >= sidewaysThreshold(width)
+      : swiped === side && commitActivityCardSwipe(dx, dy, width, deck.scrollable);
+  return farEnough ? side : 0;
+}
+
+/** Where the offsets go while the card leaves. */
+export function leaveTarget(deck: DeckRules, side: CardDirection, way: Offset, speed: Offset, width: number) {
+  'worklet';
+  const travel = fullTravel(width);
+  if (deck.stacked) {
+    if (side === -1) return { x: travel, y: 0 };
+    const stretch = Math.hypot(travel, fullTravel(deck.height)) / Math.max(1, Math.hypot(way.x, way.y));
+    return { x: way.x * stretch, y: way.y * stretch };
+  }
+  const shown = activityDragTranslation(way.x, way.y, deck.canPrevious, deck.canNext);
+  const exit = activityCardExit(shown.x, shown.y, speed.x, speed.y, width, deck.height);
+  const stretch = Math.max(1, travel / Math.max(Math.abs(exit.x), -exit.y));
+  return { x: exit.x * stretch, y: exit.y * stretch };
+}

@@ -1,0 +1,68 @@
+import { fullTravel, stackProgress } from './cardMotion';
+import type { Side } from './deckDrag';
+import { within } from './within';
+
+// How the layers of a stack lie. There are three places: the front, the near one (9 lower, turned to the left) and
+// the rear one (18 lower, turned to the right). A move shifts every card by one of them.
+
+/** The deck in one frame. */
+export type DeckFrame = { x: number; y: number; width: number; rear: Side; reduced: boolean };
+
+/** In degrees for each point that a card has moved sideways. */
+const TILT = 0.012;
+
+function pose(x: number, y: number, degrees: number, scale: number) {
+  'worklet';
+  return [{ translateX: x }, { translateY: y }, { rotate: `${degrees}deg` }, { scale }];
+}
+
+/** It follows the finger, or sinks to the near place while the previous card `returns` over it. */
+export function frontPose({ x, y, width, reduced }: DeckFrame, returns: boolean) {
+  'worklet';
+  if (!returns) return { transform: pose(x, y, reduced ? 0 : within(TILT * x, -7, 7), 1) };
+  const sunk = within(x / fullTravel(width), 0, 1);
+  return { transform: pose(0, 9 * sunk, reduced ? 0 : -3 * sunk, 1 - 0.02 * sunk) };
+}
+
+/** It comes from the left, tilted and raised, and lands square. */
+export function returningPose({ x, width, rear, reduced }: DeckFrame, height: number) {
+  'worklet';
+  const travel = fullTravel(width);
+  const away = reduced ? 0 : 1 - within(x / travel, 0, 1);
+  const offset = -away * travel;
+  return {
+    opacity: rear === -1 ? 1 : 0,
+    transform: pose(offset, -Math.min(56, 0.14 * height) * away, within(TILT * offset, -7, 0), 1),
+  };
+}
+
+/** Where the stack has no cards to show, the next one is seen only while the front one gives way. */
+export function nearPose({ x, y, width, rear, reduced }: DeckFrame, count: number) {
+  'worklet';
+  const p = stackProgress(x, y, width);
+  return {
+    opacity: count === 0 ? p : 1,
+    transform:
+      rear === -1
+        ? pose(0, 9 + 9 * p, reduced ? -3 : -3 + 6 * p, 0.98 - 0.04 * p)
+        : pose(0, 9 * (1 - p), reduced ? -3 : -3 * (1 - p), 0.98 + 0.02 * p),
+  };
+}
+
+export function nextWordsPose({ x, y, width, rear }: DeckFrame) {
+  'worklet';
+  return { opacity: rear === 1 ? within((stackProgress(x, y, width) - 0.24) / 0.76, 0, 1) : 0 };
+}
+
+export function rearPose({ x, y, width, rear, reduced }: DeckFrame) {
+  'worklet';
+  const p = stackProgress(x, y, width);
+  if (rear === -1) return { opacity: 1 - p, transform: pose(0, 18, 3, 0.94) };
+  return { opacity: 1, transform: pose(0, 18 - 9 * p, reduced ? 3 : 3 - 6 * p, 0.94 + 0.04 * p) };
+}
+
+/** It fills the rear place as that is being left. */
+export function farPose({ x, y, width, rear }: DeckFrame) {
+  'worklet';
+  return { opacity: rear === -1 ? 0 : stackProgress(x, y, width), transform: pose(0, 18, 3, 0.94) };
+}
