@@ -1,0 +1,184 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import type { FavoriteActivity } from '@/domain/records/preferences';
+import { useCatalogue } from '@/host/useCatalogue';
+import type { SharePayload } from '@/media/sharing/sharePayload';
+import { keyboard } from '@/platform/keyboard';
+import { isActivityFavorite } from '@/store/favourites';
+import { useApp } from '@/store/storeContext';
+import {
+  ActivityHeaderFallback,
+  ActivityNavigation,
+  ActivitySwipeHint,
+} from '@/ui/activity/activityContexts';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Sheet, type SheetProps } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { ActionMenu, type ActionMenuHandle, type ActionMenuItem } from './ActionMenu';
+import { ActivityCardFontProvider } from './ActivityCardFontProvider';
+import { ActivityFavoriteButton, favoriteLabel } from './ActivityFavoriteButton';
+import { FeedbackPage } from './FeedbackPage';
+import { FrameTitle } from './FrameTitle';
+import { feedbackScreenOf, feedbackSource } from './feedbackSource';
+import { useFeedback } from './useFeedback';
+import { useSwipeHint } from './useSwipeHint';
+
+export type ActivityFrameProps = SheetProps & {
+  /** For the cards inside. */
+  navigation?: CardNavigation | null;
+  /** What is shared, and what a comment is about. */
+  materialTitle?: string;
+  materialText?: string | null;
+  favorite?: FavoriteActivity | null;
+  /** Neither to be shared nor to be kept. */
+  feedbackOnly?: boolean;
+  headerTitle?: string | null;
+  /** Large, and on the left. */
+  headerTitleLeading?: boolean;
+};
+
+/** What lies over the activity. Each is opened from the menu, once that has gone. */
+type Layer = { kind: 'menu' | 'feedback' } | { kind: 'share'; payload: SharePayload };
+
+/** The full screen of an activity, with its header and its menu. Screens come to it through `ActivitySheet`. */
+export function ActivityFrame(props: ActivityFrameProps) {
+  const {
+    navigation,
+    materialTitle,
+    materialText,
+    favorite,
+    feedbackOnly,
+    headerTitle,
+    headerTitleLeading,
+    ...sheet
+  } = props;
+  const { state, dispatch, toast } = useApp();
+  const insets = useSafeAreaInsets();
+  const worded = useGenderText();
+  const title = worded(materialTitle ?? '');
+  const text = worded(materialText);
+  const commentKey = JSON.stringify([state.activePerson, title, text]);
+
+  const material = useCatalogue().material(favorite?.id);
+  const kept = feedbackOnly ? undefined : favorite;
+  const isDate = kept?.kind === 'date' || (kept?.kind === 'game' && Boolean(material?.date));
+
+  const hint = useSwipeHint(sheet.visible, navigation?.stackPosition);
+  const [fallbackTitle, setFallbackTitle] = useState<string | null>(null);
+
+  const [layer, setLayer] = useState<Layer | null>(null);
+  const closeLayer = () => setLayer(null);
+  // Neither another person nor the next showing finds it open.
+  const showing = `${state.activePerson}:${sheet.visible}`;
+  const [layerShowing, setLayerShowing] = useState(showing);
+  if (layerShowing !== showing) {
+    setLayerShowing(showing);
+    setLayer(null);
+  }
+
+  const menu = useRef<ActionMenuHandle>(null);
+  const feedbackPage = useRef<SheetCloseHandle>(null);
+  const feedback = useFeedback({
+    commentKey,
+    materialTitle: title,
+    source: feedbackSource({
+      screen: feedbackScreenOf(isDate, favorite, material),
+      materialId: favorite?.id,
+    }),
+    onSent() {
+      const thank = () => toast('Спасибо за обратную связь, учтём.');
+      if (feedbackPage.current) feedbackPage.current.dismiss(thank);
+      else thank();
+    },
+  });
+
+  const items: ActionMenuItem[] = [];
+  items.push({
+    id: 'feedback',
+    title: 'Обратная связь',
+    icon: 'message-square',
+    onPress() {
+      feedback.clearError();
+      setLayer({ kind: 'feedback' });
+    },
+  });
+  if (kept && !isDate) {
+    items.push({
+      id: 'favorite',
+      title: favoriteLabel(isActivityFavorite(state, kept)),
+      icon: 'bookmark',
+      onPress: () => dispatch({ type: 'ACTIVITY_FAVORITE_TOGGLE', item: kept }),
+    });
+  }
+
+  const overlay =
+    layer?.kind === 'menu' ? (
+      <ActionMenu
+        key={commentKey}
+        ref={menu}
+        items={items}
+        top={Math.max(insets.top, 8) + 68}
+        autoFocusFirst
+        onClose={closeLayer}
+      />
+    ) : (
+      layer && (
+        <View style={styles.layer}>
+          <FeedbackPage
+            visible={layer.kind === 'feedback'}
+            materialTitle={title}
+            feedback={feedback}
+            closeHandle={feedbackPage}
+            onClose={closeLayer}
+          />
+        </View>
+      )
+    );
+  const dismissLayer = () => (menu.current ? menu.current.dismiss() : closeLayer());
+  const toggleMenu = () => {
+    keyboard.dismiss();
+    if (menu.current) menu.current.dismiss();
+    else setLayer({ kind: 'menu' });
+  };
+
+  return (
+    <ActivityCardFontProvider active={sheet.visible}>
+      <ActivityHeaderFallback value={setFallbackTitle}>
+        <ActivityNavigation value={navigation ?? null}>
+          <ActivitySwipeHint value={hint}>
+            <Sheet
+              {...sheet}
+              portrait
+              activityCards
+              stableActivity={sheet.full || sheet.stableActivity}
+              closeIcon="arrow-left"
+              title={
+                <FrameTitle
+                  navigation={navigation}
+                  title={headerTitle || fallbackTitle}
+                  leading={headerTitleLeading}
+                />
+              }
+              headerRight={
+                <>
+                  {kept && isDate && <ActivityFavoriteButton item={kept} />}
+                  <CircleButton icon="more-vertical" label="Меню активности" size={44} onPress={toggleMenu} />
+                </>
+              }
+              footer={null}
+              overlay={overlay}
+              onOverlayDismiss={layer ? dismissLayer : undefined}
+            />
+          </ActivitySwipeHint>
+        </ActivityNavigation>
+      </ActivityHeaderFallback>
+    </ActivityCardFontProvider>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, zIndex: 100 },
+});
