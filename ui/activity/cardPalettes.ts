@@ -44,13 +44,18 @@ export { activityCardColor as stackColor };
 
 export type CardInk = { light: boolean; ink: string; muted: string; edge: string };
 
-/** What reads on a card of this colour, given as `#RRGGBB`. */
-export function activityCardInk(colour: string): CardInk {
+/** How bright a colour given as `#RRGGBB` looks, from 0 to 1. */
+export function luminance(colour: string): number {
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((start) => {
     const channel = Number.parseInt(colour.slice(start, start + 2), 16) / 255;
     return channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4;
   });
-  const light = 0.2126 * red + 0.7152 * green + 0.0722 * blue > 0.27;
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
+
+/** What reads on a card of this colour. */
+export function activityCardInk(colour: string): CardInk {
+  const light = luminance(colour) > 0.27;
   const ink = light ? '#30202B' : '#F3E2D5';
   return { light, ink, muted: ink, edge: light ? '#FFF3EA66' : '#F0C7D43D' };
 }
