@@ -90,7 +90,9 @@ function preparer(me: MoodRecord, partner: MoodRecord): Person | undefined {
 }
 
 /** The last choice of each person for each material. */
-function latestChoices(feedback: readonly MoodFeedbackEntry[]): Map<string, MoodFeedbackEntry['choice']> {
+export function latestChoices(
+  feedback: readonly MoodFeedbackEntry[],
+): Map<string, MoodFeedbackEntry['choice']> {
   return new Map(feedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry.choice]));
 }
 

@@ -1,0 +1,34 @@
+import { materialAudienceAllows } from '@/domain/activities/catalogueDisplay';
+import { inferQuestionCategory } from '@/domain/activities/questionCategories';
+import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { adultContentPreference } from '@/domain/pair/adultContent';
+import type { CustomGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import { type BrowseItem, itemGameId } from './browseItems';
+
+/** Who may see a card of the browser. */
+
+const isAdultCategory = (category?: string) => category === 'flirt' || category === 'sex';
+
+const isAdultWriting = ({ questionCategory, questions }: CustomGame) =>
+  isAdultCategory(questionCategory) || questions.some((text) => isAdultCategory(inferQuestionCategory(text)));
+
+/** With the state, a game that the pair wrote is judged by its words as well. */
+export function isAdultBrowseItem(item: BrowseItem, state?: Pick<PairState, 'customGames'>): boolean {
+  if (item.kind === 'question') return isAdultCategory(item.question.category);
+  if (item.kind !== 'game') return false;
+  const material = catalogueMaterial(item.id);
+  if (material) return materialAdult(material);
+  const written = state?.customGames.find(({ id }) => id === item.id);
+  return item.info.tier !== 'classic' || (written !== undefined && isAdultWriting(written));
+}
+
+/** Such a card is dealt closed. */
+export const needsAdultConsent = (state: PairState, item: BrowseItem): boolean =>
+  isAdultBrowseItem(item, state) && adultContentPreference(state) !== 'allowed';
+
+/** Some materials speak to men only, or to women. */
+export function browseItemAudienceAllowed(item: BrowseItem, gender?: string | null): boolean {
+  const id = itemGameId(item);
+  return id === undefined || materialAudienceAllows(catalogueMaterial(id), gender);
+}

@@ -1,0 +1,14 @@
+/** Indices into the queue. `position` is -1 when no card may show. */
+export type BrowseNavigation = { position: number; previous?: number; next?: number };
+
+/** Where a deck stands that wants to be at `index`, in a queue of which only the allowed keys may show. */
+export function browseNavigation(
+  items: readonly { key: string }[],
+  index: number,
+  allowed?: ReadonlySet<string>,
+): BrowseNavigation {
+  const places = items.flatMap(({ key }, place) => (!allowed || allowed.has(key) ? place : []));
+  const ahead = places.findIndex((place) => place >= index);
+  const at = ahead < 0 ? places.length - 1 : ahead;
+  return { position: places[at] ?? -1, previous: places[at - 1], next: places[at + 1] };
+}

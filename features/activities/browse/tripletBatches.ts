@@ -1,0 +1,79 @@
+import type { DayStamp } from '@/domain/base/common';
+import { hashCharacters } from '@/domain/base/hash';
+import {
+  catalogueCollections,
+  catalogueMaterial,
+  collectionMaterials,
+} from '@/domain/catalogue/liveCatalogue';
+import { type CatalogueSeries, catalogueSeries } from '@/domain/catalogue/series';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
+
+/** Materials that a person answers in a row, usually three. Only a series of the catalogue has a title. */
+export type TripletBatch = { id: string; title?: string; materialIds: string[] };
+
+/** Hand-picked threes, named by collection, "-batch-" and number. The catalogue has none at present. */
+export const authoredBatches: readonly TripletBatch[] = [];
+
+export const liveSeries = (collectionId: string): CatalogueSeries[] =>
+  catalogueSeries.filter((series) => !series.retired && series.collectionId === collectionId);
+
+/** Scenarios and dates are too long to come three in a row. */
+const hasShortOnes = (materials: readonly IndexedMaterial[]) =>
+  materials.some(({ format, date }) => format !== 'scenario' && !date);
+
+function seriesBatch({ id, title, materialIds }: CatalogueSeries): TripletBatch {
+  return { id, title, materialIds: [...materialIds] };
+}
+
+function singleBatch(collectionId: string, materialId: string): TripletBatch {
+  return { id: `${collectionId}-single-${materialId}`, materialIds: [materialId] };
+}
+
+/** The series of a collection, then each of its other materials alone. */
+export function editorialBatches(collectionId: string): TripletBatch[] {
+  const materials = collectionMaterials(collectionId);
+  if (!hasShortOnes(materials)) return [];
+  const ids = materials.map(({ id }) => id);
+  const series = liveSeries(collectionId).filter(
+    ({ materialIds }) => materialIds.length > 1 && materialIds.every((id) => ids.includes(id)),
+  );
+  const used = new Set(series.flatMap(({ materialIds }) => materialIds));
+  return [
+    ...series.map(seriesBatch),
+    ...ids.filter((id) => !used.has(id)).map((id) => singleBatch(collectionId, id)),
+  ];
+}
+
+/** Both phones cut a collection into the same threes, so neither the seed nor the generator may change. */
+export function randomBatches(collectionId: string, day: DayStamp, round: number): TripletBatch[] {
+  const materials = collectionMaterials(collectionId);
+  if (!catalogueCollections.some(({ id }) => id === collectionId) || !hasShortOnes(materials)) return [];
+  const ids = shuffled(materials, congruential(`${collectionId}:${day}:${round}`)).map(({ id }) => id);
+  return Array.from({ length: Math.floor(ids.length / 3) }, (_, index) => ({
+    id: `${collectionId}-random-${index}`,
+    materialIds: ids.slice(3 * index, 3 * index + 3),
+  }));
+}
+
+function congruential(seed: string): RandomSource {
+  let state = hashCharacters(seed);
+  return () => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return state / 2 ** 32;
+  };
+}
+
+/** The batch that the id of a session names, if it is still there. */
+export function findBatch(batchId: string, day: DayStamp, round: number): TripletBatch | undefined {
+  const named = ({ id }: { id: string }) => id === batchId;
+  const series = catalogueSeries.find(named);
+  if (series) return seriesBatch(series);
+  const singles = catalogueCollections.flatMap(({ id, materialIds }) =>
+    batchId.startsWith(`${id}-single-`)
+      ? materialIds.filter(catalogueMaterial).map((materialId) => singleBatch(id, materialId))
+      : [],
+  );
+  const cut = catalogueCollections.find(({ id }) => batchId.startsWith(`${id}-random-`));
+  return [...singles, ...(cut ? randomBatches(cut.id, day, round) : []), ...authoredBatches].find(named);
+}

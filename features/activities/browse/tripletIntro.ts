@@ -1,0 +1,31 @@
+import type { DayStamp } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
+import { fieldsOf, isText } from '@/domain/base/shapes';
+
+/** The introduction to the series shows once a day, on three days, unless it is dismissed before. */
+export type TripletIntro = { days: DayStamp[]; dismissed: boolean };
+
+const INTRO_DAYS = 3;
+
+const firstDays = (days: DayStamp[]) => [...new Set(days)].slice(0, INTRO_DAYS);
+
+export function readTripletIntro(text?: string | null): TripletIntro {
+  try {
+    const { days, dismissed } = fieldsOf(JSON.parse(text || 'null'));
+    const texts = Array.isArray(days) ? days.filter(isText) : [];
+    return {
+      days: firstDays(texts.filter((day) => /^\d{4}-\d\d-\d\d$/.test(day))),
+      dismissed: dismissed === true,
+    };
+  } catch {
+    return { days: [], dismissed: false };
+  }
+}
+
+export function shouldShowTripletIntro({ days, dismissed }: TripletIntro, now: number = Date.now()): boolean {
+  return !dismissed && days.length < INTRO_DAYS && !days.includes(dayStamp(now));
+}
+
+export function seenTripletIntro(intro: TripletIntro, now: number = Date.now()): TripletIntro {
+  return { ...intro, days: firstDays([...intro.days, dayStamp(now)]) };
+}

@@ -1,0 +1,108 @@
+import type { DayStamp } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { type BrowseItem, materialItem } from './browseItems';
+import {
+  authoredBatches,
+  editorialBatches,
+  findBatch,
+  liveSeries,
+  randomBatches,
+  type TripletBatch,
+} from './tripletBatches';
+import { type Answering, readTripleSessionId, tripleAnswered, tripleComplete } from './tripletSessions';
+
+/** A collection as a run of short series. */
+export type TripletPlan = {
+  /** Empty in the plans that the browser makes for its other queues. */
+  collectionId: string;
+  day: DayStamp;
+  /** From 0: how often the collection was gone through on that day. */
+  round: number;
+  batches: TripletBatch[];
+  /** The materials, batch after batch. */
+  items: BrowseItem[];
+};
+
+type Run = Pick<TripletPlan, 'day' | 'round' | 'batches'>;
+
+/** Only a collection with a live series has a plan. Without a round it goes on with what was left unfinished. */
+export function activityTripletPlan(
+  state: Answering,
+  collectionId: string,
+  now: number = Date.now(),
+  round?: number,
+): TripletPlan | undefined {
+  if (liveSeries(collectionId).length === 0) return undefined;
+  const day = dayStamp(now);
+  const run =
+    round === undefined
+      ? currentRun(state, collectionId, day)
+      : { day, round, batches: editorialBatches(collectionId) };
+  if (run.batches.length === 0) return undefined;
+  const materials = run.batches.flatMap(({ materialIds }) =>
+    materialIds.flatMap((id) => catalogueMaterial(id) ?? []),
+  );
+  return { collectionId, ...run, items: materials.map(materialItem) };
+}
+
+/** That of the first batch that was begun and not finished, or else today's latest. */
+function currentRun(state: Answering, collectionId: string, today: DayStamp): Run {
+  let latest = 0;
+  for (const { id, interaction, organizer } of state.scenarioSessions) {
+    const named = readTripleSessionId(id);
+    if (!named?.batchId.startsWith(`${collectionId}-`)) continue;
+    const { batchId, day, round } = named;
+    const batch = findBatch(batchId, day, round);
+    if (!batch || (interaction === 'one-way' && organizer !== state.activePerson)) continue;
+    if (!tripleComplete(state, batch, day, round)) {
+      return { day, round, batches: batchesAround(batch, collectionId, day, round) };
+    }
+    if (day === today) latest = Math.max(latest, round);
+  }
+  return { day: today, round: latest, batches: editorialBatches(collectionId) };
+}
+
+/** A run goes on in the way in which it was cut. */
+function batchesAround(
+  batch: TripletBatch,
+  collectionId: string,
+  day: DayStamp,
+  round: number,
+): TripletBatch[] {
+  if (batch.id.startsWith(`${collectionId}-random-`)) return randomBatches(collectionId, day, round);
+  if (!authoredBatches.includes(batch)) return editorialBatches(collectionId);
+  return authoredBatches.filter(
+    ({ id, materialIds }) => id.startsWith(`${collectionId}-`) && materialIds.every(catalogueMaterial),
+  );
+}
+
+/** `start` and `end` count in the plan's items, `index` within the batch. */
+export type TripletPosition = {
+  batch: TripletBatch;
+  batchIndex: number;
+  start: number;
+  end: number;
+  index: number;
+};
+
+export function tripletPosition(
+  plan: Pick<TripletPlan, 'batches'>,
+  index: number,
+): TripletPosition | undefined {
+  let start = 0;
+  for (const [batchIndex, batch] of plan.batches.entries()) {
+    const end = start + batch.materialIds.length;
+    if (index < end) return { batch, batchIndex, start, end, index: index - start };
+    start = end;
+  }
+  return undefined;
+}
+
+/** The first item that is not answered, or else the last one. */
+export function tripletResumeCursor(state: Answering, { batches, day, round, items }: TripletPlan): number {
+  const open = batches
+    .flatMap((batch) => batch.materialIds.map((_, index) => tripleAnswered(state, batch, day, round, index)))
+    .indexOf(false);
+  return open >= 0 ? open : Math.max(0, items.length - 1);
+}

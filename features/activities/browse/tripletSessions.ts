@@ -1,0 +1,55 @@
+import { skippedAnswer } from '@/domain/activities/answers';
+import type { DayStamp, Person } from '@/domain/base/common';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { PairState } from '@/domain/records/pairState';
+import type { TripletBatch } from './tripletBatches';
+
+/** A batch keeps no progress of its own: each material has a session, whose id tells where it belongs. */
+
+export type Answering = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
+
+/** The rubies read this form as well. A one-way material has a session for each of the two. */
+export function tripleSessionId(
+  batch: TripletBatch,
+  day: DayStamp,
+  round: number,
+  index: number,
+  person: Person,
+): string {
+  const id = `three:${batch.id}:${day}:${round}:${index}`;
+  return catalogueMaterial(batch.materialIds[index] ?? '')?.interaction === 'one-way'
+    ? `${id}:${person}`
+    : id;
+}
+
+export function readTripleSessionId(
+  id: string,
+): { batchId: string; day: DayStamp; round: number } | undefined {
+  const [, batchId, day, round] =
+    /^three:(.+):(\d{4}-\d\d-\d\d):(\d+):\d+(?::(?:me|partner))?$/.exec(id) ?? [];
+  return batchId && day ? { batchId, day, round: Number(round) } : undefined;
+}
+
+/** Whether the active person has answered every card of that material, skipping none. */
+export function tripleAnswered(
+  { scenarioSessions, activePerson }: Answering,
+  batch: TripletBatch,
+  day: DayStamp,
+  round: number,
+  index: number,
+): boolean {
+  const sessionId = tripleSessionId(batch, day, round, index, activePerson);
+  const session = scenarioSessions.find(({ id }) => id === sessionId);
+  if (!session || session.cancelledAt) return false;
+  return session.cards.every(({ id }) => {
+    const answer = session.answers[id]?.[activePerson];
+    return Boolean(answer) && answer !== skippedAnswer;
+  });
+}
+
+export const tripleComplete = (
+  state: Answering,
+  batch: TripletBatch,
+  day: DayStamp,
+  round: number,
+): boolean => batch.materialIds.every((_, index) => tripleAnswered(state, batch, day, round, index));
