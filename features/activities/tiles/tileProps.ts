@@ -1,0 +1,18 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import { haptic } from '@/platform/haptic';
+
+/** A collection of the catalogue, or whatever else is shown as one. */
+export type TileCollection = { id: string; title: string; cover?: { icon?: string; photo?: string } };
+
+export type TileProps = {
+  collection: TileCollection;
+  onOpen: () => void;
+  adult?: boolean;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A tile is felt before it opens. */
+export function openTile(onOpen: () => void): void {
+  haptic();
+  onOpen();
+}

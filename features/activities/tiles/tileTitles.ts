@@ -1,0 +1,20 @@
+/** A title for one line. */
+export const activityTitleLines = (title: string): string => title.trim().replace(/\s+/g, ' ');
+
+/** For where a badge says it already. */
+export const withoutAdultMark = (title: string): string =>
+  activityTitleLines(title.replace(/\s*·?\s*18\+\s*$/, ''));
+
+/** For where no badge is seen, or heard. */
+export const withAdultMark = (title: string, adult: boolean): string =>
+  adult && !title.includes('18+') ? `${title} · 18+` : title;
+
+/** A title in two lines that are as alike in length as its words allow. */
+export function activityTileTitle(title: string): string {
+  const line = activityTitleLines(title);
+  const spaces = [...line.matchAll(/ /g)].map(({ index }) => index);
+  if (spaces.length === 0) return line;
+  const middle = (line.length - 1) / 2;
+  const cut = spaces.reduce((best, at) => (Math.abs(at - middle) < Math.abs(best - middle) ? at : best));
+  return `${line.slice(0, cut)}\n${line.slice(cut + 1)}`;
+}
