@@ -1,12 +1,21 @@
 import { copyText } from './clipboard';
+import type { SharedText } from './shareText';
 
-export async function shareText(text: string): Promise<'offered' | 'copied'> {
+export type { SharedText };
+
+/** The `url` is left out: a picture's address means nothing outside this page. */
+export async function shareText(
+  text: string,
+  { title }: { title?: string; url?: string } = {},
+): Promise<SharedText> {
   if (navigator.share) {
-    await navigator.share({ text }).catch((failure) => {
-      // The person has changed their mind.
-      if (failure.name !== 'AbortError') throw failure;
-    });
-    return 'offered';
+    return navigator.share({ title, text }).then(
+      () => 'offered',
+      (failure) => {
+        if (failure.name === 'AbortError') return 'declined';
+        throw failure;
+      },
+    );
   }
   if (!(await copyText(text))) throw new Error('COPY_FAILED');
   return 'copied';

@@ -1,0 +1,146 @@
+import { useContext, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { shareText } from '@/platform/shareText';
+import { useLatest } from '@/platform/useLatest';
+import { timeNow, uid } from '@/store/initialState';
+import { sharedNoteLabel } from '@/store/notes/sharedNotes';
+import { useApp } from '@/store/storeContext';
+import { Icon } from '@/ui/icons/Icon';
+import { Button } from '@/ui/kit/Button';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { photoOf } from '@/ui/kit/photos';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { useModalMotion } from '@/ui/motion/useModalMotion';
+import { NoticeContext } from '@/ui/notices/noticeContext';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
+import { shareMomentMedia } from './shareMomentMedia';
+import type { SharePayload } from './sharePayload';
+
+type Props = {
+  /** The sheet shows for as long as there is one. */
+  payload?: SharePayload | null;
+  /** Once the sheet has gone. */
+  onClose: () => void;
+  /** The person wants to see the dialogue. */
+  onSent: () => void;
+  embedded?: boolean;
+};
+
+/** Shares anything: into the pair's dialogue, or with other applications. */
+export function ShareSheet({ payload, ...props }: Props) {
+  return payload ? <OpenShareSheet payload={payload} {...props} /> : null;
+}
+
+/** As a text, a picture without words would be an empty message. */
+function leavesAsFile({ text, message }: SharePayload): boolean {
+  const pictured = message?.imageUri || message?.imageKey || message?.drawing?.length;
+  return Boolean(message?.momentId || (pictured && !text.trim()));
+}
+
+function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payload: SharePayload }) {
+  const { state, dispatch, toast } = useApp();
+  const notices = useContext(NoticeContext);
+  const motion = useModalMotion(true, true, false, 'sheet');
+  const [copying, setCopying] = useState(false);
+  const { title, text, message = {} } = payload;
+  // Has the photo fetched while the person chooses.
+  useCloudMediaUri(message.imageUri);
+
+  const closed = useLatest(onClose);
+  const openDialogue = useLatest(onSent);
+  const close = (after?: () => void) =>
+    motion.exit(() => {
+      closed();
+      after?.();
+    });
+
+  const announce = () => {
+    // Whoever sends a note or a wish is still busy with it, and stays there.
+    const stays = message.sharedNote || message.sharedWish;
+    if (stays && notices) {
+      const action = { label: 'Перейти в диалог', onPress: openDialogue };
+      notices.queue.push('Отправлено', { key: `share:${title}`, action });
+      return;
+    }
+    if (!stays) openDialogue();
+    toast('Отправлено в ваш диалог.');
+  };
+
+  const send = () => {
+    const words = message.sharedNote ? sharedNoteLabel(message.sharedNote) : text;
+    dispatch({
+      type: 'MESSAGE',
+      message: { id: uid(), from: state.activePerson, text: words, time: timeNow(), ...message },
+    });
+    close(announce);
+  };
+
+  const shareFile = () =>
+    shareMomentMedia(message, photoOf(message.imageKey) as number).then(
+      () => close(),
+      (failure: Error) => {
+        if (failure.name !== 'AbortError') toast('Не удалось поделиться фото. Попробуй ещё раз.');
+      },
+    );
+
+  const shareWords = () =>
+    shareText(text, message.imageUri ? { title, url: message.imageUri } : { title }).then(
+      (outcome) => {
+        if (outcome === 'offered') close();
+        if (outcome === 'copied') close(() => toast('Текст скопирован.'));
+      },
+      (failure: Error) => {
+        if (failure.name === 'AbortError') return;
+        setCopying(true);
+        toast('Можно скопировать текст ниже.');
+      },
+    );
+
+  return (
+    <Sheet
+      visible
+      title="Поделиться"
+      transition={motion}
+      closeInPlace
+      embedded={embedded}
+      onClose={() => close()}
+    >
+      {payload.private && (
+        <Row style={styles.personal}>
+          <Icon name="lock" size={14} color={C.gold} />
+          <Txt size={12} color={C.muted} style={styles.warning}>
+            Это личный материал. По кнопке ниже его содержимое получит партнёр; оригинал останется личным.
+          </Txt>
+        </Row>
+      )}
+      <Button title="В наш диалог" icon="message-circle" disabled={motion.closing} onPress={send} />
+      <Button
+        title="Другие приложения"
+        icon="share-2"
+        variant="secondary"
+        onPress={leavesAsFile(payload) ? shareFile : shareWords}
+      />
+      {copying && (
+        <GlassInput
+          aria-label="Текст для копирования"
+          value={text}
+          multiline
+          // Android lets nobody select in a field that is read-only: this one only never changes.
+          showSoftInputOnFocus={false}
+          caretHidden
+          selectTextOnFocus
+          style={[inputStyle, styles.copy]}
+        />
+      )}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  personal: { gap: 10, paddingHorizontal: 4, paddingBottom: 10 },
+  warning: { flex: 1 },
+  copy: { minHeight: 150, marginTop: 10, textAlignVertical: 'top' },
+});

@@ -1,0 +1,48 @@
+import { cloudMediaUri } from '@/cloud/media/deviceMedia';
+import { nativeMediaFile } from '@/cloud/media/localMedia';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { drawingSvg } from '@/media/drawing/drawingSvg';
+import { mediaSource } from '@/media/photos/mediaNames';
+import { bundledFile } from '@/platform/bundledPicture';
+import { fileSharing } from '@/platform/fileSharing';
+import { files } from '@/platform/files';
+
+/** It is left in the cache: the other application may read it long after the choice is made. */
+const newFile = (extension: string) => `${files.cache}moment-${Date.now()}.${extension}`;
+
+async function requireSharing() {
+  if (!(await fileSharing.isAvailable())) throw new Error('Sharing unavailable');
+}
+
+/**
+ * Hands a drawing or a photo to the other applications, as a file.
+ *
+ * @param fallback a photo that comes with the application, for a message that has none of its own
+ */
+export async function shareMomentMedia(
+  { drawing, imageUri }: Pick<ChatMessage, 'drawing' | 'imageUri'>,
+  fallback?: number,
+): Promise<void> {
+  if (drawing?.length) {
+    await requireSharing();
+    const [address, mimeType] = [newFile('svg'), 'image/svg+xml'];
+    await files.write(address, { text: drawingSvg(drawing), mimeType });
+    return fileSharing.share(address, { mimeType, title: 'Рисунок' });
+  }
+
+  const source = mediaSource(imageUri, cloudMediaUri) ?? (fallback && (await bundledFile(fallback)));
+  if (!source) throw new Error('Missing photo');
+  await requireSharing();
+  // The address may have been written by the partner's phone, and must lead to no file but a medium.
+  if (source.startsWith('file:'))
+    return fileSharing.share(await nativeMediaFile(files, source), { title: 'Фото' });
+
+  const reply = await fetch(source);
+  if (!reply.ok) throw new Error('Photo unavailable');
+  const [address, mimeType] = [newFile('jpg'), reply.headers.get('content-type') ?? undefined];
+  await files.write(address, {
+    bytes: new Uint8Array(await reply.arrayBuffer()),
+    mimeType: mimeType ?? 'image/jpeg',
+  });
+  return fileSharing.share(address, { mimeType, title: 'Фото' });
+}
