@@ -55,7 +55,7 @@ export function PhotoViewer({
   const album = useAlbum({ index, count, viewport, onTurn, onClose });
   const { dismiss } = album.touches;
 
-  const tellIndex = useLatest((shown: number) => onIndexChange?.(shown));
+  const tellIndex = useLatest((shown: number) => void onIndexChange?.(shown));
   useEffect(() => tellIndex(index), [tellIndex, index]);
 
   const backDepth = useContext(BrowserBackDepth);
