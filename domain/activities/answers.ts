@@ -27,8 +27,8 @@ export const personOptions: Person[] = ['me', 'partner'];
 /** Stored in place of an answer when a person skips a step. Whoever reads answers takes it for none. */
 export const skippedAnswer = 'Вопрос пропущен.';
 
-const done = 'Сделано';
-const withoutPhoto = 'Без фото';
+export const doneAnswer = 'Сделано';
+export const withoutPhotoAnswer = 'Без фото';
 const confirmed = 'Подтверждаю';
 const mediaMark = 'activity-media:';
 const longestAnswer = 3000;
@@ -62,7 +62,7 @@ export function answerLabel(card: MaterialCard, answer?: string | null, names?: 
 export function answerLabel(card: MaterialCard, answer?: string | null, names?: Names): string | undefined {
   if (!answer) return answer ?? undefined;
   if (card.answerFormat === 'idea-reactions') return ideaReactionsLabel(answer) || 'Реакции на идеи';
-  if (card.answerFormat === 'action' && answer === done) return card.actionLabel || done;
+  if (card.answerFormat === 'action' && answer === doneAnswer) return card.actionLabel || doneAnswer;
   if (card.answerFormat === 'person') {
     // Goes by the slot and not by who reads: the same label reaches both.
     if (answer === 'me') {
@@ -113,12 +113,12 @@ export function validActivityAnswer(
   if (!answer.trim() || answer.length > longestAnswer) return false;
 
   const { answerFormat, options } = card;
-  if (answerFormat === 'action') return answer === done;
+  if (answerFormat === 'action') return answer === doneAnswer;
   if (answerFormat === 'ideas') return parseIdeas(answer) !== undefined;
   if (answerFormat === 'idea-reactions') {
     return session !== undefined && validIdeaReactions(session, card, answer);
   }
-  if (card.optionalMedia && answer === withoutPhoto) return true;
+  if (card.optionalMedia && answer === withoutPhotoAnswer) return true;
   if (options) return options.includes(answer);
 
   const isText = !answer.startsWith(mediaMark);
