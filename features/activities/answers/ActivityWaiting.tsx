@@ -1,0 +1,42 @@
+import { StyleSheet, View } from 'react-native';
+import { PORTAL } from '@/features/activities/deck/ActivityPortalFace';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { usePartnerUpdates } from '@/ui/activity/activityWatches';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+
+type Props = {
+  message?: string | null;
+  active?: boolean;
+  /** For the task of the day, which offers the ways back and to the dialogue. */
+  daily?: boolean;
+  onClose: () => void;
+  onChat?: () => void;
+};
+
+/** The band while the partner's answer is awaited. */
+export function ActivityWaiting({ message, active = true, daily = false, onClose, onChat }: Props) {
+  usePartnerUpdates(active);
+  return (
+    <ActivityActions fullWidth>
+      <View style={styles.column}>
+        <Txt aria-live="polite" color={PORTAL.muted} style={styles.message}>
+          {message || 'Ждём ответ партнёра'}
+        </Txt>
+        {daily && (
+          <View style={styles.row}>
+            <Button title="Назад" variant="secondary" onPress={onClose} style={styles.half} />
+            <Button title="Открыть чат" disabled={!onChat} onPress={() => onChat?.()} style={styles.half} />
+          </View>
+        )}
+      </View>
+    </ActivityActions>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 14, minHeight: 48, justifyContent: 'center' },
+  message: { textAlign: 'center' },
+  row: { flexDirection: 'row', gap: 10 },
+  half: { flex: 1, paddingHorizontal: 12 },
+});
