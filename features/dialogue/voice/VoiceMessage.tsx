@@ -1,0 +1,126 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
+import type { ChatMessage, ChatVoice } from '@/domain/records/dialogue';
+import { setAudioSession } from '@/platform/sound';
+import { useSoundPlayer } from '@/platform/soundPlayer';
+import { useLatest } from '@/platform/useLatest';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
+import { VoiceProgress } from './VoiceProgress';
+import { createVoicePlayer, voiceProgress } from './voicePlayer';
+
+type Props = {
+  voice: ChatVoice;
+  /** Whether it may sound. */
+  active?: boolean;
+  /** Takes the free width of a row. */
+  compact?: boolean;
+  /** In a bubble: the message, whose stamp it then carries. */
+  message?: ChatMessage;
+};
+
+/** The press is not meant for the bubble around. */
+const alone = (work: () => unknown) => (event?: GestureResponderEvent) => {
+  event?.stopPropagation();
+  work();
+};
+
+/** Plays one recording. No two of them sound at the same time. */
+export function VoiceMessage({ voice, active = true, compact = false, message }: Props) {
+  const { uri, seconds } = voice;
+  const { player, status } = useSoundPlayer(150);
+  const around = useLatest(() => ({ uri, seconds, active }));
+  const [controls] = useState(() =>
+    createVoicePlayer({ player, setAudioSession, chatFilePreviewUri }, around),
+  );
+  const { rate, busy, error } = useSyncExternalStore(controls.view.subscribe, controls.view.get);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an uploaded voice has a new address to be loaded from
+  useEffect(() => controls.show(), [controls, uri]);
+  useEffect(() => {
+    if (!active) controls.stop();
+  }, [active, controls]);
+
+  const speed = `${String(rate).replace('.', ',')}×`;
+  const playLabel = status.playing ? 'Пауза голосового' : 'Воспроизвести голосовое';
+  const warns = !message && error !== '';
+  return (
+    <View style={[styles.player, compact ? styles.compact : styles.fixed]}>
+      <MotionPressable
+        role="button"
+        aria-label={busy ? 'Загружается голосовое' : playLabel}
+        aria-busy={busy}
+        onPress={alone(controls.toggle)}
+        style={styles.play}
+      >
+        <View style={styles.disc}>
+          {busy ? <Icon name="loader" size={19} color={C.white} /> : <PlayGlyph playing={status.playing} />}
+        </View>
+      </MotionPressable>
+      <VoiceProgress {...voiceProgress(status, seconds)} onSeek={controls.seek} />
+      <View style={message ? styles.besideStamp : styles.side}>
+        <Pressable
+          role="button"
+          aria-label={`Скорость голосового ${speed}`}
+          onPress={alone(controls.nextRate)}
+          style={[styles.speed, message && styles.speedAboveStamp, warns && styles.speedBesideWarning]}
+        >
+          <Txt size={11} weight="bold" color={rate === 1 ? C.muted : C.white} style={styles.rate}>
+            {speed}
+          </Txt>
+        </Pressable>
+        {warns && (
+          <View accessible role="img" aria-label={error} style={styles.warning}>
+            <Icon name="alert-circle" size={12} color={C.orange} />
+          </View>
+        )}
+      </View>
+    </View>
+  );
+}
+
+function PlayGlyph({ playing }: { playing: boolean }) {
+  return (
+    <Svg width={20} height={20} viewBox="0 0 20 20">
+      <Path
+        d={playing ? 'M6.5 5v10M13.5 5v10' : 'M7 4.5v11l9-5.5Z'}
+        fill={C.white}
+        stroke={C.white}
+        strokeWidth={playing ? 3 : 2}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+      />
+    </Svg>
+  );
+}
+
+const styles = StyleSheet.create({
+  player: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  fixed: { width: 244, maxWidth: '100%' },
+  compact: { flex: 1, minWidth: 0 },
+  play: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22 },
+  disc: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 20,
+    backgroundColor: 'rgba(255,248,242,.14)',
+  },
+  side: { width: 44, height: 44 },
+  besideStamp: { width: 56, height: 44 },
+  speed: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  speedAboveStamp: { alignItems: 'flex-end', justifyContent: 'flex-start', paddingTop: 5 },
+  speedBesideWarning: { alignItems: 'flex-start' },
+  rate: {
+    paddingHorizontal: 6,
+    paddingVertical: 1,
+    borderRadius: 9,
+    backgroundColor: 'rgba(255,248,242,.09)',
+  },
+  warning: { position: 'absolute', top: 2, right: 0 },
+});

@@ -1,0 +1,95 @@
+import { createWatchedState } from '@/domain/base/watchedState';
+import type { ChatVoice } from '@/domain/records/dialogue';
+import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
+import { discardVoiceCache, keepChatVoice } from '@/media/voice/voiceFiles';
+import { pauseVoicePlayback } from '@/media/voice/voicePlayback';
+import { ensureRecordingPermission, type VoiceRecorder } from '@/media/voice/voiceRecorder';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { setAudioSession } from '@/platform/sound';
+import { ChatVoiceError, ChatVoiceRecording, type VoiceState } from '@/store/dialogue/voiceRecording';
+
+/** As they are at the moment of a call. */
+type Surroundings = { active: boolean; onSend(voice: ChatVoice): void };
+
+/**
+ * Connects the recording's machine to the device. Keeping a recording takes a moment after the finger has lifted:
+ * a message that is on its way then is sent, even if the dialogue is covered or gone meanwhile.
+ */
+export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Surroundings) {
+  const view = createWatchedState<{ state: VoiceState }>({ state: { phase: 'idle' } });
+  let prepared = false;
+  let startedAt = 0;
+  let releaseMicrophone: (() => void) | undefined;
+
+  const recording: ChatVoiceRecording = new ChatVoiceRecording({
+    canUse: () => around().active || recording.sending,
+    onChange: (state) => view.change({ state }),
+    onSend: (voice) => around().onSend(voice),
+
+    async prepare(isCurrent) {
+      pauseVoicePlayback();
+      releaseMicrophone = await acquireVoiceCapture();
+      if (!isCurrent()) return false;
+      const { granted } = await ensureRecordingPermission();
+      if (!isCurrent()) return false;
+      if (!granted) throw new ChatVoiceError('Разреши микрофон в настройках, чтобы записать голосовое.');
+      await setAudioSession('recording');
+      if (!isCurrent()) return false;
+      await recorder.prepare();
+      prepared = true;
+      return isCurrent();
+    },
+
+    start() {
+      startedAt = Date.now();
+      recorder.record();
+    },
+
+    async stop() {
+      const seconds = (recorder.durationMillis() || Date.now() - startedAt) / 1000;
+      const sound = await recorder.stop();
+      prepared = false;
+      return sound && { ...sound, seconds };
+    },
+
+    save: keepChatVoice,
+    discard: discardVoiceCache,
+
+    async close() {
+      const release = releaseMicrophone;
+      releaseMicrophone = undefined;
+      try {
+        if (prepared) {
+          prepared = false;
+          const sound = await recorder.stop().catch(() => null);
+          if (sound) await discardVoiceCache(sound).catch(() => {});
+        }
+        if (release) await setAudioSession('playback');
+      } finally {
+        release?.();
+      }
+    },
+  });
+
+  return {
+    view,
+    recording,
+
+    /** Something lies over the composer: what is being recorded, or waits as a preview, is dropped. */
+    cover(): void {
+      if (!recording.sending) void recording.cancel();
+    },
+
+    /** Until the returned function is called, which is the end of the machine. */
+    connect(): () => void {
+      const stop = watchLifecycle((state) =>
+        state === 'active' ? recording.resume() : recording.background(),
+      );
+      return async () => {
+        stop();
+        if (recording.sending) await recording.finish('send');
+        await recording.dispose();
+      };
+    },
+  };
+}

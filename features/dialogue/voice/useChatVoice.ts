@@ -1,0 +1,20 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import type { ChatVoice } from '@/domain/records/dialogue';
+import { useVoiceRecorder } from '@/media/voice/voiceRecorder';
+import { useLatest } from '@/platform/useLatest';
+import { createChatVoiceDriver } from './chatVoiceDriver';
+
+/** The recording of voice messages, for as long as the composer is there. */
+export function useChatVoice(active: boolean, onSend: (voice: ChatVoice) => void) {
+  const { recorder, status } = useVoiceRecorder(150);
+  const around = useLatest(() => ({ active, onSend }));
+  const [driver] = useState(() => createChatVoiceDriver(recorder, around));
+  const { state } = useSyncExternalStore(driver.view.subscribe, driver.view.get);
+
+  useEffect(() => driver.connect(), [driver]);
+  useEffect(() => {
+    if (!active) driver.cover();
+  }, [active, driver]);
+
+  return { state, recording: driver.recording, seconds: status.durationMillis / 1000 };
+}
