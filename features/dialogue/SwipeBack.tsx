@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { cancelAnimation, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { ChatEntranceContext } from '@/host/chatEntrance';
+import { EdgeSwipeHold } from '@/host/edgeSwipeHold';
 import { useEdgePull } from '@/host/useEdgePull';
 import { keyboard } from '@/platform/keyboard';
 import { watchLifecycle } from '@/platform/lifecycle';
@@ -34,6 +35,7 @@ export function SwipeBack(props: Props) {
   const reduced = useReducedMotion();
   const [phase, setPhase] = useState<SlidePhase>('hidden');
   const [width, setWidth] = useState(0);
+  const [held, setHeld] = useState(false);
   const latest = useLatest(() => ({ ...props, reduced }));
 
   const [slide] = useState(() =>
@@ -50,7 +52,7 @@ export function SwipeBack(props: Props) {
   );
   const dragging = phase === 'dragging';
   const pull = useEdgePull({
-    enabled: dragging || (active && (phase === 'shown' || phase === 'returning')),
+    enabled: dragging || (active && !held && (phase === 'shown' || phase === 'returning')),
     edge: 'right',
     width,
     begin: slide.grab,
@@ -90,7 +92,7 @@ export function SwipeBack(props: Props) {
       >
         <Animated.View renderToHardwareTextureAndroid style={[styles.surface, place]}>
           <GlassBackdrop />
-          {children}
+          <EdgeSwipeHold value={setHeld}>{children}</EdgeSwipeHold>
         </Animated.View>
       </View>
     </GestureDetector>

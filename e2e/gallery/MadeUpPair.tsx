@@ -1,0 +1,41 @@
+import { type ReactNode, useContext, useState } from 'react';
+import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
+import type { PairState } from '@/domain/records/pairState';
+import { createDeviceValues } from '@/host/deviceValues';
+import { storage } from '@/platform/storage';
+import { initialState } from '@/store/initialState';
+import { reducer } from '@/store/reducer';
+import { type Store, StoreContext } from '@/store/storeContext';
+import { NoticeContext } from '@/ui/notices/noticeContext';
+
+const pair: PairState = {
+  ...initialState,
+  hydrated: true,
+  selfName: 'Аня',
+  partnerName: 'Олег',
+  activityPoints: 128,
+};
+const account = {
+  snapshot: { pair: { id: 'pair', role: 'me', connected: true } },
+} as unknown as AccountContextValue;
+const deviceValues = createDeviceValues(storage, 'anna', 'pair', 'me', () => {});
+
+/** A live store for a page of the gallery, of a pair that no server knows. */
+export function MadeUpPair({ children }: { children: ReactNode }) {
+  const [state, setState] = useState(pair);
+  const notices = useContext(NoticeContext)?.queue;
+  const store: Store = {
+    state,
+    confirmedState: state,
+    deviceValues,
+    dispatch: (action) => setState((before) => reducer(before, action)),
+    toast: (text) => notices?.push(text),
+    toastMessage: null,
+    resolveActivityAnswer: async (answer) => answer,
+  };
+  return (
+    <AccountContext value={account}>
+      <StoreContext value={store}>{children}</StoreContext>
+    </AccountContext>
+  );
+}

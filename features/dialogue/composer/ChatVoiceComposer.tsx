@@ -1,0 +1,92 @@
+import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSharedValue } from 'react-native-reanimated';
+import type { ChatVoice } from '@/domain/records/dialogue';
+import { useChatVoice } from '@/features/dialogue/voice/useChatVoice';
+import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
+import { useEdgeSwipeHold } from '@/host/edgeSwipeHold';
+import { useLatest } from '@/platform/useLatest';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { ComposerButton } from './ComposerButton';
+import { Microphone } from './Microphone';
+import { RecordingLine } from './RecordingLine';
+
+type Props = {
+  /** The dialogue is open, and nothing covers it. */
+  active: boolean;
+  hasText: boolean;
+  onTextSend: () => void;
+  onSend: (voice: ChatVoice) => void;
+  /** Whether a recording is under way, or waits as a preview. */
+  onEngagedChange: (engaged: boolean) => void;
+  /** The row's controls while nothing is being recorded. */
+  children?: ReactNode;
+};
+
+const sends = { icon: 'arrow-up', color: C.white, background: C.action } as const;
+
+/** The composer's row: the screen's controls with the microphone or the send button, or else a recording. */
+export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngagedChange, children }: Props) {
+  const { state, recording, seconds } = useChatVoice(active, onSend);
+  const { phase, error, voice } = state;
+  const slide = useSharedValue({ dx: 0, dy: 0 });
+  // The microphone stays under a finger until it has left, or the finger would find itself on the send button.
+  const [held, setHeld] = useState(false);
+  if (held && !active) setHeld(false);
+  useEdgeSwipeHold(held);
+
+  const engaged = phase !== 'idle';
+  const tell = useLatest(onEngagedChange);
+  useLayoutEffect(() => {
+    if (!engaged) return;
+    tell(true);
+    return () => tell(false);
+  }, [engaged, tell]);
+
+  const cancel = () => void recording.cancel();
+  let start = children;
+  let end: ReactNode = null;
+  if (voice) {
+    start = (
+      <>
+        <ComposerButton icon="trash-2" label="Удалить запись" onPress={cancel} />
+        <VoiceMessage compact voice={voice} active={active} />
+      </>
+    );
+    end = <ComposerButton {...sends} label="Отправить голосовое" onPress={() => recording.sendPreview()} />;
+  } else if (engaged) {
+    start = <RecordingLine phase={phase} seconds={seconds} slide={slide} onCancel={cancel} />;
+  } else if (hasText) {
+    end = <ComposerButton {...sends} label="Отправить сообщение" onPress={onTextSend} />;
+  }
+
+  return (
+    <View>
+      {error ? (
+        <Txt role="alert" size={12} color={C.orange} style={styles.error}>
+          {error}
+        </Txt>
+      ) : null}
+      <View style={styles.row}>
+        {start}
+        {(!held && end) || (
+          <Microphone
+            active={active}
+            hasText={hasText}
+            phase={phase}
+            recording={recording}
+            slide={slide}
+            onHeldChange={setHeld}
+          />
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // The round controls stay at the bottom while the field grows.
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 4 },
+  error: { paddingHorizontal: 8, paddingBottom: 6 },
+});
