@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import { answerLabel, type MediaAnswer, mediaAnswer } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
@@ -13,6 +12,7 @@ import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
+import { useMediaPreview } from './useMediaPreview';
 
 type MediaProps = {
   /** Only then is its file looked for, and may it play. */
@@ -49,20 +49,12 @@ function WrittenAnswer({ value, person, card }: Props) {
 }
 
 function RecordedAnswer({ media, active = true, ...look }: MediaProps & { media: MediaAnswer }) {
-  const [address, setAddress] = useState('');
-  const [missing, setMissing] = useState(false);
-  const { uri } = media;
-  useEffect(() => {
-    if (!active) return;
-    chatFilePreviewUri(uri).then(
-      (found) => (found ? setAddress(found) : setMissing(true)),
-      () => setMissing(true),
-    );
-  }, [active, uri]);
+  const { address, failed } = useMediaPreview(active ? media.uri : '');
+  const [unreadable, setUnreadable] = useState(false);
 
   return (
     <View style={styles.answer}>
-      {missing ? (
+      {failed || unreadable ? (
         <Failure text="Файл недоступен на этом устройстве." />
       ) : media.kind === 'voice' ? (
         <VoiceAnswer address={address} seconds={media.seconds} {...look} />
@@ -71,7 +63,7 @@ function RecordedAnswer({ media, active = true, ...look }: MediaProps & { media:
           source={{ uri: address }}
           aria-label="Фотоответ"
           resizeMode={look.photoResizeMode ?? 'contain'}
-          onError={() => setMissing(true)}
+          onError={() => setUnreadable(true)}
           style={[styles.photo, { height: look.previewHeight ?? 100 }]}
         />
       ) : (
