@@ -1,0 +1,154 @@
+import { useContext, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { mediaAnswer, validActivityAnswer, withoutPhotoAnswer } from '@/domain/activities/answers';
+import { ActivityVoiceControl } from '@/media/answers/ActivityVoiceControl';
+import { useActivityMedia } from '@/media/answers/useActivityMedia';
+import { useMediaPreview } from '@/media/answers/useMediaPreview';
+import { useLatest } from '@/platform/useLatest';
+import { ActivityMediaActive } from '@/ui/activity/activityContexts';
+import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { ActivityDrawingResponse } from './ActivityDrawingResponse';
+import { ActivityTextResponse } from './ActivityTextResponse';
+import { ChosenPhoto } from './ChosenPhoto';
+import type { ResponseProps } from './responseProps';
+import { useDeckLock } from './useDeckLock';
+
+/** Whom a capture is for. The screen may have moved on to another card by the time it ends. */
+type Step = { key: string };
+
+/** The answer by a photo, a recording or a drawing. */
+export function ActivityMediaResponse(props: ResponseProps) {
+  const { card, value, onChange, onSubmit, disabled = false, extraHeight = 0, draftKey = card.id } = props;
+  const active = useContext(ActivityMediaActive);
+  const step: Step = { key: card.id };
+  const isShown = ({ key }: Step) => active && key === card.id;
+  const capture = useActivityMedia((from: Step, answer: string) => {
+    if (isShown(from)) onChange(answer);
+  }, active);
+  const { recording, busy, playing } = capture;
+  useDeckLock(active && (recording || busy));
+
+  const media = recording ? undefined : mediaAnswer(value);
+  const source = active && media ? media.uri : '';
+  const preview = useMediaPreview(source);
+  const pause = useLatest(() => capture.pause());
+  useEffect(() => (source ? pause : undefined), [source, pause]);
+
+  const lockedOut = disabled || !active || busy;
+  const ready = !lockedOut && preview.address !== '';
+  const answerWith = useLatest((from: Step, answer: string) => {
+    if (!isShown(from)) return;
+    onChange(answer);
+    onSubmit?.(answer);
+  });
+  const remove = () => {
+    onChange('');
+    void capture.reset();
+  };
+  const send = () => {
+    if (lockedOut || !validActivityAnswer(card, value)) return;
+    capture.pause();
+    onSubmit?.(value);
+  };
+
+  if (card.drawing) {
+    return (
+      <ActivityDrawingResponse
+        key={draftKey}
+        draftKey={draftKey}
+        existingAnswer={media?.kind === 'photo' ? value : undefined}
+        imageUri={preview.address}
+        disabled={lockedOut}
+        onSave={(answer) => answerWith(step, answer)}
+      />
+    );
+  }
+
+  const photoSource = (camera: boolean, size: number) => (
+    <ActivityCircleAction
+      icon={camera ? 'camera' : 'image'}
+      label={camera ? 'Камера' : 'Галерея'}
+      size={size}
+      disabled={lockedOut}
+      onPress={() => capture.pick(step, camera)}
+    />
+  );
+  const offersBoth = card.answerFormat === 'photo-or-voice';
+  const isEmpty = !recording && !media;
+  const error =
+    capture.error || (preview.failed && 'Файл недоступен. Попробуй выбрать или записать ещё раз.');
+  return (
+    <View style={styles.column}>
+      {media?.kind === 'photo' ? (
+        <ChosenPhoto
+          key={source}
+          card={card}
+          photo={media}
+          address={preview.address}
+          extraHeight={extraHeight}
+          disabled={lockedOut}
+          onChange={onChange}
+          onRemove={remove}
+          onSend={onSubmit && send}
+        />
+      ) : offersBoth || card.answerFormat === 'voice' ? (
+        <ActivityVoiceControl
+          recording={recording}
+          playing={playing}
+          busy={busy}
+          disabled={disabled || !active}
+          hasDraft={media !== undefined}
+          seconds={recording ? capture.seconds : playing ? capture.currentTime : (media?.seconds ?? 0)}
+          onRecord={() => capture.record(step)}
+          onStop={(keep) => capture.stop(keep)}
+          onPlay={() => {
+            if (preview.address) void capture.play(preview.address);
+          }}
+          onRemove={remove}
+          onSend={onSubmit && ready ? send : undefined}
+          idleLeft={offersBoth ? photoSource(false, 44) : undefined}
+          idleRight={offersBoth ? photoSource(true, 44) : undefined}
+        />
+      ) : (
+        <View style={styles.row}>
+          {photoSource(false, 76)}
+          {photoSource(true, 76)}
+        </View>
+      )}
+      {isEmpty && card.optionalMedia && (
+        <View style={styles.row}>
+          <ActivityCircleAction
+            icon="minus-circle"
+            label={withoutPhotoAnswer}
+            showLabel
+            size={44}
+            disabled={lockedOut}
+            onPress={() => answerWith(step, withoutPhotoAnswer)}
+          />
+        </View>
+      )}
+      {isEmpty && card.textAlternative && (
+        <ActivityTextResponse
+          placeholder="Или текстом…"
+          value={value}
+          onChange={onChange}
+          onSubmit={onSubmit}
+          disabled={lockedOut}
+        />
+      )}
+      {error ? (
+        <Txt role="alert" size={12} color={C.muted} style={styles.error}>
+          {error}
+        </Txt>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 10 },
+  row: { flexDirection: 'row', justifyContent: 'center', gap: 18 },
+  error: { textAlign: 'center' },
+});
