@@ -1,0 +1,173 @@
+import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { memberName, persons } from '@/domain/pair/persons';
+import type { MomentSource } from '@/domain/records/moments';
+import type { DayStamp } from '@/domain/records/pairState';
+import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
+import { keepPhoto } from '@/media/photos/keepPhoto';
+import { photoPicker } from '@/platform/photoPicker';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
+import { Button } from '@/ui/kit/Button';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { SyncContext } from '@/ui/sync/syncContext';
+import { C } from '@/ui/tokens';
+import { CapturePhotos } from './CapturePhotos';
+import {
+  type CaptureSubject,
+  captureContent,
+  confirmedMoment,
+  earlierAnswer,
+  momentIdOf,
+  type PendingSave,
+  saveRefused,
+} from './capture';
+import { createPhotoTray } from './photoTray';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  /** The server has the moment. `onClose` follows. */
+  onCaptured?: (day: DayStamp) => void;
+  /** Throws confetti, once for each key. */
+  completionKey?: string | number;
+  /** Without one, every opening saves a moment of its own. */
+  source?: MomentSource;
+  /** Of a saved moment that lacks this person's answer: asks for nothing else. */
+  answerOnlyId?: string;
+};
+
+/** Takes words and photos into the pair's moments, and stays until the server has them. */
+export function MomentCapture(props: Props) {
+  const { activePerson } = useApp().state;
+  const { visible, source, answerOnlyId } = props;
+  return visible ? (
+    <OpenCapture key={JSON.stringify([activePerson, source, answerOnlyId])} {...props} />
+  ) : null;
+}
+
+function OpenCapture({ onClose, onCaptured, completionKey, source, answerOnlyId }: Props) {
+  const { state, confirmedState, dispatch, toast } = useApp();
+  const { items, retry } = useContext(SyncContext);
+  const [subject] = useState<CaptureSubject>(() =>
+    answerOnlyId ? { answerOnlyId } : { source: source ?? { kind: 'own', id: uid() } },
+  );
+  const [text, setText] = useState(() => earlierAnswer(state, subject));
+  const [pending, setPending] = useState<PendingSave | null>(null);
+  const [tray] = useState(() => createPhotoTray({ picker: photoPicker, keepPhoto }));
+  const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
+  useEffect(() => tray.abandon, [tray]);
+
+  const sheet = useRef<SheetCloseHandle>(null);
+  const savedOn = pending ? confirmedMoment(confirmedState, pending)?.isoDate : undefined;
+  useEffect(() => {
+    if (savedOn) sheet.current?.dismiss();
+  }, [savedOn]);
+
+  const content = captureContent(state, subject);
+  const answer = content?.snapshot ? '' : text.trim();
+  const refused = pending !== null && saveRefused(items, pending);
+  // A wish that has come true is a moment by itself.
+  const enough = Boolean(
+    answer || content?.snapshot || photos.length || (!answerOnlyId && source?.kind === 'wish'),
+  );
+
+  const save = () => {
+    if (pending) {
+      // Another refusal shows in the outbox as the first did.
+      retry().catch(() => {});
+      return;
+    }
+    setPending({ id: momentIdOf(subject), answer, photoIds: photos.map(({ id }) => id) });
+    if ('source' in subject) {
+      dispatch({
+        type: 'MOMENT_SAVE',
+        source: subject.source,
+        ...(!content?.snapshot && { answer }),
+        photos,
+      });
+    } else dispatch({ type: 'MOMENT_ANSWER', id: subject.answerOnlyId, answer });
+  };
+
+  return (
+    <Sheet
+      visible
+      title={content?.question || 'Момент'}
+      closeHandle={sheet}
+      onClose={() => {
+        if (savedOn) onCaptured?.(savedOn);
+        onClose();
+        if (savedOn) toast('Момент сохранён.');
+      }}
+      overlay={completionKey === undefined ? undefined : <CelebrationConfetti burstKey={completionKey} />}
+    >
+      <View style={styles.body}>
+        {content?.snapshot &&
+          persons.map((person) => {
+            const given = content.answers?.[person];
+            return given ? (
+              <View key={person} style={styles.answer}>
+                <Txt size={12} weight="semi" color={C.sageDark}>
+                  {memberName(state, person)}
+                </Txt>
+                <ActivityAnswer value={given} person={person} />
+              </View>
+            ) : null;
+          })}
+        {/* What has been typed stays in sight when the moment is taken away meanwhile. */}
+        {(content ? !content.snapshot : text !== '') && (
+          <GlassInput
+            aria-label="Твой ответ о моменте"
+            placeholder="Твой ответ..."
+            multiline
+            maxLength={3000}
+            editable={!pending}
+            value={text}
+            onChangeText={setText}
+            style={[inputStyle, styles.field]}
+          />
+        )}
+        {!content && (
+          <Txt color={C.muted}>
+            Этот момент пока недоступен. Парные ответы можно сохранить после раскрытия.
+          </Txt>
+        )}
+        {!answerOnlyId && (
+          <CapturePhotos
+            photos={photos}
+            busy={busy}
+            locked={pending !== null}
+            onPick={tray.pick}
+            onRemove={tray.remove}
+          />
+        )}
+        {error && <Problem text={error} />}
+        {refused && <Problem text="Не удалось сохранить. Ответ и фото остаются здесь; можно повторить." />}
+        <Button
+          prominent
+          title={refused ? 'Повторить' : pending ? 'Сохраняем…' : 'Сохранить'}
+          disabled={busy || !content || !enough || (pending !== null && !refused)}
+          onPress={save}
+        />
+      </View>
+    </Sheet>
+  );
+}
+
+function Problem({ text }: { text: string }) {
+  return (
+    <Txt role="alert" size={13} color={C.red}>
+      {text}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 18 },
+  answer: { gap: 4 },
+  field: { minHeight: 104, borderRadius: 20, fontSize: 16, lineHeight: 22, textAlignVertical: 'top' },
+});

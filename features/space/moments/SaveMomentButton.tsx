@@ -1,0 +1,51 @@
+import { type ComponentProps, useContext, useState } from 'react';
+import type { MomentSource } from '@/domain/records/moments';
+import { momentContent, savedMomentFor } from '@/domain/space/moments';
+import { OpenSavedMoment } from '@/host/openSavedMoment';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { MomentCapture } from './MomentCapture';
+
+type Props = {
+  source: MomentSource;
+  active?: boolean;
+  variant?: ComponentProps<typeof Button>['variant'];
+};
+
+/** Under something that is over: saves it as a moment, and from then on leads to that moment. */
+export function SaveMomentButton({ source, active = true, variant = 'secondary' }: Props) {
+  const { activePerson } = useApp().state;
+  return active ? <ActiveButton key={activePerson} source={source} variant={variant} /> : null;
+}
+
+function ActiveButton({ source, variant }: Omit<Props, 'active'>) {
+  const { state } = useApp();
+  const openSavedMoment = useContext(OpenSavedMoment);
+  const [capturing, setCapturing] = useState(false);
+  const content = momentContent(state, source);
+  const saved = savedMomentFor(state, source);
+  // A moment that only the partner has answered is still to be saved by this person.
+  const own = saved && (content?.snapshot || saved.answers[state.activePerson]) ? saved : undefined;
+  const isGame = source.kind === 'game';
+  return (
+    <>
+      {content &&
+        (own ? (
+          <Button
+            title="Открыть сохранённый момент"
+            variant={variant}
+            disabled={!openSavedMoment}
+            onPress={() => openSavedMoment?.(own.id)}
+          />
+        ) : (
+          <Button
+            title={isGame ? 'Сохранить в моменты' : 'Сохранить момент'}
+            icon={isGame ? 'camera' : undefined}
+            variant={variant}
+            onPress={() => setCapturing(true)}
+          />
+        ))}
+      <MomentCapture visible={capturing} source={source} onClose={() => setCapturing(false)} />
+    </>
+  );
+}

@@ -1,0 +1,53 @@
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { MomentSource, SavedMoment } from '@/domain/records/moments';
+import type { PairState } from '@/domain/records/pairState';
+import { type MomentContent, momentContent, savedMomentId } from '@/domain/space/moments';
+
+/** What a capture is for: a moment of this source, or an answer to one that is saved already. */
+export type CaptureSubject = { source: MomentSource } | { answerOnlyId: string };
+
+/** What has been sent, and is looked for in what the server confirms. */
+export type PendingSave = {
+  id: string;
+  /** Empty when the moment takes its answers from a question. */
+  answer: string;
+  photoIds: string[];
+};
+
+export const momentIdOf = (subject: CaptureSubject): string =>
+  'source' in subject ? savedMomentId(subject.source) : subject.answerOnlyId;
+
+const savedMoment = (state: PairState, id: string) => state.savedMoments.find((moment) => moment.id === id);
+
+/** Null while there is nothing to save to, as when the partner has just deleted the moment. */
+export function captureContent(state: PairState, subject: CaptureSubject): MomentContent | null {
+  if ('source' in subject) return momentContent(state, subject.source);
+  const saved = savedMoment(state, subject.answerOnlyId);
+  return saved ? { question: saved.question, paired: saved.paired } : null;
+}
+
+/** What the person has written for this moment before. */
+export function earlierAnswer(state: PairState, subject: CaptureSubject): string {
+  const saved = savedMoment(state, momentIdOf(subject));
+  return saved?.source.kind === 'question' ? '' : (saved?.answers[state.activePerson] ?? '');
+}
+
+/** The moment, once the server has it with the answer and every photo. */
+export function confirmedMoment(confirmed: PairState, pending: PendingSave): SavedMoment | undefined {
+  const saved = savedMoment(confirmed, pending.id);
+  if (!saved || (pending.answer && saved.answers[confirmed.activePerson] !== pending.answer))
+    return undefined;
+  // Each photo has become a message with its id, and that message a memory.
+  const arrived = confirmed.memories.filter(({ id }) => saved.mediaIds.includes(id));
+  return pending.photoIds.every((id) => arrived.some((memory) => memory.sourceMessageId === id))
+    ? saved
+    : undefined;
+}
+
+export function saveRefused(outbox: readonly OutboxItem[], { id }: PendingSave): boolean {
+  return outbox.some(({ action, error }) => {
+    if (!error) return false;
+    if (action.type === 'MOMENT_SAVE') return savedMomentId(action.source) === id;
+    return action.type === 'MOMENT_ANSWER' && action.id === id;
+  });
+}

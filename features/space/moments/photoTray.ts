@@ -1,0 +1,59 @@
+import { createWatchedState } from '@/domain/base/watchedState';
+import type { MomentPhoto } from '@/domain/space/moments';
+import type { PickedPhoto } from '@/platform/photoPicker';
+import { uid } from '@/store/initialState';
+
+export const MOMENT_PHOTO_LIMIT = 40;
+
+export type TrayServices = {
+  picker: {
+    allowCamera(): Promise<boolean>;
+    pick(source: 'camera'): Promise<PickedPhoto | null>;
+    pickMany(): Promise<PickedPhoto[]>;
+  };
+  keepPhoto(photo: PickedPhoto): Promise<string>;
+};
+
+type TrayView = { photos: MomentPhoto[]; busy: boolean; error?: string };
+
+/** The photos that are gathered for a moment. */
+export function createPhotoTray({ picker, keepPhoto }: TrayServices) {
+  const state = createWatchedState<TrayView>({ photos: [], busy: false });
+  let generation = 0;
+
+  async function gather(from: 'camera' | 'gallery', wanted: () => boolean): Promise<Partial<TrayView>> {
+    if (from === 'camera' && !(await picker.allowCamera())) {
+      return { error: 'Разреши доступ к камере в настройках телефона.' };
+    }
+    if (!wanted()) return {};
+    const picked = from === 'camera' ? [(await picker.pick('camera')) ?? []].flat() : await picker.pickMany();
+    if (!wanted()) return {};
+    // Cut before they are copied: kept photos are never deleted.
+    const room = MOMENT_PHOTO_LIMIT - state.get().photos.length;
+    const kept = await Promise.all(picked.slice(0, room).map((photo) => keepPhoto(photo)));
+    return { photos: [...state.get().photos, ...kept.map((uri) => ({ id: uid(), uri }))] };
+  }
+
+  return {
+    view: state.get,
+    subscribe: state.subscribe,
+
+    async pick(from: 'camera' | 'gallery'): Promise<void> {
+      generation += 1;
+      const own = generation;
+      const wanted = () => own === generation;
+      state.change({ busy: true, error: undefined });
+      const outcome = await gather(from, wanted).catch(() => ({
+        error: 'Не удалось сохранить фото. Попробуй ещё раз.',
+      }));
+      if (wanted()) state.change({ ...outcome, busy: false });
+    },
+
+    remove: (id: string) => state.change({ photos: state.get().photos.filter((photo) => photo.id !== id) }),
+
+    /** A pick that is under way adds nothing any more. */
+    abandon(): void {
+      generation += 1;
+    },
+  };
+}
