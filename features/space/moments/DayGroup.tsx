@@ -1,0 +1,80 @@
+import { StyleSheet, View } from 'react-native';
+import { formatLocal, noonOfDay } from '@/domain/base/localTime';
+import type { TimelineDay } from '@/domain/space/moments';
+import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { StoryCard, type StorySetting } from './StoryCard';
+import { HEADING_HEIGHT, MOMENT_GAP } from './timelineLayout';
+
+/** What the line at the left takes of a day's width. */
+export const RAIL_WIDTH = 20;
+const DOT = 7;
+
+type Props = {
+  group: TimelineDay;
+  setting: StorySetting;
+  highlightedId?: string;
+  /** Of the first day alone. */
+  onAdd?: () => void;
+  /** Of the last day alone: with room below, it too can be scrolled to the top. */
+  minHeight?: number;
+  /** Without an id, of the heading. */
+  onMeasure: (height: number, momentId?: string) => void;
+};
+
+/** A day of the timeline, on the line that joins them all. */
+export function DayGroup({ group, setting, highlightedId, onAdd, minHeight, onMeasure }: Props) {
+  const { day, moments } = group;
+  const last = minHeight !== undefined;
+  return (
+    <View style={last && { minHeight, paddingBottom: GLASS_SCROLL_BOTTOM }}>
+      <View style={styles.day}>
+        <View
+          style={[styles.line, { top: onAdd ? HEADING_HEIGHT / 2 : 0, bottom: last ? 2 * MOMENT_GAP : 0 }]}
+        />
+        <View onLayout={({ nativeEvent }) => onMeasure(nativeEvent.layout.height)} style={styles.heading}>
+          <View style={styles.dot} />
+          <Txt role="heading" size={20} weight="serif" maxFontSizeMultiplier={1.5} style={styles.date}>
+            {day ? formatLocal(noonOfDay(day), { day: 'numeric', month: 'long' }) : 'Без даты'}
+          </Txt>
+          {onAdd && (
+            <CircleButton
+              icon="plus"
+              label="Запечатлить момент"
+              background={C.action}
+              color={C.white}
+              onPress={onAdd}
+            />
+          )}
+        </View>
+        {moments.map((moment) => (
+          <View
+            key={moment.id}
+            onLayout={({ nativeEvent }) => onMeasure(nativeEvent.layout.height, moment.id)}
+            style={styles.moment}
+          >
+            <StoryCard moment={moment} setting={setting} highlighted={moment.id === highlightedId} />
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  day: { paddingLeft: RAIL_WIDTH },
+  line: { position: 'absolute', left: (DOT - 1) / 2, width: 1, backgroundColor: C.line },
+  heading: { flexDirection: 'row', alignItems: 'center', minHeight: HEADING_HEIGHT },
+  dot: {
+    position: 'absolute',
+    left: -RAIL_WIDTH,
+    width: DOT,
+    height: DOT,
+    borderRadius: DOT / 2,
+    backgroundColor: C.sageDark,
+  },
+  date: { flex: 1 },
+  moment: { paddingBottom: MOMENT_GAP },
+});

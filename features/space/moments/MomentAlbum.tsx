@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { momentDateLabel } from '@/domain/space/memories';
+import { PhotoViewer } from '@/media/viewer/PhotoViewer';
+import { useLatest } from '@/platform/useLatest';
+import { useApp } from '@/store/storeContext';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import type { Album, AlbumEntry } from './story';
+
+type Props = {
+  album: Album;
+  onShare: (entry: AlbumEntry) => void;
+  onDelete: (entry: AlbumEntry) => void;
+  /** Also when the picture on view has been deleted. */
+  onClose: () => void;
+};
+
+/** The pictures of a moment on the whole screen. */
+export function MomentAlbum({ album, onShare, onDelete, onClose }: Props) {
+  const { memories, savedMoments } = useApp().state;
+  const [index, setIndex] = useState(album.index);
+  const entry = album.entries[index];
+
+  const gone = entry?.memory
+    ? !memories.some(({ id }) => id === entry.id)
+    : !savedMoments.some(({ id }) => id === entry?.savedId);
+  const close = useLatest(onClose);
+  useEffect(() => {
+    if (gone) close();
+  }, [gone, close]);
+
+  return (
+    <PhotoViewer
+      values={album.entries}
+      initialIndex={album.index}
+      onIndexChange={setIndex}
+      onClose={onClose}
+      footer={
+        entry && (
+          <Row style={styles.footer}>
+            <Txt weight="medium" style={styles.caption}>
+              {[entry.answerName, entry.day ? momentDateLabel(entry.day) : 'Без даты']
+                .filter(Boolean)
+                .join(' · ')}
+            </Txt>
+            <CircleButton icon="share-2" label="Поделиться" onPress={() => onShare(entry)} />
+            <CircleButton icon="trash-2" label="Удалить момент" onPress={() => onDelete(entry)} />
+          </Row>
+        )
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({ footer: { gap: 8 }, caption: { flex: 1 } });

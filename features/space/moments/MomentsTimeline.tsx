@@ -1,0 +1,167 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { memberName } from '@/domain/pair/persons';
+import { momentTimeline } from '@/domain/space/moments';
+import { EmptyPage } from '@/features/space/page/EmptyPage';
+import { shareMemory, sharePicture } from '@/features/space/sharing/sharePayloads';
+import type { SpaceTarget } from '@/host/openRequests';
+import type { SharePayload } from '@/media/sharing/sharePayload';
+import { useLatest } from '@/platform/useLatest';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { MomentAlbum } from './MomentAlbum';
+import { MomentCapture } from './MomentCapture';
+import { PeriodSheet } from './PeriodSheet';
+import { savedMomentLocation } from './savedMomentLocation';
+import { type Album, type AlbumEntry, albumOfMemory } from './story';
+import { TimelineList, type TimelineScroll } from './TimelineList';
+import { type Period, timelineMonths } from './timelinePeriods';
+
+export type MomentsTimelineHandle = { openPeriod(): void };
+
+type Props = {
+  ref?: Ref<MomentsTimelineHandle>;
+  /** The month being read; none at the top. */
+  onPeriod: (period: Period | undefined) => void;
+  onShare: (payload: SharePayload) => void;
+  /** A "memory" opens in its album, a "saved-moment" is scrolled to. */
+  openTarget?: SpaceTarget;
+  onCloseTarget: () => void;
+};
+
+type Deletion = { type: 'MOMENT_DELETE' | 'MEMORY_DELETE'; id: string };
+
+const HIGHLIGHT = 3000;
+
+/** All that the pair has kept, day by day. It belongs to one person: key it by them. */
+export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
+  const { state, dispatch, toast } = useApp();
+  const { savedMoments, memories, activePerson, selfName, partnerName } = state;
+  const days = momentTimeline({ savedMoments, memories });
+
+  const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
+  const [album, setAlbum] = useState<(Album & { serial?: number }) | null>(null);
+  const [deletion, setDeletion] = useState<Deletion | null>(null);
+  const [periodAsked, setPeriodAsked] = useState<Period | null>(null);
+  const [highlight, setHighlight] = useState<{ id: string } | null>(null);
+
+  const scroll = useRef<TimelineScroll>(null);
+  useImperativeHandle(ref, () => ({
+    openPeriod: () => setPeriodAsked(scroll.current?.visiblePeriod() ?? null),
+  }));
+
+  useEffect(() => {
+    if (!highlight) return;
+    const timer = setTimeout(() => setHighlight(null), HIGHLIGHT);
+    return () => clearTimeout(timer);
+  }, [highlight]);
+
+  const closeTarget = useLatest(onCloseTarget);
+  const answer = useLatest((target?: SpaceTarget) => {
+    // An album that a target has opened goes with it.
+    if (target || album?.serial !== undefined) setAlbum(null);
+    if (target?.kind === 'memory') {
+      const found = albumOfMemory(days, target.id);
+      if (found) setAlbum({ ...found, serial: target.serial });
+      else closeTarget();
+    } else if (target?.kind === 'saved-moment') {
+      const location = savedMomentLocation(days, target.id);
+      setHighlight(location ?? null);
+      setPeriodAsked(null);
+      if (!location) toast('Этот момент больше недоступен.');
+      scroll.current?.toSavedMoment(target.id, (outcome) => {
+        if (outcome !== 'arrived') setHighlight(null);
+        closeTarget();
+        if (outcome === 'lost') toast('Не удалось перейти к моменту. Попробуй ещё раз.');
+      });
+    }
+  });
+  useEffect(() => answer(openTarget), [answer, openTarget]);
+
+  const closeAlbum = () => {
+    setAlbum(null);
+    if (openTarget?.kind === 'memory') onCloseTarget();
+  };
+  const addMoment = () => setCapture({});
+  const pair = { activePerson, selfName, partnerName };
+  const stories = {
+    person: activePerson,
+    names: { me: memberName(pair, 'me'), partner: memberName(pair, 'partner') },
+    onOpen: (entries: AlbumEntry[]) => setAlbum({ entries, index: 0 }),
+    onReply: (answerOnlyId: string) => setCapture({ answerOnlyId }),
+    onDelete: (id: string) => setDeletion({ type: 'MOMENT_DELETE', id }),
+  };
+
+  return (
+    <>
+      <TimelineList
+        ref={scroll}
+        days={days}
+        stories={stories}
+        highlightedId={highlight?.id}
+        onAdd={addMoment}
+        onPeriod={onPeriod}
+        empty={
+          <EmptyPage
+            title="Что хочется запомнить?"
+            line="Фото или несколько слов о вашем дне."
+            action="Сохранить момент"
+            onPress={addMoment}
+          />
+        }
+      />
+      <MomentCapture
+        visible={capture !== null}
+        answerOnlyId={capture?.answerOnlyId}
+        onClose={() => setCapture(null)}
+      />
+      {periodAsked && (
+        <PeriodSheet
+          months={timelineMonths(days)}
+          reading={periodAsked}
+          onMonth={(month) => scroll.current?.toMonth(month)}
+          onLatest={() => scroll.current?.toTop()}
+          onClose={() => setPeriodAsked(null)}
+        />
+      )}
+      {album && (
+        <MomentAlbum
+          key={album.serial}
+          album={album}
+          onClose={closeAlbum}
+          onShare={(entry) => {
+            closeAlbum();
+            onShare(entry.memory ? shareMemory(entry.memory) : sharePicture(entry));
+          }}
+          // A cover or an answer can't be taken out of its moment, and takes the whole of it along.
+          onDelete={({ memory, savedId = '' }) =>
+            setDeletion(
+              memory ? { type: 'MEMORY_DELETE', id: memory.id } : { type: 'MOMENT_DELETE', id: savedId },
+            )
+          }
+        />
+      )}
+      {deletion && (
+        <DeletionSheet
+          onClose={() => setDeletion(null)}
+          onConfirm={() => {
+            closeAlbum();
+            dispatch(deletion);
+            toast('Момент удалён.');
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+function DeletionSheet({ onConfirm, onClose }: { onConfirm: () => void; onClose: () => void }) {
+  const sheet = useRef<SheetCloseHandle>(null);
+  return (
+    <Sheet visible title="Удалить момент?" closeHandle={sheet} onClose={onClose}>
+      <Button title="Удалить" icon="trash-2" onPress={() => sheet.current?.dismiss(onConfirm)} />
+      <Button title="Отмена" icon="x" onPress={() => sheet.current?.dismiss()} />
+    </Sheet>
+  );
+}

@@ -1,0 +1,108 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { SavedMoment } from '@/domain/records/moments';
+import type { Person } from '@/domain/records/pairState';
+import type { TimelineMoment } from '@/domain/space/moments';
+import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
+import { TextLink } from '@/ui/kit/TextLink';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { Answer, AnswerName } from './Answer';
+import { Gallery, type Hold } from './Gallery';
+import { type AlbumEntry, answerEntry, answerRows, type Names, storyMedia } from './story';
+
+/** The same for all cards of a timeline. */
+export type StorySetting = {
+  person: Person;
+  names: Names;
+  coverHeight: number;
+  onOpen: (entries: AlbumEntry[]) => void;
+  onReply: (savedId: string) => void;
+  onDelete: (savedId: string) => void;
+};
+
+const RADIUS = 22;
+
+type Props = { moment: TimelineMoment; setting: StorySetting; highlighted: boolean };
+
+/** One moment: its pictures, and what the two have said of it. A saved one is deleted by holding it. */
+export function StoryCard({ moment, setting, highlighted }: Props) {
+  const { saved } = moment;
+  const media = storyMedia(moment, setting.names);
+  const hold: Hold = { delayLongPress: 500, onLongPress: saved && (() => setting.onDelete(saved.id)) };
+  return (
+    <Pressable {...hold} accessible={false} tabIndex={-1} testID="story-card" style={styles.card}>
+      {saved?.source.kind === 'wish' && (
+        <View style={styles.heading}>
+          <Txt size={12} weight="semi" color={C.gold}>
+            Сбылось
+          </Txt>
+          <Txt size={21} weight="serif" style={styles.title}>
+            {saved.title}
+          </Txt>
+        </View>
+      )}
+      <Gallery media={media} height={setting.coverHeight} hold={hold} onOpen={() => setting.onOpen(media)} />
+      {saved && <Answers saved={saved} setting={setting} />}
+      <QuietCardFinish radius={RADIUS} />
+      {highlighted && <View testID="story-highlight" style={styles.highlight} />}
+    </Pressable>
+  );
+}
+
+function Answers({ saved, setting }: { saved: SavedMoment; setting: StorySetting }) {
+  const rows = answerRows(saved);
+  if (!saved.paired && !rows.length) return null;
+  return (
+    <View style={styles.answers}>
+      {saved.question && saved.source.kind !== 'own' ? (
+        <Txt size={17} weight="serif" color={C.sageDark}>
+          {saved.question}
+        </Txt>
+      ) : null}
+      {rows.map((person) => (
+        <View
+          key={person}
+          style={person === 'partner' && (saved.paired || Boolean(saved.answers.me)) && styles.ruled}
+        >
+          <AnswerRow saved={saved} of={person} setting={setting} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function AnswerRow({ saved, of, setting }: { saved: SavedMoment; of: Person; setting: StorySetting }) {
+  const name = setting.names[of];
+  const answer = saved.answers[of];
+  if (answer) {
+    return (
+      <Answer
+        name={name}
+        value={answer}
+        onOpen={(uri) => setting.onOpen([answerEntry(saved, of, uri, name)])}
+      />
+    );
+  }
+  if (of !== setting.person) return <Txt size={13} color={C.muted}>{`${name} · пока без ответа`}</Txt>;
+  return (
+    <>
+      <AnswerName name={name} />
+      <TextLink title="Добавить свой ответ" onPress={() => setting.onReply(saved.id)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: RADIUS, overflow: 'hidden', backgroundColor: C.card, cursor: 'auto' },
+  heading: { gap: 2, padding: 16 },
+  title: { lineHeight: 27 },
+  answers: { gap: 12, padding: 16 },
+  ruled: { paddingTop: 12, borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: C.line },
+  highlight: {
+    ...StyleSheet.absoluteFill,
+    pointerEvents: 'none',
+    borderRadius: RADIUS,
+    borderWidth: 1.5,
+    borderColor: C.gold,
+  },
+});

@@ -1,0 +1,98 @@
+import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { FlatList, useWindowDimensions } from 'react-native';
+import type { TimelineDay } from '@/domain/space/moments';
+import { useMainListScroll } from '@/host/mainListScroll';
+import { useLatest } from '@/platform/useLatest';
+import { pageGutter } from '@/ui/tokens';
+import { DayGroup, RAIL_WIDTH } from './DayGroup';
+import type { StorySetting } from './StoryCard';
+import { createTimelineLayout } from './timelineLayout';
+import { type Period, UNDATED } from './timelinePeriods';
+import { createTimelineScroll } from './timelineScroll';
+
+export type TimelineScroll = ReturnType<typeof createTimelineScroll>;
+
+type Props = {
+  ref: Ref<TimelineScroll>;
+  days: TimelineDay[];
+  stories: Omit<StorySetting, 'coverHeight'>;
+  highlightedId?: string;
+  empty: ReactElement;
+  onAdd: () => void;
+  onPeriod: (period: Period | undefined) => void;
+};
+
+/** In a wide window a photo would be cut to a strip. */
+const WIDEST = 620;
+/** With room for the line, a phone's column gives a cover that is nearly square. */
+const coverHeightOf = (column: number) => Math.min(440, Math.round(0.92 * (column - RAIL_WIDTH)));
+
+/** The days, of which only those near the window are drawn. */
+export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, onPeriod }: Props) {
+  const { width } = useWindowDimensions();
+  const gutter = Math.max(pageGutter(width), (width - WIDEST) / 2);
+  const coverHeight = coverHeightOf(width - 2 * gutter);
+  const [height, setHeight] = useState(0);
+
+  const list = useRef<FlatList<TimelineDay>>(null);
+  const [layout] = useState(() => createTimelineLayout(coverHeight));
+  const around = useLatest(() => ({
+    days,
+    layout,
+    onPeriod,
+    scrollTo: (offset: number) => list.current?.scrollToOffset({ offset, animated: false }),
+  }));
+  const [scroll] = useState(() => createTimelineScroll(around));
+  useImperativeHandle(ref, () => scroll, [scroll]);
+  useEffect(() => scroll.stop, [scroll]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other days may put another month at the top
+  useEffect(() => scroll.changed(), [scroll, days]);
+
+  const reportScroll = useMainListScroll();
+  const measure = (measured: number, momentId?: string) => {
+    // In a tab that is hidden, nothing has a height.
+    if (!measured) return;
+    if (momentId) layout.measureMoment(momentId, measured);
+    else layout.measureHeading(measured);
+    scroll.changed();
+  };
+  const setting = { ...stories, coverHeight };
+  const lastIndex = days.length - 1;
+  return (
+    <FlatList
+      ref={list}
+      testID="moments-timeline"
+      data={days}
+      keyExtractor={({ day }) => day ?? UNDATED}
+      renderItem={({ item, index }) => (
+        <DayGroup
+          group={item}
+          setting={setting}
+          highlightedId={highlightedId}
+          onAdd={index === 0 ? onAdd : undefined}
+          minHeight={index === lastIndex ? height + 8 : undefined}
+          onMeasure={measure}
+        />
+      )}
+      ListEmptyComponent={empty}
+      getItemLayout={layout.frame}
+      initialNumToRender={5}
+      maxToRenderPerBatch={5}
+      windowSize={7}
+      removeClippedSubviews={false}
+      // Days above may turn out higher or lower than guessed.
+      maintainVisibleContentPosition={KEEP_PLACE}
+      showsVerticalScrollIndicator={false}
+      scrollEventThrottle={32}
+      onScroll={(event) => {
+        reportScroll(event);
+        scroll.scrolled(event.nativeEvent.contentOffset.y);
+      }}
+      onScrollBeginDrag={scroll.dragged}
+      onLayout={({ nativeEvent }) => nativeEvent.layout.height && setHeight(nativeEvent.layout.height)}
+      contentContainerStyle={{ flexGrow: 1, paddingHorizontal: gutter }}
+    />
+  );
+}
+
+const KEEP_PLACE = { minIndexForVisible: 0, autoscrollToTopThreshold: 32 };

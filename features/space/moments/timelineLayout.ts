@@ -1,0 +1,76 @@
+import type { TimelineDay, TimelineMoment } from '@/domain/space/moments';
+import { answerRows } from './story';
+
+export const HEADING_HEIGHT = 56;
+/** Below every moment. */
+export const MOMENT_GAP = 18;
+
+/** What a story card takes for a heading or an answer of a line or two. */
+const TEXT_BLOCK = 76;
+
+export type TimelineLayout = ReturnType<typeof createTimelineLayout>;
+
+/**
+ * Where every day of the timeline stands, also those that were never drawn: their heights are guessed until they
+ * are measured. So the list can go to a month years ago without drawing all that lies between.
+ */
+export function createTimelineLayout(coverHeight: number) {
+  let heading = HEADING_HEIGHT;
+  const measured = new Map<string, number>();
+  let known: { days: ArrayLike<TimelineDay>; tops: number[] } | null = null;
+
+  function heightOf({ id, saved, media }: TimelineMoment): number {
+    const height = measured.get(id);
+    if (height !== undefined) return height;
+    const cover = media.length || saved?.cover ? coverHeight : 0;
+    const texts = saved ? answerRows(saved).length + Number(saved.paired) + Number(Boolean(saved.title)) : 0;
+    return cover + texts * TEXT_BLOCK + MOMENT_GAP;
+  }
+
+  const dayHeight = (moments: TimelineMoment[]) =>
+    moments.reduce((sum, moment) => sum + heightOf(moment), heading);
+
+  /** One more than there are days: the last is where they end. */
+  function topsOf(days: ArrayLike<TimelineDay>): number[] {
+    if (known?.days !== days) {
+      let top = 0;
+      known = { days, tops: [0, ...Array.from(days, ({ moments }) => (top += dayHeight(moments)))] };
+    }
+    return known.tops;
+  }
+
+  return {
+    /** With its gap. */
+    measureMoment(id: string, height: number): void {
+      measured.set(id, height);
+      known = null;
+    },
+    measureHeading(height: number): void {
+      heading = height;
+      known = null;
+    },
+    isMeasured: (id: string) => measured.has(id),
+
+    /** As a list asks for it. */
+    frame(days: ArrayLike<TimelineDay> | null | undefined, index: number) {
+      const [offset = 0, end = offset] = topsOf(days ?? []).slice(index, index + 2);
+      return { index, offset, length: end - offset };
+    },
+
+    /** From the top of its day to that of a moment's card. */
+    offsetInDay({ moments }: TimelineDay, id: string): number {
+      return dayHeight(
+        moments.slice(
+          0,
+          moments.findIndex((moment) => moment.id === id),
+        ),
+      );
+    },
+
+    /** The day at the top edge. The last point of a day doesn't count: offsets come back rounded. */
+    dayAt(days: TimelineDay[], offset: number): TimelineDay | undefined {
+      const tops = topsOf(days);
+      return days.find((_, index) => (tops[index + 1] ?? 0) > offset + 1) ?? days.at(-1);
+    },
+  };
+}

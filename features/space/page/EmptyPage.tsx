@@ -1,0 +1,28 @@
+import { StyleSheet } from 'react-native';
+import { Button } from '@/ui/kit/Button';
+import { Card } from '@/ui/kit/Card';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+type Props = { title: string; line: string; action: string; onPress: () => void };
+
+/** Invites to the first moment, note or wish. */
+export function EmptyPage({ title, line, action, onPress }: Props) {
+  return (
+    <Card style={styles.card}>
+      <Txt role="heading" size={24} weight="serif" maxFontSizeMultiplier={1.6} style={styles.title}>
+        {title}
+      </Txt>
+      <Txt size={15} color={C.muted}>
+        {line}
+      </Txt>
+      <Button title={action} onPress={onPress} style={styles.button} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8, marginTop: 12, padding: 22 },
+  title: { lineHeight: 31 },
+  button: { marginTop: 12, maxWidth: 360 },
+});

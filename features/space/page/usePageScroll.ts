@@ -1,0 +1,21 @@
+import { type ScrollViewProps, useWindowDimensions } from 'react-native';
+import { useMainListScroll } from '@/host/mainListScroll';
+import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
+import { pageGutter } from '@/ui/tokens';
+
+/** What the lists of notes and wishes have in common. */
+export function usePageScroll() {
+  const { width } = useWindowDimensions();
+  return {
+    onScroll: useMainListScroll(),
+    scrollEventThrottle: 32,
+    showsVerticalScrollIndicator: false,
+    // The sheets that open from here are within it, and a first tap in them must not go to the keyboard.
+    keyboardShouldPersistTaps: 'handled',
+    contentContainerStyle: {
+      paddingTop: 8,
+      paddingHorizontal: pageGutter(width),
+      paddingBottom: GLASS_SCROLL_BOTTOM,
+    },
+  } satisfies ScrollViewProps;
+}
