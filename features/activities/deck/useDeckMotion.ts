@@ -73,10 +73,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   });
   const reset = useLatest(() => {
     nextEpoch();
-    settleToken.set((token) => {
-      'worklet';
-      return token + 1;
-    });
+    settleToken.set(settleToken.get() + 1);
     x.set(0);
     y.set(0);
     rear.set(0);
@@ -101,6 +98,11 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     else reset();
   });
 
+  const report = (direction: CardDirection, token: number) => {
+    'worklet';
+    scheduleOnRN(complete, direction, token);
+  };
+
   const go = useLatest((direction: CardDirection) => {
     if (leaving.get() || !active || !hasCard(rules, direction)) return;
     settleToken.set(settleToken.get() + 1);
@@ -111,7 +113,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     x.set(
       withTiming(-direction * fullTravel(width.get()), timed(duration), (finished) => {
         'worklet';
-        if (finished) scheduleOnRN(complete, direction, token);
+        if (finished) report(direction, token);
       }),
     );
   });
@@ -194,7 +196,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
       const target = leaveTarget(rules, side, way, speed, width.get());
       const arrived = (finished?: boolean) => {
         'worklet';
-        if (finished) scheduleOnRN(complete, side, token);
+        if (finished) report(side, token);
       };
       // An animation to where a value already is ends at once, so the axis with the longer way reports.
       const sideways = Math.abs(target.x - x.get()) > Math.abs(target.y - y.get());
