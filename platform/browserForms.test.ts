@@ -7,6 +7,7 @@ const forms = {
   authBrowser: standsIn<typeof import('./authBrowser'), typeof import('./authBrowser.web')>(),
   backKey: standsIn<typeof import('./backKey'), typeof import('./backKey.web')>(),
   blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
+  browserDraft: standsIn<typeof import('./browserDraft'), typeof import('./browserDraft.web')>(),
   browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
   browserTab: standsIn<typeof import('./browserTab'), typeof import('./browserTab.web')>(),
   clipboard: standsIn<typeof import('./clipboard'), typeof import('./clipboard.web')>(),
@@ -35,6 +36,7 @@ const forms = {
   unloadGuard: standsIn<typeof import('./unloadGuard'), typeof import('./unloadGuard.web')>(),
   webConnection: standsIn<typeof import('./webConnection'), typeof import('./webConnection.web')>(),
   webCrypto: standsIn<typeof import('./webCrypto'), typeof import('./webCrypto.web')>(),
+  webPage: standsIn<typeof import('./webPage'), typeof import('./webPage.web')>(),
   webUrl: standsIn<typeof import('./webUrl'), typeof import('./webUrl.web')>(),
   wheelZoom: standsIn<typeof import('./wheelZoom'), typeof import('./wheelZoom.web')>(),
 };

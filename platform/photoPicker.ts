@@ -16,14 +16,18 @@ export const photoPicker = {
   /** Null when the person changes their mind. */
   async pick(
     source: 'camera' | 'library',
-    { square = false, front = false } = {},
+    {
+      square = false,
+      crop = square,
+      front = false,
+    }: { square?: boolean; crop?: boolean; front?: boolean } = {},
   ): Promise<PickedPhoto | null> {
     const options: ImagePickerOptions = {
       mediaTypes: ['images'],
       quality: 1,
       // The system lets the person cut it.
-      allowsEditing: square,
-      aspect: [1, 1],
+      allowsEditing: crop,
+      aspect: square ? [1, 1] : undefined,
       cameraType: front ? CameraType.front : CameraType.back,
     };
     const { assets } = await (source === 'camera'

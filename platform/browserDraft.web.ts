@@ -1,0 +1,13 @@
+export function readBrowserDraft(key: string | null | undefined): unknown {
+  try {
+    return key ? (JSON.parse(localStorage.getItem(key) ?? 'null') ?? undefined) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function writeBrowserDraft(key: string | null | undefined, value: unknown): void {
+  if (!key) return;
+  if (value === null) localStorage.removeItem(key);
+  else localStorage.setItem(key, JSON.stringify(value));
+}
