@@ -4,6 +4,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { experienceScreen } from '@/cloud/analytics/experienceScreen';
 import { useAnalyticsScreen } from '@/cloud/analytics/useAnalyticsScreen';
+import { useSavedNoteDrafts } from '@/features/space/notes/drafts/useSavedNoteDrafts';
 import { useWishDraftRemoval } from '@/features/space/wishes/useWishDraftRemoval';
 import { GameCatalogueSurface, gameCatalogueColors } from '@/host/gameCatalogue';
 import { OpenDialogueMessage } from '@/host/openDialogueMessage';
@@ -51,6 +52,7 @@ export function Experience() {
   const uncovered = dialogueUncovered(view);
   const unread = useDialogueUnread(uncovered);
   usePartnerUpdates(uncovered);
+  useSavedNoteDrafts();
   useWishDraftRemoval();
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping);
   useBrowserBack(view.tab !== 'games', screen.goBack);

@@ -1,0 +1,88 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { Visibility } from '@/domain/base/common';
+import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+const ACCESS = {
+  shared: { name: 'Для двоих', icon: 'users' },
+  private: { name: 'Только мне', icon: 'lock' },
+} as const;
+
+type SwitchProps = { visibility: Visibility; open: boolean; onPress: () => void };
+
+/** Stands where a title would, and says who can read the note. */
+export function AccessSwitch({ visibility, open, onPress }: SwitchProps) {
+  const { name } = ACCESS[visibility];
+  return (
+    <GlassPressable
+      role="button"
+      aria-label={`Доступ к заметке: ${name}`}
+      aria-expanded={open}
+      onPress={onPress}
+      style={styles.switch}
+    >
+      <Txt weight="semi" lines={1} maxFontSizeMultiplier={1.3} style={styles.name}>
+        {name}
+      </Txt>
+      <Icon name="chevron-down" size={16} color={C.muted} />
+    </GlassPressable>
+  );
+}
+
+type MenuProps = {
+  top: number;
+  visibility: Visibility;
+  onChoose: (visibility: Visibility) => void;
+  onClose: () => void;
+};
+
+export function AccessMenu({ top, visibility, onChoose, onClose }: MenuProps) {
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label="Закрыть выбор доступа"
+        onPress={onClose}
+        style={StyleSheet.absoluteFill}
+      />
+      <GlassPanel aria-label="Выбор доступа" style={[styles.menu, { top }]}>
+        <View role="radiogroup" aria-label="Доступ к записи">
+          {(['shared', 'private'] as const).map((value) => (
+            <GlassPressable
+              key={value}
+              role="radio"
+              aria-label={ACCESS[value].name}
+              aria-checked={value === visibility}
+              onPress={() => onChoose(value)}
+              style={styles.option}
+            >
+              <Icon name={ACCESS[value].icon} size={17} color={C.sageDark} />
+              <Txt size={15} style={styles.optionName}>
+                {ACCESS[value].name}
+              </Txt>
+              {value === visibility && <Icon name="check" size={17} />}
+            </GlassPressable>
+          ))}
+        </View>
+      </GlassPanel>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  switch: { flex: 1, minWidth: 0, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 4 },
+  name: { flexShrink: 1 },
+  menu: {
+    position: 'absolute',
+    left: 18,
+    width: 200,
+    paddingVertical: 4,
+    borderRadius: 20,
+    backgroundColor: C.cardRaised,
+  },
+  option: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 48, paddingHorizontal: 16 },
+  optionName: { flex: 1 },
+});

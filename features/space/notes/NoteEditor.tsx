@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator } from 'react-native';
+import type { Note } from '@/domain/records/notes';
+import { useApp } from '@/store/storeContext';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
+import { noteDraftKey } from './drafts/noteDraft';
+import { NoteReader } from './NoteReader';
+import { NoteSession } from './NoteSession';
+import type { NoteSessionProps } from './useEditingSession';
+
+type Props = Omit<NoteSessionProps, 'scope' | 'draftKey'> & { readOnly?: boolean };
+
+/** One note on a full screen. It is saved by closing it; until then it is a draft on this device. */
+export function NoteEditor({ readOnly = false, ...props }: Props) {
+  return readOnly ? <ReadOnlyNote note={props.initial} onClose={props.onClose} /> : <DraftGate {...props} />;
+}
+
+function ReadOnlyNote({ note, onClose }: { note: Note; onClose: () => void }) {
+  const title = (
+    <Txt role="heading" size={23} weight="serif" lines={1} style={{ flex: 1 }}>
+      {note.title || 'Запись'}
+    </Txt>
+  );
+  return (
+    <Sheet visible full scroll={false} title={title} onClose={onClose}>
+      {(covered) => <NoteReader note={note} contentInsets={covered} />}
+    </Sheet>
+  );
+}
+
+/** Nothing is written before it is known whether there is a draft, which would be lost otherwise. */
+function DraftGate(props: Omit<Props, 'readOnly'>) {
+  const { initial, onClose } = props;
+  const { state, deviceValues } = useApp();
+  const [{ scope, draftKey }] = useState(() => {
+    const stored = state.notes.some(({ id }) => id === initial.id);
+    return { scope: deviceValues, draftKey: noteDraftKey(initial.id, stored, initial.kind) };
+  });
+  const [phase, setPhase] = useState(() => (scope.get(draftKey) === undefined ? 'loading' : 'loaded'));
+
+  useEffect(() => {
+    // The device answers within a frame or two, and a second screen for that time would only flicker.
+    const timer = setTimeout(() => setPhase((now) => (now === 'loading' ? 'slow' : now)), 150);
+    void scope.load(draftKey).then(() => setPhase('loaded'));
+    return () => clearTimeout(timer);
+  }, [scope, draftKey]);
+
+  if (phase === 'loaded') return <NoteSession {...props} scope={scope} draftKey={draftKey} />;
+  return (
+    <Sheet visible={phase === 'slow'} full closeInPlace title={initial.title || 'Запись'} onClose={onClose}>
+      <ActivityIndicator color={C.sageDark} />
+    </Sheet>
+  );
+}

@@ -1,0 +1,39 @@
+import { ShareSheet } from '@/media/sharing/ShareSheet';
+import { PhotoViewer } from '@/media/viewer/PhotoViewer';
+import { Button } from '@/ui/kit/Button';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { LinkInsertForm } from './LinkInsertForm';
+import type { EditingSession, Layer } from './session/editingSession';
+
+/** What covers the editor for the moment. */
+export function NoteLayer({ layer, session }: { layer: Layer; session: EditingSession }) {
+  const close = () => session.show(undefined);
+  switch (layer.kind) {
+    case 'photos':
+      return <PhotoViewer values={layer.images} initialIndex={layer.index} onClose={close} />;
+    case 'share':
+      return (
+        <ShareSheet
+          embedded
+          payload={layer.payload}
+          onClose={close}
+          onSent={() => session.requestCommit('sent')}
+        />
+      );
+    case 'link':
+      return (
+        <Sheet visible embedded title="Вставить ссылку" onClose={close}>
+          <LinkInsertForm initial={layer} onSave={session.addLink} />
+        </Sheet>
+      );
+    case 'delete':
+      return (
+        <Sheet visible embedded title="Удалить заметку?" onClose={close}>
+          <Button title="Отмена" variant="secondary" onPress={close} />
+          <Button title="Удалить" icon="trash-2" onPress={session.deleteNote} />
+        </Sheet>
+      );
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,99 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { keyboard, watchKeyboard } from '@/platform/keyboard';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+import { AccessMenu, AccessSwitch } from './NoteAccess';
+import { NoteLayer } from './NoteLayer';
+import { pageFonts } from './session/pageMedia';
+import { FONT_SOURCE, type PageSources } from './surface/editorConfig';
+import { type NoteSurfaceHandle, RichNoteSurface } from './surface/RichNoteSurface';
+import { type NoteSessionProps, useEditingSession } from './useEditingSession';
+
+export function NoteSession(props: NoteSessionProps) {
+  const surface = useRef<NoteSurfaceHandle>(null);
+  const sheet = useRef<SheetCloseHandle>(null);
+  const { session, allowed, opened } = useEditingSession(props, surface, sheet);
+  const { visibility, pageReady, canUndo, photoBusy, layer } = useSyncExternalStore(
+    session.view.subscribe,
+    session.view.get,
+  );
+  const keyboardShown = useSyncExternalStore(watchKeyboard, keyboard.isVisible);
+  const safeArea = useSafeAreaInsets();
+  const bottom = keyboardShown ? 8 : Math.max(safeArea.bottom, 16) + 8;
+
+  const [sources, setSources] = useState<PageSources>();
+  useEffect(() => {
+    void pageFonts().then((fonts) => setSources({ [FONT_SOURCE]: fonts }));
+  }, []);
+
+  const choosing = layer?.kind === 'access';
+  const closeLayer = () => session.show(undefined);
+  return (
+    <Sheet
+      visible={allowed}
+      full
+      scroll={false}
+      closeHandle={sheet}
+      onClose={props.onClose}
+      beforeClose={() => session.requestCommit('close')}
+      onOverlayDismiss={layer && closeLayer}
+      title={
+        <AccessSwitch
+          visibility={visibility}
+          open={choosing}
+          onPress={() => session.show(choosing ? undefined : { kind: 'access' })}
+        />
+      }
+      headerRight={
+        <View style={styles.buttons}>
+          <CircleButton
+            icon="corner-up-left"
+            label="Предыдущее изменение"
+            disabled={!pageReady || !canUndo || photoBusy || layer?.kind === 'link'}
+            onPress={() => surface.current?.send({ type: 'undo' })}
+          />
+          <CircleButton icon="share-2" label="Поделиться" onPress={() => session.requestCommit('share')} />
+          <CircleButton
+            icon="trash-2"
+            label="Удалить заметку"
+            onPress={() => session.show({ kind: 'delete' })}
+          />
+        </View>
+      }
+      overlay={layer && !choosing ? <NoteLayer layer={layer} session={session} /> : undefined}
+    >
+      {({ top }) => (
+        <>
+          {sources ? (
+            <RichNoteSurface
+              ref={surface}
+              initial={opened}
+              sources={sources}
+              keyboardVisible={keyboardShown}
+              contentInsets={{ top, bottom }}
+              onEvent={session.onEvent}
+            />
+          ) : (
+            <ActivityIndicator color={C.sageDark} style={{ marginTop: top + 24 }} />
+          )}
+          {choosing && (
+            <AccessMenu
+              top={top}
+              visibility={visibility}
+              onChoose={session.chooseAccess}
+              onClose={closeLayer}
+            />
+          )}
+        </>
+      )}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: 4 },
+});

@@ -1,0 +1,124 @@
+import { findLinks, linkHost } from '@/domain/links/linkPreview';
+import type { NoteLink } from '@/domain/records/notes';
+import { around, element, newId } from './element';
+import { isFigureElement } from './figures';
+import { isCheck, isHeading, isTitle, propOpen, readText, retag, setCheck } from './lines';
+import type { Shown } from './messages';
+import type { NoteFigure } from './noteFigures';
+import type { WritingArea } from './writingArea';
+
+/** What the page does to the text in place of the browser. Whoever calls one of these reports the change. */
+export function createEdits({ area, caret, drawNode }: WritingArea) {
+  const caption = () => around(caret.range()?.startContainer, 'figcaption');
+
+  function deleteSelection(): void {
+    // The browser's own, since it joins what is left of the first and the last line.
+    if (caret.range()?.collapsed === false) document.execCommand('delete');
+  }
+
+  /** The line with the caret. Where that is none to write in, a new one at the end. */
+  function textLine(): HTMLElement {
+    const current = caret.line();
+    const usable = current && !isFigureElement(current);
+    const line = usable ? current : area.appendChild(element('p', {}, element('br')));
+    if (!line.contains(caret.range()?.startContainer ?? null)) caret.putIn(line, 0);
+    return line;
+  }
+
+  /** Moves what stands after the caret into a new line below, and the caret with it. */
+  function splitLine(line: HTMLElement, check: boolean): HTMLElement {
+    const rest = caret.range()?.cloneRange() ?? document.createRange();
+    rest.setEnd(line, line.childNodes.length);
+    const next = element('p', {}, rest.extractContents());
+    setCheck(next, check ? false : null);
+    line.after(next);
+    propOpen(line);
+    propOpen(next);
+    caret.putIn(next, 0);
+    return next;
+  }
+
+  function insertFigure(figure: Shown<NoteFigure>): void {
+    deleteSelection();
+    const line = textLine();
+    splitLine(line, false).before(drawNode(figure));
+    // The figure takes the place of an empty line, rather than leave a gap above itself.
+    if (!isTitle(line) && !isCheck(line) && readText(line) === '') line.remove();
+  }
+
+  function insertText(text: string): void {
+    if (!text) return;
+    deleteSelection();
+    const rows = caption() ? [text.replace(/\s*[\r\n]\s*/g, ' ')] : text.split(/\r\n?|\n/);
+    for (const [index, row] of rows.entries()) {
+      if (!caption()) {
+        const line = textLine();
+        line.removeAttribute('data-placeholder');
+        if (index > 0) splitLine(line, isCheck(line));
+      }
+      const written = document.createTextNode(row);
+      caret.range()?.insertNode(written);
+      getSelection()?.collapse(written, row.length);
+    }
+  }
+
+  /** Gives the links that have become figures. */
+  function paste(text: string): NoteLink[] {
+    const line = caret.line();
+    const takesLinks = line && !isTitle(line) && !caption();
+    const links: NoteLink[] = [];
+    let done = 0;
+    for (const { url, start, end } of takesLinks ? findLinks(text) : []) {
+      const link: NoteLink = { id: newId(), type: 'link', url, title: linkHost(url), preview: 'unavailable' };
+      insertText(text.slice(done, start));
+      insertFigure(link);
+      links.push(link);
+      done = end;
+    }
+    insertText(text.slice(done));
+    return links;
+  }
+
+  function enter(): void {
+    deleteSelection();
+    const below = caption() && caret.line()?.nextElementSibling;
+    if (below) {
+      caret.putIn(below, 0);
+      return;
+    }
+    const line = textLine();
+    // A second Enter ends a list. A ticked line was meant to be there, even an empty one.
+    if (line.dataset.done === 'false' && readText(line).trim() === '') {
+      setCheck(line, null);
+      line.replaceChildren(element('br'));
+      caret.putIn(line, 0);
+      return;
+    }
+    const unused = line.nextElementSibling?.hasAttribute('data-placeholder') ? line.nextElementSibling : null;
+    splitLine(line, isCheck(line));
+    unused?.remove();
+  }
+
+  function toggleLine(kind: 'check' | 'heading'): void {
+    const line = caret.line();
+    if (!line || isTitle(line) || isFigureElement(line)) return;
+    const place = caret.read();
+    line.removeAttribute('data-placeholder');
+    if (kind === 'heading') retag(line, isHeading(line) ? 'p' : 'h2');
+    else if (isCheck(line)) setCheck(line, null);
+    else setCheck(isHeading(line) ? retag(line, 'p') : line, false);
+    caret.write(place);
+  }
+
+  /** The edit that takes the place of this input, where the browser's would spoil a title, a box or a caption. */
+  function insteadOf(inputType: string): (() => void) | undefined {
+    const line = caret.line();
+    if (!line) return undefined;
+    if (inputType === 'insertParagraph' && (isTitle(line) || isCheck(line))) return enter;
+    if (/^insert(?:Paragraph|LineBreak)$/.test(inputType) && caption()) return enter;
+    const atBox = isCheck(line) && caret.range()?.collapsed && caret.read()?.start.offset === 0;
+    return atBox && /^delete.*Backward$/.test(inputType) ? () => toggleLine('check') : undefined;
+  }
+
+  return { insertFigure, paste, toggleLine, insteadOf };
+}

@@ -1,0 +1,54 @@
+import { linkHost, linkURL } from '@/domain/links/linkPreview';
+import type { NoteLink } from '@/domain/records/notes';
+import { element } from './element';
+import type { Shown } from './messages';
+import { type NoteFigure, pictureOf } from './noteFigures';
+
+export const isFigureElement = (line: Element) => line.tagName === 'FIGURE';
+
+export function withoutDisplay<Node extends object>({ displayUri: _, ...node }: Shown<Node>) {
+  return node as Node;
+}
+
+/** An address of the device or the cloud means nothing to the page: it waits for the screen to give it another. */
+function shownPicture(figure: Shown<NoteFigure>): string | undefined {
+  const own = pictureOf(figure);
+  return figure.displayUri ?? (own && /^(?:https?|data):/i.test(own) ? own : undefined);
+}
+
+const drawPicture = (src: string) => element('img', { src, alt: '', draggable: 'false' });
+
+export function drawFigure(figure: Shown<NoteFigure>): HTMLElement {
+  const address = shownPicture(figure);
+  const isPhoto = figure.type === 'image';
+  const picture = element('span', { class: 'picture' }, address ? drawPicture(address) : isPhoto ? '' : '↗');
+  const content = isPhoto
+    ? [
+        element('span', { class: 'photo', role: 'button', 'aria-label': 'Открыть фото' }, picture),
+        element(
+          'figcaption',
+          { contenteditable: 'plaintext-only', role: 'textbox', 'aria-label': 'Подпись к фото' },
+          figure.caption,
+        ),
+      ]
+    : [drawCard(figure, picture)];
+  const label = isPhoto ? 'Удалить фото' : 'Удалить ссылку';
+  const remove = element('button', { class: 'remove', type: 'button', 'aria-label': label }, '×');
+  return element('figure', { 'data-id': figure.id, contenteditable: 'false' }, ...content, remove);
+}
+
+/** It has no `href`: the page never goes anywhere, and the screen opens what is tapped. */
+function drawCard({ url, title, description }: NoteLink, picture: HTMLElement): HTMLElement {
+  const texts = element(
+    'span',
+    { class: 'texts' },
+    element('small', {}, linkURL(url) ? linkHost(url) : ''),
+    element('strong', {}, title),
+    description ? element('span', {}, description) : '',
+  );
+  return element('span', { class: 'card', role: 'link', 'aria-label': `Открыть: ${title}` }, picture, texts);
+}
+
+export function showPicture(figure: HTMLElement, address: string): void {
+  figure.querySelector('.picture')?.replaceChildren(drawPicture(address));
+}

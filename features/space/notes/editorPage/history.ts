@@ -1,0 +1,60 @@
+import { sameContent } from '@/domain/base/sameContent';
+import type { NoteNode } from '@/domain/records/notes';
+import type { Caret } from './caret';
+import type { PageDocument } from './messages';
+
+const LONGEST_HISTORY = 80;
+const TYPING_PAUSE = 700;
+
+/** A phone's keyboard composes nearly every word. */
+const TYPING = /^(?:title|input:(?:insertText|insertCompositionText|deleteContent(?:Backward|Forward)))$/;
+
+type Entry = { document: PageDocument; caret?: Caret };
+
+/** The page's own undo: the browser's knows nothing of figures and check lines. */
+export function createHistory(opened: PageDocument, clock = () => Date.now()) {
+  const past: Entry[] = [];
+  let current: Entry = { document: opened };
+  let future: Entry[] = [];
+  let lastEdit: { kind: string; at: number } | undefined;
+
+  return {
+    canUndo: () => past.length > 0,
+
+    /** Typing without a pause is one step. */
+    record(document: PageDocument, kind: string, caret: Caret | undefined): void {
+      if (sameContent(document, current.document)) return;
+      const at = clock();
+      const goesOn = TYPING.test(kind) && lastEdit?.kind === kind && at - lastEdit.at < TYPING_PAUSE;
+      if (!goesOn) past.push(current);
+      if (past.length >= LONGEST_HISTORY) past.shift();
+      current = { document, caret };
+      future = [];
+      lastEdit = { kind, at };
+    },
+
+    /** Where the caret goes back to when the next edit is undone. */
+    markCaret(caret: Caret | undefined): void {
+      current.caret = caret ?? current.caret;
+    },
+
+    /** The entry to show, or nothing at either end. */
+    move(step: 'undo' | 'redo'): Entry | undefined {
+      const [from, to] = step === 'undo' ? [past, future] : [future, past];
+      const entry = from.pop();
+      if (!entry) return undefined;
+      to.push(current);
+      current = entry;
+      lastEdit = undefined;
+      return entry;
+    },
+
+    /** For what is no edit, such as a preview that has arrived: no undo takes it away again. */
+    replaceNode(node: NoteNode): void {
+      for (const entry of [...past, current, ...future]) {
+        const nodes = entry.document.nodes.map((other) => (other.id === node.id ? node : other));
+        entry.document = { ...entry.document, nodes };
+      }
+    },
+  };
+}

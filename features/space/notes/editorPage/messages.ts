@@ -1,0 +1,66 @@
+import type { NoteLink, NoteNode } from '@/domain/records/notes';
+import type { NoteFigure } from './noteFigures';
+
+/** All that the editor's screen and its page say to each other, as JSON. The page stores and asks for nothing. */
+
+/** As the page reports it: not cleaned yet, and never with a `displayUri`. */
+export type PageDocument = { title: string; nodes: NoteNode[] };
+
+/** With the address at which the page can show its picture, which may be the whole picture as a text. */
+export type Shown<Node> = Node & { displayUri?: string };
+
+export type Command = 'heading' | 'bold' | 'italic' | 'underline' | 'check' | 'link' | 'photo';
+
+/** How much of the page the screen's header and bottom area cover. */
+export type PageInsets = { top: number; bottom: number; keyboardVisible: boolean };
+
+export type NoteEditorConfig = {
+  title: string;
+  /** The screen has a title field of its own, and the page draws none. */
+  externalTitle: boolean;
+  contentInsets?: PageInsets;
+  /** Declares the font faces. May be empty. */
+  fontCSS: string;
+  nodes: Shown<NoteNode>[];
+  /** The screen has a toolbar of its own: the page hides its one, and reports "tools". */
+  nativeTools?: boolean;
+};
+
+export type FromPage =
+  | { type: 'ready' }
+  | { type: 'error'; message?: string }
+  | {
+      type: 'change';
+      document: PageDocument;
+      canUndo: boolean;
+      historyRestored?: true;
+      /** Only in reply to "snapshot". */
+      requestId?: string;
+    }
+  | { type: 'photo' | 'link'; selection: string }
+  | { type: 'openPhoto'; id: string }
+  | { type: 'openLink'; url: string }
+  /** A link that has just been pasted, and has no preview yet. */
+  | { type: 'resolveLink'; node: NoteLink }
+  | { type: 'tools'; active: Command[] };
+
+export type ToPage =
+  | ({ type: 'layout' } & PageInsets)
+  | { type: 'snapshot'; requestId: string }
+  | { type: 'insert'; node: Shown<NoteFigure> }
+  | { type: 'undo' | 'redo' | 'focus' }
+  | { type: 'setTitle'; title: string }
+  /** `source` is the figure's `noteMediaIdentity` at the time when the address was asked for. */
+  | { type: 'displayMedia'; id: string; uri: string; source: string }
+  | { type: 'updateMedia'; node: Shown<NoteLink> }
+  | { type: 'format'; name: Command };
+
+export type NoteEditorMessage = FromPage | ToPage;
+
+/** JSON that can stand inside a script: nothing in it ends the element, or a line. */
+export function scriptJson(value: NoteEditorConfig | ToPage): string {
+  return JSON.stringify(value).replace(
+    /[<\u2028\u2029]/g,
+    (character) => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
+}

@@ -1,0 +1,135 @@
+import type { NoteNode } from '@/domain/records/notes';
+import { createCaret } from './caret';
+import { element, newId } from './element';
+import { drawFigure, isFigureElement, withoutDisplay } from './figures';
+import {
+  drawLine,
+  drawPlaceholder,
+  drawTitle,
+  isCheck,
+  isDone,
+  isHeading,
+  isTitle,
+  propOpen,
+  readRuns,
+  readText,
+  retag,
+  setCheck,
+} from './lines';
+import type { Shown } from './messages';
+import { isFigure, type NoteFigure } from './noteFigures';
+
+/** What a browser writes into a line when it joins two, to keep their looks. Ours come from the kind of line. */
+const BORROWED_STYLES = [
+  'font-family',
+  'font-size',
+  'line-height',
+  'color',
+  'background-color',
+  'letter-spacing',
+];
+
+/** The editable element, with the ways from a document into it and back. */
+export function createWritingArea(hasTitle: boolean) {
+  const area = element('div', {
+    class: 'writing',
+    contenteditable: 'true',
+    spellcheck: 'true',
+    role: 'textbox',
+    'aria-multiline': 'true',
+    'aria-label': 'Заметка',
+  });
+  const caret = createCaret(area);
+  /** Every figure that the page has been given, also the removed ones: an undo brings them back. */
+  const figures = new Map<string, Shown<NoteFigure>>();
+  const lines = () => [...area.children] as HTMLElement[];
+
+  function drawNode(node: Shown<NoteNode>): HTMLElement {
+    if (!isFigure(node)) return drawLine(node);
+    figures.set(node.id, node);
+    return drawFigure(node);
+  }
+
+  function draw(title: string, nodes: Shown<NoteNode>[]): void {
+    area.replaceChildren(...(hasTitle ? [drawTitle(title)] : []), ...nodes.map(drawNode));
+    if (nodes.length === 0) area.append(drawPlaceholder());
+    tidy();
+  }
+
+  /** The first line takes the place of a title that was deleted. */
+  function restoreTitle(): void {
+    const [first] = lines();
+    if (first && isTitle(first)) return;
+    const title = first && !isFigureElement(first) ? retag(first, 'h1') : drawTitle('');
+    area.prepend(title);
+    if (area.children.length === 1) area.append(drawPlaceholder());
+    caret.putIn(title, Infinity);
+  }
+
+  /** Mends what the browser's own editing leaves behind. A line that is in order is not touched. */
+  function tidy(): void {
+    for (const child of [...area.childNodes]) {
+      if (child instanceof HTMLElement && child.matches('p, div, h1, h2, figure')) continue;
+      const holdsCaret = child.contains(caret.range()?.startContainer ?? null);
+      const line = element('p');
+      child.replaceWith(...(child.textContent?.trim() ? [line] : []));
+      line.append(child);
+      if (holdsCaret && line.isConnected) caret.putIn(line, Infinity);
+    }
+    if (hasTitle) restoreTitle();
+    for (const [index, line] of lines().entries()) {
+      if (isFigureElement(line)) continue;
+      if (isTitle(line) && (index > 0 || !hasTitle)) {
+        const place = caret.read();
+        retag(line, 'p');
+        caret.write(place);
+        continue;
+      }
+      setCheck(line, isCheck(line) ? isDone(line) : null);
+      propOpen(line);
+      if (isTitle(line)) line.toggleAttribute('data-empty', readText(line) === '');
+    }
+    for (const { style } of area.querySelectorAll<HTMLElement>('[style]')) {
+      for (const name of BORROWED_STYLES) style.removeProperty(name);
+    }
+    const last = area.lastElementChild;
+    if (!last || isFigureElement(last)) area.append(drawPlaceholder());
+  }
+
+  function readLine(line: HTMLElement, taken: Set<string>): NoteNode | undefined {
+    if (isFigureElement(line)) {
+      const figure = figures.get(line.dataset.id ?? '');
+      const node = figure && withoutDisplay<NoteFigure>(figure);
+      const caption = line.querySelector('figcaption');
+      return node?.type === 'image' && caption ? { ...node, caption: readText(caption) } : node;
+    }
+    const runs = readRuns(line);
+    if (line.hasAttribute('data-placeholder') && runs.length === 0) return undefined;
+    // A line that the browser has split has the id of its first half.
+    const id = line.dataset.id && !taken.has(line.dataset.id) ? line.dataset.id : newId();
+    line.dataset.id = id;
+    taken.add(id);
+    if (isCheck(line)) return { id, type: 'check', runs, done: isDone(line) };
+    return { id, type: isHeading(line) ? 'heading' : 'paragraph', runs };
+  }
+
+  function read(): { title: string | undefined; nodes: NoteNode[] } {
+    tidy();
+    const all = lines();
+    const title = hasTitle ? all.shift() : undefined;
+    const taken = new Set<string>();
+    return { title: title && readText(title), nodes: all.flatMap((line) => readLine(line, taken) ?? []) };
+  }
+
+  return {
+    area,
+    caret,
+    figures,
+    drawNode,
+    draw,
+    read,
+    figureElement: (id: string) => lines().find((line) => isFigureElement(line) && line.dataset.id === id),
+  };
+}
+
+export type WritingArea = ReturnType<typeof createWritingArea>;

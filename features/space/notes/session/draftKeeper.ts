@@ -1,0 +1,48 @@
+import { type NoteDraft, type SubmittedMark, writeNoteDraft } from '@/features/space/notes/drafts/noteDraft';
+import type { DeviceValues } from '@/store/storeContext';
+
+const WRITING_PAUSE = 350;
+
+/**
+ * Keeps on the device what the editor has not saved yet.
+ *
+ * @param unsaved whether the editor opens with such a draft
+ */
+export function createDraftKeeper(
+  scope: DeviceValues,
+  key: string,
+  current: () => NoteDraft,
+  unsaved: boolean,
+) {
+  let dirty = unsaved;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function write(text: string | null): void {
+    clearTimeout(timer);
+    if ((scope.get(key) ?? null) !== text) scope.set(key, text);
+  }
+
+  function flush(): void {
+    if (dirty) write(writeNoteDraft(current()));
+  }
+
+  return {
+    isDirty: () => dirty,
+    flush,
+    changed(): void {
+      dirty = true;
+      clearTimeout(timer);
+      timer = setTimeout(flush, WRITING_PAUSE);
+    },
+    /** The draft stays, marked, until the pair's state shows its note: see `useSavedNoteDrafts`. */
+    submit(mark: SubmittedMark, save: () => void): void {
+      write(writeNoteDraft(current(), mark));
+      save();
+      dirty = false;
+    },
+    clear(): void {
+      dirty = false;
+      write(null);
+    },
+  };
+}

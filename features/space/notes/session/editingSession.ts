@@ -1,0 +1,285 @@
+import type { LinkPreview, Visibility } from '@/domain/base/common';
+import { createWatchedState } from '@/domain/base/watchedState';
+import { linkHost, linkURL } from '@/domain/links/linkPreview';
+import type { Note, NoteImage, NoteLink } from '@/domain/records/notes';
+import {
+  draftNote,
+  type NoteDraft,
+  noteHasContent,
+  noteToCommit,
+  type RestoredDraft,
+} from '@/features/space/notes/drafts/noteDraft';
+import type { FromPage, PageDocument, ToPage } from '@/features/space/notes/editorPage/messages';
+import { shareNote } from '@/features/space/sharing/sharePayloads';
+import type { SharePayload } from '@/media/sharing/sharePayload';
+import type { Lifecycle } from '@/platform/lifecycle';
+import { uid } from '@/store/initialState';
+import { cleanNoteNodes } from '@/store/notes/noteDocument';
+import type { DeviceValues } from '@/store/storeContext';
+import { createDraftKeeper } from './draftKeeper';
+import { createFigureFeed, type FigureServices } from './figureFeed';
+import { limitNotice } from './noteLimits';
+
+const SNAPSHOT_WAIT = 1500;
+const LONGEST_PHOTO_ADDRESS = 5_000_000;
+
+/** What lies over the page. */
+export type Layer =
+  | { kind: 'access' | 'delete' }
+  | { kind: 'share'; payload: SharePayload }
+  | { kind: 'link'; url: string; title: string }
+  | { kind: 'photos'; images: NoteImage[]; index: number };
+
+type View = {
+  visibility: Visibility;
+  pageReady: boolean;
+  canUndo: boolean;
+  photoBusy: boolean;
+  layer?: Layer;
+};
+
+/** "sent": the note has gone into the dialogue, and the person wants to follow it. */
+type CommitAction = 'close' | 'share' | 'sent' | 'background';
+
+export type Opening = {
+  restored: RestoredDraft;
+  scope: DeviceValues;
+  draftKey: string;
+  /** It begins with a draft that has not been saved. */
+  unsaved: boolean;
+  /** The note in the pair's state, if it is there. */
+  stored: Note | undefined;
+};
+
+export type SessionServices = FigureServices & {
+  /** As things stand now. Not `allowed`: the note is gone, or no longer this person's to read. */
+  standing(): { stored: Note | undefined; allowed: boolean };
+  send(message: ToPage): void;
+  hideKeyboard(): void;
+  /** The address at which the chosen photo is kept, or null when the person changes their mind. */
+  choosePhoto(): Promise<string | null>;
+  openLink(url: string): Promise<unknown>;
+  toast(text: string): void;
+  save(note: Note): void;
+  remove(id: string): void;
+  leave(toDialogue: boolean): void;
+};
+
+/** One opening of the editor: what is written there, and when it becomes a draft or a note. */
+export function createEditingSession(opening: Opening, services: SessionServices) {
+  const { base, draft: opened } = opening.restored;
+  const { send, toast, hideKeyboard } = services;
+  const view = createWatchedState<View>({
+    visibility: opened.visibility,
+    pageReady: false,
+    canUndo: false,
+    photoBusy: false,
+  });
+  let document = opened.document;
+  let lastCommitted = opening.stored ?? base;
+  let saved = opening.stored !== undefined;
+  let running = false;
+  /** Nothing is saved or inserted any more. */
+  let closing = false;
+  let pending: { action: CommitAction; requestId: string; timer: ReturnType<typeof setTimeout> } | undefined;
+  let overLimit: string | undefined;
+
+  const isCurrent = () => running && services.standing().allowed;
+  const written = (): NoteDraft => ({ document, visibility: view.get().visibility });
+  const draft = createDraftKeeper(opening.scope, opening.draftKey, written, opening.unsaved);
+  const figures = createFigureFeed(services, send, () => isCurrent() && !closing);
+
+  function show(layer: Layer | undefined): void {
+    hideKeyboard();
+    view.change({ layer });
+  }
+
+  function requestCommit(action: Exclude<CommitAction, 'background'>): void {
+    if (!isCurrent() || closing || pending) return;
+    const empty = action === 'share' && !noteHasContent(document);
+    if (empty || view.get().photoBusy) {
+      toast(empty ? 'Добавь текст или фото, чтобы поделиться.' : 'Дождись добавления фото.');
+      return;
+    }
+    closing = action !== 'share';
+    draft.flush();
+    hideKeyboard();
+    if (!view.get().pageReady) {
+      finishCommit(action);
+      return;
+    }
+    // The last letters may still be on their way from the page.
+    pending = { action, requestId: uid(), timer: setTimeout(() => finishCommit(action), SNAPSHOT_WAIT) };
+    send({ type: 'snapshot', requestId: pending.requestId });
+  }
+
+  function commit(): Note | undefined {
+    // A mere look saves nothing: it would undo what the partner has changed meanwhile.
+    if (!draft.isDirty()) return undefined;
+    const note = noteToCommit(services.standing().stored ?? base, written(), lastCommitted, saved);
+    if (!note) {
+      draft.clear();
+      return undefined;
+    }
+    draft.submit({ id: note.id, at: Date.now() }, () => services.save(note));
+    lastCommitted = note;
+    saved = true;
+    return note;
+  }
+
+  function finishCommit(action: CommitAction): void {
+    clearTimeout(pending?.timer);
+    pending = undefined;
+    if (!isCurrent()) return;
+    let note: Note | undefined;
+    try {
+      note = commit();
+    } catch {
+      closing = false;
+      draft.flush();
+      toast('Не удалось сохранить заметку. Изменения остались в черновике.');
+      return;
+    }
+    if (action === 'share') {
+      show({ kind: 'share', payload: shareNote(note ?? services.standing().stored ?? lastCommitted) });
+    } else if (action !== 'background') {
+      services.leave(action === 'sent');
+    }
+  }
+
+  async function pickPhoto(): Promise<void> {
+    if (view.get().photoBusy) return;
+    view.change({ photoBusy: true });
+    try {
+      const uri = await services.choosePhoto();
+      if (uri === null || !isCurrent()) return;
+      if (!uri) toast('Не удалось прочитать фото. Попробуй другое.');
+      else if (uri.length > LONGEST_PHOTO_ADDRESS) toast('Выбери уменьшенную копию фото.');
+      else await figures.insert({ id: uid(), type: 'image', uri, caption: '' });
+    } catch {
+      if (isCurrent()) toast('Не удалось открыть фото. Попробуй ещё раз.');
+    } finally {
+      view.change({ photoBusy: false });
+    }
+  }
+
+  function takeChange(reported: PageDocument, requestId: string | undefined): void {
+    document = { title: reported.title, nodes: cleanNoteNodes(reported.nodes) };
+    if (requestId === undefined) draft.changed();
+    const notice = limitNotice(reported);
+    // When the limit is passed, and once more when the cut is made.
+    if (notice && (notice !== overLimit || requestId !== undefined)) toast(notice);
+    overLimit = notice;
+    if (pending && pending.requestId === requestId) finishCommit(pending.action);
+  }
+
+  function onEvent(message: FromPage): void {
+    if (!isCurrent()) return;
+    switch (message.type) {
+      case 'ready':
+        view.change({ pageReady: true, canUndo: false });
+        if (document.title !== opened.document.title) send({ type: 'setTitle', title: document.title });
+        figures.catchUp(document.nodes);
+        break;
+      case 'error':
+        view.change({ pageReady: false });
+        break;
+      case 'change':
+        view.change({ canUndo: message.canUndo });
+        takeChange(message.document, message.requestId);
+        break;
+      case 'photo':
+        void pickPhoto();
+        break;
+      case 'openPhoto': {
+        const images = document.nodes.filter((node) => node.type === 'image');
+        const index = images.findIndex(({ id }) => id === message.id);
+        if (index >= 0) show({ kind: 'photos', images, index });
+        break;
+      }
+      case 'link': {
+        const url = linkURL(message.selection);
+        view.change({ layer: { kind: 'link', url: url ?? '', title: url ? '' : message.selection } });
+        break;
+      }
+      case 'resolveLink':
+        void figures.resolveLink(message.node);
+        break;
+      case 'openLink': {
+        const url = linkURL(message.url);
+        if (url) services.openLink(url).catch(() => toast('Сейчас не удалось открыть ссылку.'));
+        break;
+      }
+    }
+  }
+
+  return {
+    view,
+    show,
+    onEvent,
+    requestCommit,
+
+    /** Lets it work until the returned function is called. */
+    start(): () => void {
+      running = true;
+      if (opening.restored.consumed) draft.clear();
+      void figures.stream(opened.document.nodes);
+      return () => {
+        running = false;
+        clearTimeout(pending?.timer);
+        draft.flush();
+      };
+    },
+
+    chooseAccess(visibility: Visibility): void {
+      view.change({ visibility, layer: undefined });
+      draft.changed();
+    },
+
+    async addLink(url: string, title: string, preview: Promise<LinkPreview>): Promise<void> {
+      show(undefined);
+      const link: NoteLink = {
+        id: uid(),
+        type: 'link',
+        url,
+        title: title.trim() || linkHost(url),
+        preview: 'unavailable',
+      };
+      await figures.insert(link);
+      await figures.resolveLink(link, preview);
+    },
+
+    onLifecycle(state: Lifecycle): void {
+      if (state === 'active' || !isCurrent()) return;
+      draft.flush();
+      if (!closing && !pending && !view.get().photoBusy) finishCommit('background');
+    },
+
+    deleteNote(): void {
+      closing = true;
+      // First, or the note would count as lost.
+      draft.clear();
+      services.remove(base.id);
+      toast('Заметка удалена.');
+    },
+
+    /** The partner has deleted the note, or made it private. What was typed here becomes a private note. */
+    noteLost(): void {
+      if (
+        draft.isDirty() &&
+        noteToCommit(base, written(), lastCommitted, saved) &&
+        noteHasContent(document)
+      ) {
+        const fresh = { id: uid(), title: '', text: '', color: base.color };
+        services.save(draftNote(fresh, { document, visibility: 'private' }));
+        toast('Этой заметки больше нет. Твоя версия сохранена только тебе.');
+      } else if (!closing) {
+        toast('Этой заметки больше нет.');
+      }
+      closing = true;
+      draft.clear();
+    },
+  };
+}
+
+export type EditingSession = ReturnType<typeof createEditingSession>;

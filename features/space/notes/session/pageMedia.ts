@@ -1,0 +1,41 @@
+import { cloudMediaUri, resolveCloudMedia } from '@/cloud/media/deviceMedia';
+import { isRemoteMedia } from '@/cloud/media/references';
+import { type NoteFigure, pictureOf } from '@/features/space/notes/editorPage/noteFigures';
+import { editorImageSource, photoMime } from '@/media/photos/mediaNames';
+import { readBundled } from '@/platform/bundledFiles';
+import { files } from '@/platform/files';
+import { faces } from '@/ui/faces';
+import { builtInPhoto } from '@/ui/kit/photos';
+import { F } from '@/ui/tokens';
+
+/** The editor's page can read no file, so fonts and pictures reach it written out in their addresses. */
+
+async function fontFace(name: keyof typeof faces): Promise<string> {
+  const { base64 } = await readBundled(faces[name]);
+  return `@font-face{font-family:${name};src:url(data:font/ttf;base64,${base64})}`;
+}
+
+/** Empty when a face can't be read: the page then writes in the system's. */
+export function pageFonts(): Promise<string> {
+  return Promise.all([F.regular, F.semi, F.bold, F.serif].map(fontFace)).then(
+    (rules) => rules.join(''),
+    () => '',
+  );
+}
+
+function written({ base64, mimeType }: { base64: string; mimeType: string }, name: string): string {
+  return `data:${mimeType.startsWith('image/') ? mimeType : photoMime(name)};base64,${base64}`;
+}
+
+/** Fails where the device can't get at the picture now. */
+export async function sourceFor(figure: NoteFigure): Promise<string | undefined> {
+  const own = pictureOf(figure);
+  if (!own) {
+    const builtIn = builtInPhoto(figure.imageKey);
+    return builtIn ? written(await readBundled(builtIn), '') : undefined;
+  }
+  // Without a connection, the cache has first to look for the device's copy.
+  if (isRemoteMedia(own)) await resolveCloudMedia(own);
+  const resolve = (address: string) => (isRemoteMedia(address) ? cloudMediaUri(address) : address);
+  return editorImageSource(own, resolve, async (file) => written(await files.read(file), file));
+}

@@ -1,0 +1,34 @@
+import built from '@/features/space/notes/editorPage/built.json';
+import { type NoteEditorConfig, scriptJson } from '@/features/space/notes/editorPage/messages';
+
+/** The page's program: `editorPage/mountNoteEditor.ts` with all that it imports. */
+export const NOTE_EDITOR_SOURCE: string = built;
+
+/** The global under which the page keeps what receives the screen's messages. */
+export const PAGE_HANDLE = 'noteEditor';
+
+/** Should markup ever get into the page: no handler in it runs, and nothing but pictures is fetched. */
+const POLICY =
+  "default-src 'none'; script-src 'nonce-page'; style-src 'unsafe-inline'; img-src data: https: http:; font-src data:";
+
+const STYLE = `* { box-sizing: border-box; }
+html, body, #root { height: 100%; margin: 0; overflow: hidden; background: transparent; -webkit-text-size-adjust: none; }`;
+
+// A browser reports as an error that it has put a size observer off until the next frame, which harms nothing.
+const REPORTING = `function post(message) { window.ReactNativeWebView.postMessage(JSON.stringify(message)); }
+addEventListener('error', function (event) {
+  if (!/^ResizeObserver loop/.test(event.message)) post({ type: 'error', message: String(event.message) });
+});`;
+
+/** The whole page, as the web view loads it. */
+export function nativeEditorHTML(config: NoteEditorConfig): string {
+  return `<!doctype html><html lang="ru"><head><meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no">
+<meta name="referrer" content="no-referrer">
+<meta http-equiv="Content-Security-Policy" content="${POLICY}">
+<style>${STYLE}</style></head><body><div id="root"></div>
+<script nonce="page">${REPORTING}</script>
+<script nonce="page">${NOTE_EDITOR_SOURCE.replace(/<(\/script)/gi, '<\\$1')}
+try { window.${PAGE_HANDLE} = mountNoteEditor(document.getElementById('root'), ${scriptJson(config)}, post); }
+catch (error) { post({ type: 'error', message: String(error) }); }</script></body></html>`;
+}

@@ -1,0 +1,89 @@
+import { type RefObject, useEffect, useState } from 'react';
+import type { Note } from '@/domain/records/notes';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
+import { keepPhoto } from '@/media/photos/keepPhoto';
+import { keyboard } from '@/platform/keyboard';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { openLink } from '@/platform/openLink';
+import { photoPicker } from '@/platform/photoPicker';
+import { useLatest } from '@/platform/useLatest';
+import { type DeviceValues, useApp } from '@/store/storeContext';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { restoreNoteDraft } from './drafts/noteDraft';
+import type { ToPage } from './editorPage/messages';
+import { createEditingSession, type Opening } from './session/editingSession';
+import { sourceFor } from './session/pageMedia';
+import type { NoteSurfaceHandle } from './surface/RichNoteSurface';
+
+export type NoteSessionProps = {
+  /** A stored note, or a new one. */
+  initial: Note;
+  /** The editor says itself what there is to say, so `silent` is always true. */
+  onSave: (note: Note, silent: boolean) => void;
+  /** After `onClose`, when the note has been sent into the dialogue and the person wants to go there. */
+  onSent?: () => void;
+  onClose: () => void;
+  scope: DeviceValues;
+  draftKey: string;
+};
+
+async function choosePhoto(): Promise<string | null> {
+  const photo = await photoPicker.pick('library', { crop: true });
+  return photo && keepPhoto(photo);
+}
+
+/** Ties a session to the store, the page and the sheet. */
+export function useEditingSession(
+  props: NoteSessionProps,
+  surface: RefObject<NoteSurfaceHandle | null>,
+  sheet: RefObject<SheetCloseHandle | null>,
+) {
+  const { initial, scope, draftKey } = props;
+  const { state, deviceValues, dispatch, toast } = useApp();
+  const [person] = useState(state.activePerson);
+  const [opening] = useState((): Opening => {
+    const raw = scope.get(draftKey);
+    const restored = restoreNoteDraft(raw, initial, state.notes);
+    const stored = state.notes.find(({ id }) => id === restored.base.id);
+    return { restored, scope, draftKey, stored, unsaved: Boolean(raw) && !restored.consumed };
+  });
+
+  const stored = state.notes.find(({ id }) => id === opening.restored.base.id);
+  const [existed, setExisted] = useState(false);
+  if (stored && !existed) setExisted(true);
+  const samePerson = state.activePerson === person && deviceValues === scope;
+  const lost = samePerson && (stored ? !canReadEntry(stored, person) : existed);
+  const allowed = samePerson && !lost;
+
+  const standing = useLatest(() => ({ stored, allowed }));
+  const close = useLatest(props.onClose);
+  const send = useLatest((message: ToPage) => surface.current?.send(message));
+  const save = useLatest((note: Note) => props.onSave(note, true));
+  const say = useLatest(toast);
+  const leave = useLatest((toDialogue: boolean) =>
+    sheet.current?.dismiss(toDialogue ? props.onSent : undefined),
+  );
+  const remove = useLatest((id: string) => {
+    dispatch({ type: 'NOTE_DELETE', id });
+    props.onClose();
+  });
+  const hideKeyboard = useLatest(() => {
+    surface.current?.blur();
+    keyboard.dismiss();
+  });
+  const [session] = useState(() => {
+    const device = { sourceFor, requestLinkPreview, choosePhoto, openLink, hideKeyboard };
+    return createEditingSession(opening, { ...device, standing, send, save, remove, leave, toast: say });
+  });
+
+  useEffect(() => session.start(), [session]);
+  useEffect(() => watchLifecycle(session.onLifecycle), [session]);
+  useEffect(() => {
+    if (!lost) return;
+    session.noteLost();
+    close();
+  }, [lost, session, close]);
+
+  return { session, allowed, opened: opening.restored.draft.document };
+}
