@@ -1,0 +1,192 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { linkURL } from '@/domain/links/linkPreview';
+import type { Wish } from '@/domain/records/wishes';
+import { wishCover, wishDescription } from '@/domain/space/wishes';
+import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { SaveMomentButton } from '@/features/space/moments/SaveMomentButton';
+import { shareWish } from '@/features/space/sharing/sharePayloads';
+import { ShareSheet } from '@/media/sharing/ShareSheet';
+import type { SharePayload } from '@/media/sharing/sharePayload';
+import { measurePhotoOrigin } from '@/media/viewer/measurePhotoOrigin';
+import { PhotoViewer } from '@/media/viewer/PhotoViewer';
+import { useApp } from '@/store/storeContext';
+import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
+import { Button } from '@/ui/kit/Button';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
+import { useWishPreview } from './useWishPreview';
+import { WishFulfilledIcon } from './WishFulfilledIcon';
+import { WishImage } from './WishImage';
+import { WishLinkCard } from './WishLinkCard';
+import { wishByline } from './wishByline';
+
+const CELEBRATION = 6000;
+const COVER_SIDE = 280;
+
+type Props = {
+  /** Nothing shows without one, or once the wish is gone. */
+  id: string | null | undefined;
+  onClose: () => void;
+  onEdit: (wish: Wish) => void;
+  /** The wish is in the dialogue, and the person wants to see it there. */
+  onSent: () => void;
+  /** Drawn over the details: the editor. */
+  overlay?: ReactNode;
+};
+
+/** One wish on a screen of its own, where it comes true, is shared, changed or deleted. */
+export function WishDetails(props: Props) {
+  const { wishes, activePerson } = useApp().state;
+  const wish = wishes.find(({ id }) => id === props.id);
+  // Nothing that was open over one wish stays for another.
+  return wish ? <OpenWish key={`${activePerson}:${wish.id}`} {...props} wish={wish} /> : null;
+}
+
+function OpenWish({ wish, onClose, onEdit, onSent, overlay }: Props & { wish: Wish }) {
+  const { state, dispatch, toast } = useApp();
+  const { id, done } = wish;
+  const { loading } = useWishPreview(wish);
+  const [payload, setPayload] = useState<SharePayload | null>(null);
+  const [deleting, setDeleting] = useState(false);
+  const [burst, setBurst] = useState<number | null>(null);
+  const bursts = useRef(0);
+
+  useEffect(() => {
+    if (burst === null) return;
+    const timer = setTimeout(() => setBurst(null), CELEBRATION);
+    return () => clearTimeout(timer);
+  }, [burst]);
+
+  const toggle = () => {
+    bursts.current += 1;
+    setBurst(done ? null : bursts.current);
+    dispatch({ type: 'WISH_TOGGLE', id });
+  };
+  const remove = () => {
+    dispatch({ type: 'WISH_DELETE', id });
+    setDeleting(false);
+    onClose();
+    toast('Желание удалено.');
+  };
+  const stopSharing = () => setPayload(null);
+  const sent = () => {
+    onClose();
+    onSent();
+  };
+
+  const cover = wishCover(wish);
+  const description = wishDescription(wish);
+  const ownLink = wish.linkPreview?.url ?? linkURL(wish.link ?? '');
+  const sharing = payload && <ShareSheet embedded payload={payload} onClose={stopSharing} onSent={sent} />;
+  return (
+    <Sheet
+      visible
+      full
+      title="Желание"
+      headerButtonSize={44}
+      headerRight={
+        <>
+          <CircleButton icon="share-2" label="Поделиться" onPress={() => setPayload(shareWish(wish))} />
+          {!done && <CircleButton icon="edit-2" label="Изменить" onPress={() => onEdit(wish)} />}
+          <CircleButton icon="trash-2" label="Удалить" onPress={() => setDeleting(true)} />
+        </>
+      }
+      onClose={onClose}
+      onOverlayDismiss={payload ? stopSharing : undefined}
+      overlay={sharing || overlay || (done && burst !== null && <CelebrationConfetti burstKey={burst} />)}
+      contentStyle={styles.body}
+      footer={
+        <View style={styles.footer}>
+          {done && <SaveMomentButton source={{ kind: 'wish', id }} variant="primary" />}
+          <Button
+            title={done ? 'Вернуть в желания' : 'Это сбылось!'}
+            variant={done ? 'secondary' : 'primary'}
+            onPress={toggle}
+          />
+        </View>
+      }
+    >
+      <View style={styles.heading}>
+        <Txt role="heading" size={23} weight="serif">
+          {wish.title}
+        </Txt>
+        <View style={styles.byline}>
+          <Txt size={12} color={C.muted} style={styles.filling}>
+            {wishByline(state, wish)}
+          </Txt>
+          <View style={styles.mark}>{done && <WishFulfilledIcon />}</View>
+        </View>
+      </View>
+      {/* The viewer closes with the picture that it shows. */}
+      {cover && <Cover key={JSON.stringify(cover)} wish={wish} cover={cover} />}
+      {description !== '' && <Txt style={styles.description}>{description}</Txt>}
+      <WishLinkCard wish={wish} loading={loading} onError={() => toast('Не удалось открыть ссылку.')} />
+      <LinkPreviews text={description} exclude={ownLink ? [ownLink] : []} />
+
+      <Sheet visible={deleting} title="Удалить желание?" onClose={() => setDeleting(false)}>
+        <View style={styles.choice}>
+          <Button
+            title="Отмена"
+            variant="secondary"
+            prominent
+            style={styles.filling}
+            onPress={() => setDeleting(false)}
+          />
+          <Button title="Удалить" prominent style={styles.filling} onPress={remove} />
+        </View>
+      </Sheet>
+    </Sheet>
+  );
+}
+
+function Cover({ wish, cover }: { wish: Wish; cover: NonNullable<ReturnType<typeof wishCover>> }) {
+  const button = useRef<View>(null);
+  const [viewer, setViewer] = useState<{ origin: Awaited<ReturnType<typeof measurePhotoOrigin>> } | null>(
+    null,
+  );
+  const open = async () => setViewer({ origin: await measurePhotoOrigin(button.current, COVER_SIDE / 2) });
+  return (
+    <>
+      <MotionPressable
+        ref={button}
+        role="button"
+        aria-label="Открыть изображение желания"
+        onPress={open}
+        style={styles.cover}
+      >
+        <WishImage wish={wish} thumbnail />
+      </MotionPressable>
+      {viewer && (
+        <PhotoViewer
+          values={[cover]}
+          initialIndex={0}
+          initialOrigin={viewer.origin}
+          onClose={() => setViewer(null)}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 16 },
+  heading: { gap: 4 },
+  byline: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  mark: { width: 24, height: 24 },
+  cover: {
+    alignSelf: 'center',
+    width: '100%',
+    maxWidth: COVER_SIDE,
+    aspectRatio: 1,
+    borderRadius: COVER_SIDE / 2,
+    overflow: 'hidden',
+  },
+  description: { lineHeight: 22 },
+  footer: { gap: 10 },
+  choice: { flexDirection: 'row', gap: 10 },
+  filling: { flex: 1 },
+});
