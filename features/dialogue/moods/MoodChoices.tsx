@@ -14,11 +14,11 @@ export function MoodChoices({ value, onChange }: Props) {
       {moodOptions.map((option) => (
         <MoodOption
           key={option.value}
+          half
           title={moodLabel(option.value)}
           sign={<Txt size={24}>{option.emoji}</Txt>}
           chosen={option.value === value}
           onPress={() => onChange(option.value)}
-          style={styles.cell}
         />
       ))}
     </View>
@@ -27,5 +27,4 @@ export function MoodChoices({ value, onChange }: Props) {
 
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
-  cell: { flexBasis: '40%', flexGrow: 1, gap: 8, minHeight: 64, paddingHorizontal: 10 },
 });

@@ -1,5 +1,5 @@
 import { type ReactNode, useContext } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { haptic } from '@/platform/haptic';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
@@ -13,11 +13,12 @@ type Props = {
   sign: ReactNode;
   chosen: boolean;
   onPress: () => void;
-  style?: StyleProp<ViewStyle>;
+  /** Shares its row with another. */
+  half?: boolean;
 };
 
 /** A mood or a need to choose: a row of the menu in a bottom sheet, a raised card anywhere else. */
-export function MoodOption({ title, sign, chosen, onPress, style }: Props) {
+export function MoodOption({ title, sign, chosen, onPress, half }: Props) {
   const inMenu = useContext(SheetMenuContext);
   return (
     <MotionPressable
@@ -31,7 +32,7 @@ export function MoodOption({ title, sign, chosen, onPress, style }: Props) {
       style={({ pressed }) => [
         styles.option,
         !inMenu && styles.raised,
-        style,
+        half && styles.half,
         pressed && styles.pressed,
         chosen && styles.chosen,
       ]}
@@ -41,7 +42,7 @@ export function MoodOption({ title, sign, chosen, onPress, style }: Props) {
         {title}
       </Txt>
       {chosen && (
-        <View style={styles.mark}>
+        <View style={half && styles.inCorner}>
           <Icon name="check" size={16} color={C.cream} />
         </View>
       )}
@@ -63,5 +64,7 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: 'rgba(240,232,222,.055)' },
   chosen: { backgroundColor: C.orangeLight },
   title: { flex: 1 },
-  mark: { marginLeft: -8 },
+  half: { flexBasis: '40%', flexGrow: 1, gap: 8, minHeight: 64, paddingHorizontal: 10 },
+  // Beside the title it would break it in two.
+  inCorner: { position: 'absolute', top: 7, right: 10 },
 });

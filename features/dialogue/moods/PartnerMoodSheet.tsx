@@ -57,7 +57,7 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
         </>
       ) : (
         <>
-          <Txt size={15} color={C.muted} style={styles.about}>
+          <Txt size={15} color={C.muted} style={styles.none}>
             Сегодня настроение ещё не выбрано.
           </Txt>
           <Button title="Спросить, как настроение" icon="message-circle" onPress={ask} />
@@ -68,6 +68,7 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
 }
 
 const styles = StyleSheet.create({
-  about: { gap: 14, paddingHorizontal: 16, paddingBottom: 12 },
+  about: { gap: 14, paddingHorizontal: 8, paddingBottom: 12 },
+  none: { paddingHorizontal: 6, paddingBottom: 12 },
   words: { flex: 1 },
 });
