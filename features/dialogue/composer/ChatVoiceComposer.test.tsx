@@ -1,0 +1,103 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { View } from 'react-native';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
+import { microphonePermission } from '@/platform/sound';
+import { ChatVoiceComposer } from './ChatVoiceComposer';
+
+// Keeping a recording takes its time.
+jest.mock('@/media/voice/voiceFiles', () => ({
+  keepChatVoice: (voice: object) =>
+    new Promise((resolve) => setTimeout(resolve, 100, { ...voice, uri: 'file:///kept.m4a' })),
+  discardVoiceCache: async () => {},
+}));
+
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+const microphone = () => screen.getByHintText(/^Удерживай для записи/);
+
+async function finger(event: string, pageX = 0, pageY = 0, fingers = 1) {
+  const nativeEvent = { pageX, pageY, touches: Array(fingers).fill({}) };
+  await act(async () => microphone().props[`onResponder${event}`]({ nativeEvent }));
+}
+
+async function open() {
+  const onSend = jest.fn();
+  const engaged: boolean[] = [];
+  const composer = (active: boolean) => (
+    <ChatVoiceComposer
+      active={active}
+      hasText={false}
+      onTextSend={() => {}}
+      onSend={onSend}
+      onEngagedChange={(now) => engaged.push(now)}
+    />
+  );
+  await mountScreen(composer(true));
+  return { onSend, engaged, cover: () => screen.rerender(composer(false)) };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(async () => {
+  // Whatever has happened, the microphone is free for the next.
+  (await acquireVoiceCapture())();
+  jest.useRealTimers();
+});
+
+test.each(['stays', 'is covered', 'goes'])(
+  'a voice is sent though the composer %s as the finger lifts',
+  async (fate) => {
+    const { onSend, engaged, cover } = await open();
+    await finger('Grant');
+    await pass(1250);
+    expect(screen.getByText('0:01')).toBeOnTheScreen();
+    await finger('Release');
+    if (fate === 'is covered') cover();
+    if (fate === 'goes') screen.rerender(<View />);
+    await pass(100);
+    expect(onSend.mock.calls).toEqual([[{ uri: 'file:///kept.m4a', mimeType: 'audio/mp4', seconds: 1.25 }]]);
+    expect(engaged).toEqual([true, false]);
+  },
+);
+
+test.each<[string, (cover: () => void) => unknown]>([
+  ['a slide to the left', () => finger('Move', -72)],
+  ['a second finger', () => finger('Move', 0, 0, 2)],
+  ['the system', () => finger('Terminate')],
+  ['a sheet', (cover) => cover()],
+])('%s drops the recording', async (_, drop) => {
+  const { onSend, engaged, cover } = await open();
+  await finger('Grant');
+  await pass(1000);
+  await drop(cover);
+  await finger('Release');
+  await pass(100);
+  expect([onSend.mock.calls, engaged]).toEqual([[], [true, false]]);
+});
+
+test('a hold that is too short, and a refused microphone, say what to do', async () => {
+  await open();
+  await finger('Grant');
+  await pass(300);
+  await finger('Release');
+  expect(screen.getByText('Удерживай микрофон, чтобы записать сообщение.')).toBeOnTheScreen();
+
+  jest.spyOn(microphonePermission, 'current').mockResolvedValueOnce({ granted: false });
+  jest.spyOn(microphonePermission, 'request').mockResolvedValueOnce({ granted: false });
+  await finger('Grant');
+  expect(screen.getByText('Разреши микрофон в настройках, чтобы записать голосовое.')).toBeOnTheScreen();
+});
+
+test('a recording without holding waits for its turn, and ends in a preview', async () => {
+  const { onSend } = await open();
+  const activate = () => act(async () => microphone().props.onAccessibilityTap());
+  const release = await acquireVoiceCapture();
+  await activate();
+  expect(screen.getByText('Подготовка…')).toBeOnTheScreen();
+  release();
+  await pass(1000);
+  await activate();
+  await pass(100);
+  expect(onSend).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByRole('button', { name: 'Отправить голосовое' }));
+  expect(onSend).toHaveBeenCalledTimes(1);
+});

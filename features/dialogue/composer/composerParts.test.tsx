@@ -1,0 +1,73 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
+import { ChatAttachments } from './ChatAttachments';
+import { ChatSparkControl } from './ChatSparkControl';
+import { chatInputHints, nextChatInputHint } from './chatInputHints';
+import { DrawingComposer } from './DrawingComposer';
+import { DrawingViewer } from './DrawingViewer';
+
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const drawing = ['#222222|M10 10L90 90'];
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('the mascot waits for its picture, and then docks', async () => {
+  const onDocked = jest.fn();
+  await mountScreen(<ChatSparkControl showMascot dockReady onPress={() => {}} onDocked={onDocked} />);
+  const picture = screen.getByTestId('activity-series-heart', { includeHiddenElements: true });
+  for (const { props } of screen.UNSAFE_getAllByProps({ 'aria-hidden': true })) act(() => props.onLayout?.());
+  await pass(1000);
+  expect(onDocked).not.toHaveBeenCalled();
+  act(() => picture.props.onLoad());
+  await pass(1000);
+  expect(onDocked).toHaveBeenCalledTimes(1);
+});
+
+test('a hint is never followed by itself', () => {
+  const next = [0, 0.4, 0.5, 1].map((random) => nextChatInputHint(chatInputHints[2], random));
+  expect(next).toEqual([0, 3, 4, 6].map((place) => chatInputHints[place]));
+});
+
+test('the panel has closed before a drawing begins', async () => {
+  const calls: string[] = [];
+  const on = (name: string) => () => calls.push(name);
+  await mountScreen(
+    <ChatAttachments
+      visible
+      onClose={on('close')}
+      onSend={on('send')}
+      onDraw={on('draw')}
+      onNote={on('note')}
+      onWish={on('wish')}
+    />,
+  );
+  press('Рисунок');
+  press('Заметка');
+  await pass(500);
+  expect(calls).toEqual(['close', 'draw']);
+});
+
+test('a drawing is sent once, with its caption trimmed', async () => {
+  const onSend = jest.fn();
+  await mountScreen(<DrawingComposer visible onClose={() => {}} onSend={onSend} />);
+  act(() => screen.UNSAFE_getByType(DrawingCanvas).props.onChange(drawing));
+  fireEvent.changeText(screen.getByLabelText('Подпись к рисунку'), '  ');
+  press('Отправить');
+  press('Отправить');
+  await pass(500);
+  expect(onSend.mock.calls).toEqual([[drawing, '']]);
+});
+
+test('the viewer closes once, when it has faded', async () => {
+  const onClose = jest.fn();
+  await mountScreen(<DrawingViewer paths={drawing} onClose={onClose} />);
+  await pass(200);
+  press('Закрыть рисунок');
+  press('Закрыть рисунок');
+  expect(onClose).not.toHaveBeenCalled();
+  await pass(500);
+  expect(onClose).toHaveBeenCalledTimes(1);
+});

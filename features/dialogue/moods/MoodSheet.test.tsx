@@ -1,0 +1,82 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import type { MoodRecord } from '@/domain/records/moods';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { MoodSheet } from './MoodSheet';
+import { changeMoodDraft, changeMoodNeedDraft, moodDraft } from './moodDraft';
+import { PartnerMoodSheet } from './PartnerMoodSheet';
+
+const press = (role: string, name: string | RegExp) => fireEvent.press(screen.getByRole(role, { name }));
+
+async function open(me: MoodRecord | null = null) {
+  const ends: string[] = [];
+  const app = await mountScreen(
+    <MoodSheet visible onClose={() => ends.push('close')} onDone={() => ends.push('done')} />,
+    { state: pairState({ moods: { me, partner: null } }), reducedMotion: true },
+  );
+  return { app, ends };
+}
+
+afterEach(() => jest.useRealTimers());
+
+test('a mood and its need are saved once, when the sheet closes', async () => {
+  const { app, ends } = await open();
+  expect(screen.getByRole('button', { name: 'Готово' })).toBeDisabled();
+  press('radio', 'Грустно');
+  press('radio', 'Хочу побыть в одиночестве');
+  expect(app.actions).toEqual([]);
+  press('button', 'Готово');
+  press('button', 'Готово');
+  expect(app.actions).toMatchObject([{ type: 'MOOD_SAVE', mood: 'Грустно', need: 'space', care: 'space' }]);
+  expect(ends).toEqual(['done']);
+});
+
+test('the stored mood completes without being saved again', async () => {
+  const { app, ends } = await open({ value: 'Грустно', care: 'support', at: Date.now() });
+  expect(screen.getByRole('button', { name: 'Изменить настроение: Грустно' })).toBeOnTheScreen();
+  press('button', 'Готово');
+  expect([app.actions, ends]).toEqual([[], ['done']]);
+});
+
+test('a choice made across six in the morning is neither saved nor completed', async () => {
+  jest.useFakeTimers({ now: new Date(2026, 4, 10, 5, 59) });
+  const { app, ends } = await open();
+  press('radio', 'Грустно');
+  jest.setSystemTime(new Date(2026, 4, 10, 6, 1));
+  press('button', 'Готово');
+  expect([app.actions, app.toasts, ends]).toEqual([[], ['Выбери настроение на сегодня ещё раз.'], ['close']]);
+});
+
+test('a dismissed sheet saves too, but does not complete', async () => {
+  const { app, ends } = await open();
+  press('radio', 'В порядке');
+  fireEvent(screen.getByRole('button', { name: 'Готово' }), 'accessibilityEscape');
+  expect([app.state().moods.me?.value, ends]).toEqual(['Норм', ['close']]);
+});
+
+test('a draft keeps its need with another mood, and loses its care', () => {
+  const stored: MoodRecord = { value: 'Грустно', care: 'support', need: 'talk', at: 0 };
+  const draft = moodDraft(stored, 'Грустно');
+  expect(draft).toEqual({ value: 'Грустно', care: 'support', need: 'talk' });
+  expect(moodDraft(stored, 'Норм')).toEqual({ value: 'Норм' });
+  expect(changeMoodDraft(draft, 'Грустно')).toBe(draft);
+  expect(changeMoodDraft(draft, 'Тревожно')).toEqual({ value: 'Тревожно', need: 'talk' });
+  expect(changeMoodNeedDraft(draft, 'talk')).toEqual({ value: 'Грустно' });
+  expect(changeMoodNeedDraft(draft, 'unknown')).toBe(draft);
+});
+
+test("the partner's mood is asked for, and shows as it arrives", async () => {
+  const app = await mountScreen(<PartnerMoodSheet visible onClose={() => {}} onAddSpark={() => {}} />);
+  press('button', 'Спросить, как настроение');
+  expect(app.actions).toEqual([{ type: 'MOOD_REQUEST' }]);
+  app.partner({
+    type: 'MOOD_SAVE',
+    mood: 'Грустно',
+    care: 'support',
+    person: 'partner',
+    day: moodDayStamp(),
+  });
+  expect(screen.getByText('Мне нужна поддержка')).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: 'Открой подборку на сегодня' })).toBeOnTheScreen();
+});
