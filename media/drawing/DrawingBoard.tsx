@@ -36,24 +36,28 @@ const DOTS = [40, 80, 120, 160, 200, 240, 280].flatMap((x) =>
 /** Follows one finger at a time. A gesture, since a sheet or a list around would take a plain touch away. */
 function penGesture(onMove: (points: DrawingPoint[]) => void, onEnd: (points: DrawingPoint[]) => void) {
   let points: DrawingPoint[] = [];
-  const add = ({ x, y }: DrawingPoint) => {
-    const last = points.at(-1);
-    if (last?.x === x && last.y === y) return;
-    points = [...points, { x, y }];
-    onMove(points);
+  // In a record: a function that is handed to a gesture by itself is made a worklet, with its own copy of `points`.
+  const pen = {
+    add({ x, y }: DrawingPoint) {
+      const last = points.at(-1);
+      if (last?.x === x && last.y === y) return;
+      points = [...points, { x, y }];
+      onMove(points);
+    },
+    lift({ state }: { state: State }) {
+      // A tap never becomes a drag, and leaves its dot all the same.
+      onEnd(state === State.CANCELLED ? [] : points);
+      points = [];
+    },
   };
   return Gesture.Pan()
     .withTestId('drawing-pen')
     .runOnJS(true)
     .minDistance(0)
     .maxPointers(1)
-    .onBegin(add)
-    .onUpdate(add)
-    .onFinalize(({ state }) => {
-      // A tap never becomes a drag, and leaves its dot all the same.
-      onEnd(state === State.CANCELLED ? [] : points);
-      points = [];
-    });
+    .onBegin(pen.add)
+    .onUpdate(pen.add)
+    .onFinalize(pen.lift);
 }
 
 export function DrawingBoard({ strokes, background, brush, onStroke, exportHandle }: Props) {
