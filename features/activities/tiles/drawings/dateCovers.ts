@@ -118,17 +118,20 @@ const brush = (handle: string, paint: string) =>
     line(clay, 1.2, 'M-5-19H5'),
   );
 
-const swirl =
-  'M32 82C40 44 84 30 92 52C98 72 66 92 84 96C112 102 128 40 156 46C178 52 150 86 166 88Q180 88 190 70';
+const swirl = 'M24 84C60 108 176 104 182 62C186 26 70 16 52 52C40 80 140 88 148 60C152 44 104 42 94 56';
 
 const brushes = group(
-  line(coral, 17, swirl),
-  faint(0.35, place({ x: -2, y: -3 }, line(paper, 2, swirl, [34, 22]))),
-  place({ x: 108, y: 62, turn: -42 }, brush(mauve, berry)),
+  line(coral, 14, swirl),
+  faint(
+    0.35,
+    place({ x: -2, y: -3 }, line(paper, 1.2, swirl, [60, 18])),
+    place({ y: 3 }, line(berry, 1.2, swirl, [36, 30])),
+  ),
+  place({ x: 108, y: 62, turn: -42 }, brush(plum, berry)),
   place({ x: 112, y: 62, turn: 44 }, brush(plum, gold)),
-  oval(paper, 190, 42, 4),
-  oval(berry, 180, 28, 2.5),
-  oval(paper, 48, 100, 3),
+  oval(paper, 200, 40, 4),
+  oval(berry, 190, 26, 2.5),
+  oval(paper, 26, 58, 3),
 );
 
 const cup = (colour: string) =>
@@ -140,8 +143,7 @@ const cup = (colour: string) =>
     faint(0.8, line(paper, 1.8, 'M0-29q-4-4 0-8t0-8')),
   );
 
-const sprig = place(
-  {},
+const sprig = group(
   line(leaf, 2, 'M0 0V-46'),
   ...[-8, -22, -36].map((y) => place({ y }, bothSides(fill(leaf, 'M0 0Q2-12 15-13Q13-1 0 0Z')))),
   fill(leaf, 'M0-44Q-7-53 0-62Q7-53 0-44Z'),
@@ -149,13 +151,13 @@ const sprig = place(
 
 const picnic = group(
   faint(0.3, oval(paper, 56, 32, 17)),
-  place({ x: 166, y: 72, turn: 20, scale: 0.95 }, sprig),
   fill(paper, 'M52 66H168L200 110H20Z'),
   faint(
     0.45,
     fill(coral, 'M65 66H78L60 110H40ZM91 66H104L100 110H80ZM116 66H129L140 110H120ZM142 66H155L180 110H160Z'),
   ),
   faint(0.45, fill(coral, 'M47 73H173L179 81H41ZM34.5 90H185.5L193 100H27Z')),
+  place({ x: 146, y: 79, turn: 26 }, sprig),
   shadow(106, 91, 20),
   place(
     { x: 106, y: 91, turn: -8 },
@@ -166,7 +168,7 @@ const picnic = group(
     faint(0.5, line(paper, 2.4, 'M-9-49V-9')),
   ),
   place({ x: 66, y: 98 }, flipped(cup(berry))),
-  place({ x: 146, y: 101 }, cup(mauve)),
+  place({ x: 144, y: 100 }, cup(mauve)),
 );
 
 /** By collection. All are 220 wide and 121 high. */

@@ -1,4 +1,4 @@
-import { halo, heart, lips, sparkle } from './motifs';
+import { halo, lips, sparkle } from './motifs';
 import {
   accent,
   beads,
@@ -87,10 +87,10 @@ export const edgePlay = group(
   ),
 );
 
-const mask = (colour: string, ...features: Shape[]) =>
+const mask = (colour: string, shade: string, ...features: Shape[]) =>
   group(
     fill(colour, 'M-34-36Q-34-43-27-41Q0-33 27-41Q34-43 34-36C38 6 24 44 0 46C-24 44-38 6-34-36Z'),
-    faint(0.13, fill(plum, 'M0-37Q14-37 27-41Q34-43 34-36C38 6 24 44 0 46Z')),
+    fill(shade, 'M22-39.6L27-41Q34-43 34-36C38 6 24 44 0 46C18 32 26 0 22-39.6Z'),
     bothSides(...features),
   );
 
@@ -101,6 +101,7 @@ export const masks = group(
     { x: 128, y: 86, turn: 16 },
     mask(
       plum,
+      '#351C23',
       fill(cream, 'M7-12Q20-14 26-2Q12 2 7-12Z'),
       line(cream, 2, 'M8-24Q14-17 25-16'),
       fill(cream, 'M-0.5 15Q13 15 15 30Q8 24-0.5 24Z'),
@@ -111,10 +112,11 @@ export const masks = group(
     { x: 73, y: 68, turn: -15 },
     mask(
       paper,
+      accent,
       fill(plum, 'M7-6C10-18 23-18 26-6Q17-11 7-6Z'),
-      line(accent, 2.6, 'M8-22Q17-29 26-21'),
-      oval(accent, 22, 5, 6, 4.5),
-      fill(accent, 'M-0.5 17Q10 17 18 12C16 26 8 32-0.5 32Z'),
+      line(plum, 2.2, 'M8-22Q17-29 26-21'),
+      oval(accent, 17, 3, 5, 3.8),
+      fill(plum, 'M-0.5 17Q10 17 18 12C16 26 8 32-0.5 32Z'),
     ),
   ),
   sparkle(gold, 140, 24, 8),
@@ -127,39 +129,40 @@ const profile = (colour: string) =>
     'M-26-52C-12-52-5-43-4-32Q-5-26-3-22L3.5-12Q4-9-1.5-8Q-1-5 1.5-3Q1-1-1.5 0Q1.5 1 1 3Q0 5-3 7C-2 13-4 18-11 17.5L-22 16C-26 22-26 30-24 38L-52 34C-46 22-46 10-52 0C-66-20-56-52-26-52Z',
   );
 
+/** The shoulders of the one on the left, which end on the edge of the heart. */
+const shoulders = 'M0 71C-15 62.5-35 51.3-51.2 36.4C-42 30-36 22-39 0L-18 10C-19 32 0 38 0.5 54Z';
+
+const closedEye = line(cream, 1.8, 'M-19-23q4 4 9 1.5');
+
+/** Two shadows in a heart. */
 export const kiss = group(
-  dusk,
   place(
-    { x: 101, y: 77 },
+    { x: 100, y: 75, scale: 0.93 },
+    fill(coral, 'M0 71C-30 54-80 26-80-20C-80-64-18-74 0-46C18-74 80-64 80-20C80 26 30 54 0 71Z'),
+    faint(0.45, oval(gold, 0, 0, 43)),
     flipped(
+      fill(plum, shoulders),
       place(
-        { turn: 9, scale: 1.04 },
-        profile(clay),
-        fill(
-          plum,
-          'M-2-42C0-54-14-60-28-58C-58-58-70-30-54 0Q-46-2-42-14Q-38-24-30-17L-26-18Q-26-30-18-38Q-10-37-2-42Z',
-        ),
-        line(mauve, 2, 'M-52-30Q-46-50-22-51'),
-        line(plum, 2, 'M-17-23q4 3.5 8 1'),
+        { y: -0.5, turn: 4, scale: 0.78 },
+        profile(plum),
+        fill(plum, 'M1-46C2-56-10-60-18-59L-16-64C-54-64-72-34-54 0L-18-38Q-6-38 1-46Z'),
+        closedEye,
       ),
-      fill(paper, 'M-28 30L-56 21C-60 32-70 38-72 50Q-44 66-12 60C-14 46-22 40-28 30Z'),
     ),
+    fill(plum, shoulders),
     place(
-      { x: -1, y: 1, turn: -14, scale: 0.94 },
-      profile(cream),
-      fill(berry, 'M-6-4L1.5-3Q1-1-1.5 0Q1.5 1 1 3Q-3 5-8 0Z'),
-      faint(0.45, oval(coral, -18, -8, 7, 5.5)),
-      line(plum, 2, 'M-18-23q4 4 9 1.5M-17-22l-2 2.5'),
-      fill(cream, 'M-25 30C-24 42-16 50-18 62Q-46 62-70 44L-50 28Z'),
-      fill(
-        coral,
-        'M-5-40C-8-58-44-64-60-42C-72-24-60-8-70 8C-80 24-80 38-68 46C-52 52-38 38-40 20C-41 8-34 0-33-12C-30-26-16-28-5-40Z',
-      ),
-      line(berry, 2, 'M-22-46C-50-40-44-14-54 4S-58 30-62 36'),
-      oval(gold, -32, 0, 3),
+      { x: -0.5, turn: -20, scale: 0.72 },
+      profile(plum),
+      fill(plum, 'M-4-40C-8-60-44-64-58-42C-68-26-62-4-48 8L-30 30Z'),
+      oval(plum, -68, -38, 15),
+      line(plum, 2.2, 'M-54 0C-66 8-56 16-66 24'),
+      line(gold, 3.5, 'M-53-47Q-61-38-62-26'),
+      oval(gold, -33, 0, 3.5),
+      closedEye,
     ),
   ),
-  heart(coral, 98, 16, 0.75, -8),
+  sparkle(gold, 166, 118, 8),
+  sparkle(paper, 32, 112, 6),
 );
 
 /** On a dressmaker's form. */
@@ -187,27 +190,32 @@ export const lingerie = group(
   sparkle(paper, 42, 96, 6),
 );
 
-/** From behind, against the moon. */
+/** From behind, against a low sun. */
 export const silhouette = group(
-  oval(coral, 100, 77, 64),
-  faint(0.25, oval(gold, 100, 77, 50)),
+  oval(coral, 100, 76, 68),
+  faint(0.3, oval(gold, 100, 76, 54)),
   place(
-    { x: 100, y: 77 },
-    line(cream, 8, 'M-17-22L-38-42L-13-53M18-19L39 4L23 22'),
-    fill(cream, 'M-5-42H6C5-30 10-27 19-24Q23-20 18-10L13 14H-13L-18-10Q-23-22-18-27Q-4-26-5-42Z'),
-    line(clay, 1.4, 'M0-22Q2-12 0-2'),
-    oval(plum, 0, -46, 11.5, 12.5),
-    oval(plum, -4, -59, 6.5, 5.5),
-    line(plum, 1.6, 'M-12-26L-14-9M13-25L14-9'),
+    { x: 101, y: 80 },
+    fill(cream, 'M-15-10C-22-18-32-30-35-39Q-36-43-32-45L-9-56L-7-51L-27-40C-22-33-17-28-11-25Z'),
+    fill(cream, 'M13-23Q20-23 22-16C25-6 26 2 26 8L33 34Q33 39 30 38L20 10L14-8Z'),
+    fill(cream, 'M-4-40H5C4-28 8-26 15-23L16-10L10 14H-12L-16-10L-14-25Q-4-25-4-40Z'),
+    line(clay, 1.2, 'M0-21Q1-12-1-3'),
+    place(
+      { y: -43, turn: 12 },
+      oval(plum, 0, 0, 10, 11.5),
+      oval(plum, 0, -14, 6.5, 5.5),
+      line(gold, 1.6, 'M-4-10h8'),
+    ),
+    line(plum, 1.4, 'M-10-25L-13-8M11-24L12-8'),
     fill(
       plum,
-      'M-18-13Q-8-4 0 6Q8-4 18-13C18 0 12 6 13 14C16 24 28 30 27 44L26 58.5A64 64 0 0 1-24 59.5C-20 46-23 36-18 26C-10 12-14 4-18-13Z',
+      'M-16.5-12Q-9-3-1 7Q7-3 16-12C16 0 9 7 10 15C13 25 25 30 24 44Q23 54 25 59A68 68 0 0 1-23 60.3C-17 48-22 38-18 27C-10 13-13 4-16.5-12Z',
     ),
-    beads(paper, 2.2, 'M-15-6Q-7 1 0 10Q7 1 15-6M-20 54Q2 62 23 53', 3.6),
-    line(mauve, 2, 'M9 22Q20 32 18 46M-6 26Q-10 36-8 48'),
+    beads(paper, 2, 'M-13.5-5Q-7 2-1 11Q6 2 13-5M-19 55Q2 63 21 54', 3.4),
+    line(mauve, 2, 'M7 23Q18 32 16 46M-7 27Q-11 36-9 48'),
   ),
-  sparkle(gold, 172, 112, 8),
-  sparkle(paper, 28, 44, 6),
+  sparkle(gold, 178, 116, 8),
+  sparkle(paper, 24, 40, 6),
 );
 
 export const kissMark = group(

@@ -24,7 +24,7 @@ import {
 
 export const sunrise = group(
   halo,
-  line(paper, 5, 'M100 40V24M76 47l-8-14M124 47l8-14M59 64l-14-8M141 64l14-8M53 87H39M147 87h14'),
+  line(coral, 4.5, 'M100 40V24M76 47l-8-14M124 47l8-14M59 64l-14-8M141 64l14-8M53 87H39M147 87h14'),
   oval(coral, 100, 86, 34),
   faint(0.6, line(paper, 3.5, 'M77 76Q81 65 92 61')),
   fill(mauve, 'M84 120C108 100 128 92 146 99C158 104 166 113 176 120Z'),
@@ -33,22 +33,21 @@ export const sunrise = group(
   line(accent, 4, 'M62 131h52M102 141h36'),
 );
 
+const star = 'M0-44L15-19L43-13L24 9L27 37L0 26L-27 37L-24 9L-43-13L-15-19Z';
+
+const plumpStar = (colour: string) => group(fill(colour, star), line(colour, 16, star));
+
 export const wishStar = group(
   halo,
+  line(paper, 6, 'M62 96Q42 104 24 104M70 112Q58 122 42 126'),
   place(
-    { x: 100, y: 81, turn: -10 },
-    fill(
-      coral,
-      'M-5-53Q0-62 5-53L18-25L49-21Q59-19 52-12L29 10L35 40Q36 50 27 46L0 31L-27 46Q-36 50-35 40L-29 10L-52-12Q-59-19-49-21L-18-25Z',
-    ),
-    fill(
-      berry,
-      'M0 0V-57.5Q2.5-57.5 5-53L18-25ZM0 0L54.7-17.7Q55.5-15.5 52-12L29 10ZM0 0L33.5 46.2Q31.5 48 27 46L0 31ZM0 0L-33.5 46.2Q-35.5 45-35 40L-29 10ZM0 0L-54.7-17.7Q-54-20-49-21L-18-25Z',
-    ),
-    sparkle(paper, -14, -20, 13),
+    { x: 112, y: 76, turn: 14 },
+    place({ x: 4, y: 3 }, plumpStar(coral)),
+    plumpStar(gold),
+    line(paper, 4, 'M-9-24L-2-38M-22-13l-12 2'),
   ),
-  line(accent, 4, 'M154 24v18M145 33h18M38 106v14M31 113h14'),
-  oval(plum, 163, 104, 4),
+  line(accent, 4, 'M50 30v18M41 39h18M168 108v14M161 115h14'),
+  oval(plum, 166, 34, 4),
 );
 
 export const debate = group(
@@ -98,6 +97,7 @@ export const hug = group(
   oval(cream, 113, 36, 17),
   fill(plum, 'M96 31C96 14 122 10 130 26C134 36 131 46 125 50C120 46 121 38 117 33C110 33 103 30 101 27Z'),
   fill(accent, 'M57 134C56 104 62 74 80 68C94 64 106 72 106 88C106 104 104 118 107 134Z'),
+  fill(coral, 'M53 134C58 120 58 102 62 90Q84 100 106 90C106 104 104 118 109 134Z'),
   oval(accent, 88, 51, 16),
   fill(
     berry,

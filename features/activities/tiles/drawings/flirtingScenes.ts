@@ -92,7 +92,7 @@ export const envelope = group(
   halo,
   place(
     { x: 100, y: 78 },
-    fill(berry, 'M-54-12L-5-52Q0-56 5-52L54-12V40H-54Z'),
+    fill(berry, 'M-54-12L-5-48Q0-52 5-48L54-12V40H-54Z'),
     place(
       { turn: 3 },
       box(paper, -39, -52, 78, 80, 5),
