@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { useCatalogue } from '@/host/useCatalogue';
+import { ShareSheet } from '@/media/sharing/ShareSheet';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { keyboard } from '@/platform/keyboard';
 import { isActivityFavorite } from '@/store/favourites';
@@ -96,6 +97,11 @@ export function ActivityFrame(props: ActivityFrameProps) {
   });
 
   const items: ActionMenuItem[] = [];
+  if (!feedbackOnly) {
+    const payload = { title, text: [title, text].filter(Boolean).join('\n\n'), private: false };
+    const onPress = () => setLayer({ kind: 'share', payload });
+    items.push({ id: 'share', title: 'Поделиться', icon: 'share-2', onPress });
+  }
   items.push({
     id: 'feedback',
     title: 'Обратная связь',
@@ -134,6 +140,9 @@ export function ActivityFrame(props: ActivityFrameProps) {
             closeHandle={feedbackPage}
             onClose={closeLayer}
           />
+          {layer.kind === 'share' && (
+            <ShareSheet embedded payload={layer.payload} onClose={closeLayer} onSent={closeLayer} />
+          )}
         </View>
       )
     );

@@ -1,0 +1,129 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { cloudCall } from '@/cloud/deviceCloud';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { ActivitySheetHost } from '@/ui/activity/activityContexts';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
+import { ActivitySheet, type ActivitySheetProps } from './ActivitySheet';
+import { feedbackSource } from './feedbackSource';
+
+jest.mock('@/cloud/deviceCloud', () => ({
+  ...jest.requireActual('@/cloud/deviceCloud'),
+  cloudCall: jest.fn(),
+}));
+
+type Props = Partial<ActivitySheetProps>;
+
+const question = {
+  kind: 'game',
+  id: catalogueMaterials.find(({ format }) => format === 'text')?.id ?? '',
+} as const;
+
+const frame = (props: Props) => (
+  <ActivitySheet visible full materialTitle="Вопрос" onClose={() => {}} {...props}>
+    <ActivityPromptCard title="Вопрос" category="Каждый день" />
+  </ActivitySheet>
+);
+const open = (props: Props) => mountScreen(frame(props), { reducedMotion: true });
+const button = (name: string) => screen.getByRole('button', { name });
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+async function menuGone() {
+  await act(() => jest.advanceTimersByTimeAsync(200));
+  expect(screen.queryAllByRole('menuitem')).toHaveLength(0);
+}
+
+async function choose(name: string) {
+  fireEvent.press(button('Меню активности'));
+  // A double tap does it once.
+  fireEvent.press(screen.getByRole('menuitem', { name }));
+  fireEvent.press(screen.getByRole('menuitem', { name }));
+  await menuGone();
+}
+
+test.each<[Props, string[], boolean]>([
+  [{ favorite: question }, ['Поделиться', 'Обратная связь', 'В избранное'], false],
+  [{ favorite: { kind: 'date', id: 'date-1' } }, ['Поделиться', 'Обратная связь'], true],
+  [{ favorite: { kind: 'date', id: 'date-1' }, feedbackOnly: true }, ['Обратная связь'], false],
+])('the menu for %j', async (props, entries, bookmarkInHeader) => {
+  await open(props);
+  fireEvent.press(button('Меню активности'));
+  expect(screen.getAllByRole('menuitem').map((row) => row.props.accessibilityLabel)).toEqual(entries);
+  expect(screen.queryByRole('button', { name: 'В избранное' }) !== null).toBe(bookmarkInHeader);
+});
+
+test('the menu keeps a favourite, and goes before the activity does', async () => {
+  const onClose = jest.fn();
+  const app = await open({ favorite: question, onClose });
+  await choose('В избранное');
+  expect(app.state().favoriteActivities).toEqual([question]);
+
+  fireEvent.press(button('Меню активности'));
+  act(() => void dispatchAndroidBack());
+  await menuGone();
+  expect(onClose).not.toHaveBeenCalled();
+  act(() => void dispatchAndroidBack());
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+});
+
+test('an activity is shared with its text', async () => {
+  const app = await open({ materialText: 'Подробности' });
+  await choose('Поделиться');
+  fireEvent.press(screen.getByRole('button', { name: /диалог/i }));
+  await waitFor(() => expect(app.state().messages.at(-1)?.text).toBe('Вопрос\n\nПодробности'));
+});
+
+test('a comment belongs to its activity, outlives a failure and is sent once', async () => {
+  const call = jest.mocked(cloudCall).mockResolvedValueOnce({}).mockResolvedValueOnce({ ok: true });
+  const app = await open({ favorite: question });
+  const field = () => screen.getByLabelText('Твой отзыв');
+  await choose('Обратная связь');
+  fireEvent.changeText(field(), '  ');
+  expect(button('Отправить отзыв')).toBeDisabled();
+  fireEvent.changeText(field(), ' Здорово ');
+  screen.rerender(frame({ materialTitle: 'Другой' }));
+  expect(field()).toHaveDisplayValue('');
+  screen.rerender(frame({ favorite: question }));
+
+  fireEvent.press(button('Отправить отзыв'));
+  await screen.findByText('Не удалось отправить отзыв. Попробуй ещё раз.');
+  const again = button('Отправить отзыв');
+  act(() => {
+    fireEvent.press(again);
+    fireEvent.press(again);
+  });
+  await waitFor(() => expect(app.toasts).toEqual(['Спасибо за обратную связь, учтём.']));
+  expect(call).toHaveBeenCalledTimes(2);
+  expect(call).toHaveBeenLastCalledWith(
+    'feedback',
+    { materialTitle: 'Вопрос', text: 'Здорово', screen: 'question', materialId: question.id },
+    app.account.session?.user.id,
+  );
+  expect(screen.queryByLabelText('Твой отзыв')).toBeNull();
+});
+
+test.each(['a b', 'a.b', 'я', '', 'a'.repeat(161), 7])('feedback names no material by %j', (materialId) => {
+  expect(feedbackSource({ screen: 'elsewhere', materialId })).toEqual({});
+});
+
+test('how to swipe is told until another card was reached, and again at the next showing', async () => {
+  const at = (stackPosition: number, visible = true) => frame({ visible, navigation: { stackPosition } });
+  await open({ navigation: { stackPosition: 2 } });
+  expect(screen.getByRole('heading', { name: 'Шаг к близости' })).toBeOnTheScreen();
+  expect(screen.getByText('Листай')).toBeOnTheScreen();
+  screen.rerender(at(3));
+  screen.rerender(at(2));
+  expect(screen.queryByText('Листай')).toBeNull();
+  screen.rerender(at(2, false));
+  screen.rerender(at(4));
+  expect(screen.getByText('Листай')).toBeOnTheScreen();
+});
+
+test('inside a host only the content is drawn', async () => {
+  await mountScreen(<ActivitySheetHost value>{frame({})}</ActivitySheetHost>);
+  expect(screen.getByText('Вопрос')).toBeOnTheScreen();
+  expect(screen.queryByRole('button', { name: 'Меню активности' })).toBeNull();
+});
