@@ -1,4 +1,4 @@
-import { stackTextMetrics } from './cardText';
+import { stackTextMetrics, wholeWordFont } from './cardText';
 import { glyphWidths } from './glyphWidths';
 
 /** A letter that no face holds is as wide as the text is high. */
@@ -25,6 +25,11 @@ test('body, meta and links take their room from the title', () => {
   expect([fits(102, wide(3)), fits(101, wide(3))]).toEqual([true, false]);
   const linked = `${wide(3)}\nhttps://a.ru https://b.ru`;
   expect([fits(102 + 21 + 100, linked), fits(101 + 21 + 100, linked)]).toEqual([true, false]);
+});
+
+test('a title shrinks for a long word, but not for one that would break anyway', () => {
+  const size = (title: string) => wholeWordFont(title, stackTextMetrics(300, 348, title));
+  expect([wide(8), `${wide(2)} ${wide(10)}`, wide(15)].map(size)).toEqual([32, 25, 32]);
 });
 
 test('knows the width of every letter that cards are written in', () => {

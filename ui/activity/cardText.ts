@@ -4,6 +4,8 @@ import { glyphWidths } from './glyphWidths';
 
 type Face = keyof typeof glyphWidths;
 
+const SMALLEST_TITLE = 18;
+
 export type StackTextMetrics = {
   /** The size of the title. */
   font: number;
@@ -39,8 +41,19 @@ export function stackTextMetrics(
   };
 
   let font = Math.min(32, Math.max(23, 0.108 * width));
-  while (font > 18 && contentHeight(font) > copyHeight) font -= 1;
+  while (font > SMALLEST_TITLE && contentHeight(font) > copyHeight) font -= 1;
   return { font, copyWidth, copyHeight, overflow: contentHeight(font) > copyHeight };
+}
+
+/** The fitted size, lowered until no word of the title has to be broken. An address that never fits has no say. */
+export function wholeWordFont(title: string, { font, copyWidth }: StackTextMetrics): number {
+  let size = font;
+  for (const word of title.split(/[\s-]+/u)) {
+    const width = [...word].reduce((sum, letter) => sum + (widths.lora.get(letter) ?? 1), 0);
+    const fitting = Math.floor(copyWidth / width);
+    if (fitting >= SMALLEST_TITLE) size = Math.min(size, fitting);
+  }
+  return size;
 }
 
 const widths: Record<Face, ReadonlyMap<string, number>> = {

@@ -102,6 +102,8 @@ export function ActivityDeck(props: Props) {
       <GestureDetector gesture={gesture} touchAction={scrollable ? 'pan-y' : 'none'}>
         <View collapsable={false} style={{ height }}>
           <Animated.View
+            // As a style of an animated view it would reach a browser inline, where there is no such value.
+            pointerEvents="box-none"
             renderToHardwareTextureAndroid={active}
             style={[styles.front, { transformOrigin: ['50%', HEADROOM + height / 2, 0] }, front]}
           >
@@ -122,5 +124,5 @@ export function ActivityDeck(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  front: { ...StyleSheet.absoluteFill, top: -HEADROOM, paddingTop: HEADROOM, pointerEvents: 'box-none' },
+  front: { ...StyleSheet.absoluteFill, top: -HEADROOM, paddingTop: HEADROOM },
 });

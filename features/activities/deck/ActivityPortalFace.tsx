@@ -8,7 +8,7 @@ import { openLink } from '@/platform/openLink';
 import { useLatest } from '@/platform/useLatest';
 import { activityCardInk, stackColor as colorInStack } from '@/ui/activity/cardPalettes';
 import { STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
-import { stackTextMetrics } from '@/ui/activity/cardText';
+import { stackTextMetrics, wholeWordFont } from '@/ui/activity/cardText';
 import { Txt } from '@/ui/kit/Txt';
 import { ActivityCardSurface } from './ActivityCardSurface';
 import { useActivityCardFont } from './cardContexts';
@@ -54,6 +54,9 @@ export type PortalFaceProps = {
   links?: boolean;
 };
 
+/** A text that goes on fades out over so many points, where it might otherwise seem to end with a line. */
+const FADE = 24;
+
 /** The face of a card: its paper, and its text as large as it fits. */
 export function ActivityPortalFace(props: PortalFaceProps) {
   const { width, height, active, preview, layer = 'both' } = props;
@@ -85,7 +88,8 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
   const status = matched === undefined ? undefined : matchStatus(matched);
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
   const fitted = stackTextMetrics(width, height, title, description, meta, footerHeight);
-  const size = Math.max(PORTAL.minimumFont, Math.min(fitted.font, titleFontLimit ?? fitted.font));
+  const largest = wholeWordFont(title, fitted);
+  const size = Math.max(PORTAL.minimumFont, Math.min(largest, titleFontLimit ?? largest));
 
   // The estimate holds until this very text has been measured.
   const setting = JSON.stringify([title, description, meta, width, height, size, footerHeight]);
@@ -107,6 +111,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
       testID={props.preview ? undefined : 'activity-card-copy'}
       scrollEnabled={scrolls}
       nestedScrollEnabled
+      fadingEdgeLength={scrolls ? FADE : 0}
       bounces={false}
       overScrollMode="never"
       showsVerticalScrollIndicator={false}
@@ -116,7 +121,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
         { width: fitted.copyWidth, height: fitted.copyHeight },
         scrolls && styles.scrolling,
       ]}
-      contentContainerStyle={[styles.content, centred && styles.centred]}
+      contentContainerStyle={[styles.content, centred && styles.centred, scrolls && styles.pastFade]}
     >
       <View
         testID={props.preview ? undefined : 'activity-card-column'}
@@ -185,8 +190,12 @@ function LinkRow({ url, color, disabled }: { url: string; color: string; disable
 
 const styles = StyleSheet.create({
   copy: { flexGrow: 0, flexShrink: 0, alignSelf: 'center', marginTop: 24 },
-  // A browser would keep sideways drags for itself as well.
-  scrolling: { touchAction: 'pan-y' } as ViewStyle,
+  // For a browser, which would keep sideways drags for itself as well, and has no fading edge of its own.
+  scrolling: {
+    touchAction: 'pan-y',
+    maskImage: `linear-gradient(to top, transparent, black ${FADE}px)`,
+  } as ViewStyle,
+  pastFade: { paddingBottom: FADE },
   content: { flexGrow: 1 },
   centred: { justifyContent: 'center' },
   column: { gap: 12 },
