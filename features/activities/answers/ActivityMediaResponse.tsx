@@ -20,7 +20,8 @@ type Step = { key: string };
 
 /** The answer by a photo, a recording or a drawing. */
 export function ActivityMediaResponse(props: ResponseProps) {
-  const { card, value, onChange, onSubmit, disabled = false, extraHeight = 0, draftKey = card.id } = props;
+  const { card, value, onChange, onSubmit, disabled = false, extraHeight = 0 } = props;
+  const draftKey = props.draftKey ?? card.id;
   const active = useContext(ActivityMediaActive);
   const step: Step = { key: card.id };
   const isShown = ({ key }: Step) => active && key === card.id;
