@@ -1,0 +1,210 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { mediaAnswer } from '@/domain/activities/answers';
+import { questionCategory } from '@/domain/activities/questionCategories';
+import { oneWayInitiativeHint } from '@/domain/activities/questionSteps';
+import type { Wish } from '@/domain/records/wishes';
+import { ActivityAnswerPanel, LOCKED_REPLY_HEIGHT } from '@/features/activities/answers/ActivityAnswerPanel';
+import { ActivityBonusCelebration } from '@/features/activities/answers/ActivityBonusCelebration';
+import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
+import { ActivitySubmissionFeedback } from '@/features/activities/answers/ActivitySubmissionFeedback';
+import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
+import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
+import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
+import { WishEditor } from '@/features/space/wishes/WishEditor';
+import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { keyboard } from '@/platform/keyboard';
+import { completedScenario } from '@/store/sessions/sessionAnswers';
+import { useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
+import { usePartnerUpdates } from '@/ui/activity/activityWatches';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import { Button } from '@/ui/kit/Button';
+import { activityWishDraft } from './activityWishDraft';
+import { type Asked, questionMessageId } from './questionSession';
+import { SettledCard } from './SettledCard';
+import { useSingleAnswer } from './useSingleAnswer';
+
+type Props = Omit<Asked, 'activityKind'> & {
+  activityKind?: Asked['activityKind'];
+  initialSessionId?: string;
+  /** Of the stack that the card lies in. */
+  controls?: CardNavigation;
+  onClose: () => void;
+  /** Told of a session that this card starts. */
+  onSession?: (id: string) => void;
+  /** The card is the one that the person sees. */
+  active?: boolean;
+  /** Told whether the card has a session. */
+  onPlayingChange?: (playing: boolean) => void;
+  categoryTitle?: string;
+};
+
+const GAP = 8;
+const WISH_BUTTON_HEIGHT = 44 + GAP;
+
+/** A question or a task, and the band in which it is answered. Each sees the other's answer only after their own. */
+export function SingleAnswer(props: Props) {
+  const { question, activityKind = 'question', taskId, sessionTitle, taskDay } = props;
+  const { controls, onClose, active = true, onPlayingChange } = props;
+  const { state, dispatch, toast } = useApp();
+  const locked = useContext(ActivityInteractionLocked);
+  const openMessage = useContext(OpenDialogueMessage);
+  const deck = useRef<DeckCommands>(null);
+  const [celebrating, setCelebrating] = useState(false);
+  const [wish, setWish] = useState<Wish>();
+
+  const { view, sessionId, session, draft, pending, failed, waiting, send, retry } = useSingleAnswer(
+    { question, activityKind, taskId, sessionTitle, taskDay },
+    {
+      initialSessionId: props.initialSessionId,
+      active,
+      onSession: props.onSession,
+      onAccepted() {
+        if (controls?.canNext) deck.current?.go(1);
+      },
+      onBonus(entryId) {
+        if (controls?.completeSeries) controls.completeSeries(true, entryId);
+        else setCelebrating(true);
+      },
+    },
+  );
+  const { card, oneWay, ownAnswer, skipped, revealed, replies } = view;
+  const isTask = activityKind === 'task';
+  const inPanel = !isTask && !skipped && !failed;
+  const answering = !ownAnswer && !pending && !revealed;
+
+  useEffect(() => {
+    if (active) onPlayingChange?.(sessionId !== undefined);
+  }, [active, sessionId, onPlayingChange]);
+  usePartnerUpdates(active && inPanel && Boolean(ownAnswer) && !revealed);
+
+  if (isTask && session && completedScenario(session) && !failed) {
+    return <ScenarioCompletion session={session} onClose={onClose} active={active} />;
+  }
+  if (view.adultBlocked) return <AdultContentConsentSheet onClose={onClose} />;
+
+  const messageId = session && questionMessageId(state, session.id, card.id);
+  const openChat = messageId && openMessage ? () => openMessage(messageId) : undefined;
+  const goOn = () => {
+    if (!controls?.canNext) onClose();
+    else if (deck.current) deck.current.go(1);
+    else controls.next?.();
+  };
+  const wished = ownAnswer ?? draft.text;
+  const editWish = () => {
+    const prepared = activityWishDraft(state, card.id, wished);
+    if (!prepared) return;
+    keyboard.dismiss();
+    setWish(prepared);
+  };
+
+  const footer = (
+    <View style={styles.footer}>
+      {answering && (
+        <ActivityResponse
+          key={state.activePerson}
+          card={card}
+          draftKey={draft.key}
+          value={draft.text}
+          extraHeight={
+            (inPanel && replies.length > 0 ? LOCKED_REPLY_HEIGHT : 0) +
+            (question.saveAnswerAsWish ? WISH_BUTTON_HEIGHT : 0)
+          }
+          onChange={draft.change}
+          onSubmit={send}
+        />
+      )}
+      {question.saveAnswerAsWish && (
+        <Button
+          compact
+          title="Добавить в желания"
+          icon="star"
+          variant="secondary"
+          disabled={!active || locked || !wished.trim() || mediaAnswer(wished) !== undefined}
+          onPress={editWish}
+        />
+      )}
+      {answering ? null : oneWay ? (
+        <Button title="Готово" onPress={onClose} />
+      ) : revealed ? (
+        <Button title="Дальше" onPress={goOn} />
+      ) : (
+        <Button title="Открыть диалог" disabled={!openChat} onPress={() => openChat?.()} />
+      )}
+    </View>
+  );
+
+  const settled = !inPanel && !failed && (skipped || revealed);
+  const closes =
+    !inPanel && (revealed || (skipped && !pending)) && (!controls || (oneWay && !controls.canNext));
+  return (
+    <>
+      <ActivityPromptCard
+        deckCommands={deck}
+        kindLabel={oneWay ? 'Для партнёра' : isTask ? 'Задание' : undefined}
+        title={card.prompt}
+        description={oneWay ? oneWayInitiativeHint(state) : undefined}
+        category={props.categoryTitle ?? (isTask ? 'Задание' : questionCategory(question.category)?.title)}
+        hideCategory={Boolean(taskDay ?? session?.taskDay)}
+        fit={oneWay || !settled}
+      />
+      {settled ? (
+        <SettledCard view={view} isTask={isTask} active={active} />
+      ) : inPanel || failed || answering ? (
+        <ActivityActions fullWidth>
+          {inPanel ? (
+            <ActivityAnswerPanel
+              replies={replies}
+              waiting={waiting}
+              card={card}
+              footer={footer}
+              active={active}
+            />
+          ) : failed ? (
+            <ActivitySubmissionFeedback
+              phase="error"
+              answer={pending?.answer ?? ownAnswer ?? ''}
+              card={card}
+              onRetry={retry}
+            />
+          ) : (
+            footer
+          )}
+        </ActivityActions>
+      ) : (
+        <ActivityWaiting
+          message={waiting}
+          active={active}
+          daily={Boolean(session?.taskDay)}
+          onClose={onClose}
+          onChat={openChat}
+        />
+      )}
+      {closes && (
+        <ActivityActions fullWidth order={1}>
+          <Button title="Готово" onPress={onClose} />
+        </ActivityActions>
+      )}
+      {wish && (
+        <WishEditor
+          initial={wish}
+          onSave={(saved) => {
+            dispatch({ type: 'WISH_SAVE', wish: saved });
+            setWish(undefined);
+            toast('Желание сохранено.');
+          }}
+          onClose={() => setWish(undefined)}
+        />
+      )}
+      <ActivityBonusCelebration visible={celebrating} onContinue={() => setCelebrating(false)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { gap: GAP },
+});

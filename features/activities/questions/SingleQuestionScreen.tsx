@@ -1,0 +1,84 @@
+import { useContext } from 'react';
+import { useAccount } from '@/cloud/account/useAccount';
+import { materialAudienceAllows } from '@/domain/activities/catalogueDisplay';
+import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
+import type { DayStamp } from '@/domain/base/common';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { useCatalogue } from '@/host/useCatalogue';
+import { useToday } from '@/platform/useNow';
+import { useApp } from '@/store/storeContext';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { ActivityTripletContext } from './activityTripletContext';
+import { SingleAnswer } from './SingleAnswer';
+
+type Props = {
+  question: PoolQuestion;
+  sessionId?: string;
+  onClose: () => void;
+  embedded?: boolean;
+  /** Of the stack that the question lies in. */
+  controls?: CardNavigation;
+  active?: boolean;
+  onPlayingChange?: (playing: boolean) => void;
+  /** Opens nothing here: only the person's age and their setting do. */
+  adultApproved?: boolean;
+  /** The collection or selection that the question was found in. */
+  contextTitle?: string;
+  taskDay?: DayStamp;
+};
+
+/** One question in the frame of an activity, for whom it is meant. */
+export function SingleQuestionScreen(props: Props) {
+  const { question, sessionId, onClose, embedded = false, controls, active = true, taskDay } = props;
+  const { state } = useApp();
+  const gender = useAccount().snapshot?.profile.gender;
+  const catalogue = useCatalogue();
+  const triplet = useContext(ActivityTripletContext);
+  const today = useToday();
+  const frame = { visible: true, full: true, embedded, activityChrome: active, onClose };
+
+  const material = catalogue.material(question.sourceGameId);
+  // What the partner has asked can be answered, whomever the card was written for.
+  const isAsked = state.scenarioSessions.some(({ id }) => id === sessionId);
+  if (!isAsked && !materialAudienceAllows(material, gender)) {
+    return (
+      <ActivitySheet {...frame} title="Вопрос" materialTitle="Активность">
+        <Txt color={C.muted} style={{ textAlign: 'center' }}>
+          Эта карточка недоступна.
+        </Txt>
+      </ActivitySheet>
+    );
+  }
+  if (questionCategory(question.category)?.adult && !adultContentAllowed(state)) {
+    return <AdultContentConsentSheet onClose={onClose} />;
+  }
+
+  const isDeed = question.id.startsWith('ai-') && question.answerFormat === 'action';
+  return (
+    <ActivitySheet
+      {...frame}
+      title={isDeed ? 'Активность' : 'Вопрос'}
+      headerTitle={taskDay ? 'Шаг к близости' : undefined}
+      favorite={catalogue.material(question.id) && { kind: 'game', id: question.id }}
+      materialTitle={question.prompt}
+      navigation={controls}
+    >
+      <SingleAnswer
+        // A question that was left open overnight begins anew.
+        key={triplet?.sessionIdFor(question.id) ?? sessionId ?? `${question.id}:${today}`}
+        question={question}
+        initialSessionId={sessionId}
+        categoryTitle={props.contextTitle ?? catalogue.collection(material?.collectionId)?.title}
+        controls={controls}
+        active={active}
+        taskDay={taskDay}
+        onPlayingChange={props.onPlayingChange}
+        onClose={onClose}
+      />
+    </ActivitySheet>
+  );
+}

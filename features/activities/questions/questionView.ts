@@ -1,0 +1,74 @@
+import { validActivityAnswer } from '@/domain/activities/answers';
+import { questionCategory } from '@/domain/activities/questionCategories';
+import {
+  scenarioStepRevealed,
+  scenarioStepSkipped,
+  sessionOrganizer,
+} from '@/domain/activities/questionSteps';
+import type { Person } from '@/domain/base/common';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import type { ActivityReply } from '@/features/activities/answers/ActivityAnswerPanel';
+import { type Asked, isOneWay } from './questionSession';
+
+/**
+ * How one card stands for the person who looks at it. The device holds the partner's answer from the moment it is
+ * given, but it gets in here only once it is open: what is drawn from this can't give it away.
+ */
+export type QuestionView = {
+  card: MaterialCard;
+  oneWay: boolean;
+  ownAnswer: string | undefined;
+  skipped: boolean;
+  revealed: boolean;
+  adultBlocked: boolean;
+  /** This person's answer is still wanted. */
+  answerable: boolean;
+  replies: ActivityReply[];
+};
+
+export function questionView(
+  state: PairState,
+  asked: Asked,
+  session: ScenarioSession | undefined,
+): QuestionView {
+  const { question, activityKind } = asked;
+  const person = state.activePerson;
+  const partner = otherPerson(person);
+  const card = session?.cards[0] ?? question;
+  const answers = session?.answers[card.id] ?? {};
+  const ownAnswer = answers[person];
+
+  const oneWay = isOneWay(asked, session);
+  const skipped = session !== undefined && scenarioStepSkipped(session, card.id);
+  const revealed = session !== undefined && scenarioStepRevealed(session, card.id);
+  const adult =
+    activityKind === 'question' && questionCategory(session?.questionCategory ?? question.category)?.adult;
+  const adultBlocked = Boolean(adult) && !adultContentAllowed(state);
+  const partnersCard = oneWay && session !== undefined && sessionOrganizer(session) !== person;
+
+  const open = (by: Person): ActivityReply => ({
+    person: by,
+    name: memberName(state, by),
+    value: answers[by],
+  });
+  let replies: ActivityReply[] = [];
+  if (revealed) replies = oneWay ? [open(session.organizer ?? person)] : [open(partner), open(person)];
+  else if (ownAnswer) replies = [open(person)];
+  else if (!oneWay && answers[partner])
+    replies = [{ person: partner, name: memberName(state, partner), locked: true }];
+
+  const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;
+  return { card, oneWay, ownAnswer, skipped, revealed, adultBlocked, answerable, replies };
+}
+
+export function acceptsAnswer({ card, answerable }: QuestionView, answer: string): boolean {
+  return (
+    answerable &&
+    validActivityAnswer(card, answer) &&
+    (!card.options?.length || card.options.includes(answer))
+  );
+}

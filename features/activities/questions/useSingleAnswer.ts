@@ -1,0 +1,103 @@
+import { useContext, useRef, useState } from 'react';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import { activitySubmissionPhase } from '@/host/submissionPhase';
+import { keyboard } from '@/platform/keyboard';
+import { useNow } from '@/platform/useNow';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
+import { SyncContext } from '@/ui/sync/syncContext';
+import { ActivityTripletContext } from './activityTripletContext';
+import { watchDailyBonus } from './dailyBonus';
+import { type Asked, newQuestionSession, questionSession } from './questionSession';
+import { acceptsAnswer, questionView } from './questionView';
+import { useQuestionDraft } from './useQuestionDraft';
+
+type Options = {
+  initialSessionId?: string;
+  active: boolean;
+  /** The answer shows on this device. */
+  onAccepted: () => void;
+  /** It has earned the bonus of the day. */
+  onBonus: (pointEntryId: string) => void;
+  onSession?: (id: string) => void;
+};
+
+const saving = 'Сохраняем ответ…';
+
+/** One card on its way from a draft to both answers. */
+export function useSingleAnswer(asked: Asked, options: Options) {
+  const { state, confirmedState, dispatch } = useApp();
+  const sync = useContext(SyncContext);
+  const person = state.activePerson;
+  const now = useNow();
+
+  const triplet = useContext(ActivityTripletContext);
+  const [chosenId, setChosenId] = useState(
+    () => triplet?.sessionIdFor(asked.question.id) ?? options.initialSessionId,
+  );
+  // The search goes on until there is a session. Two who sit before the same card would otherwise start one each,
+  // and wait for each other for ever.
+  const sessionId = chosenId ?? questionSession(state, asked, now)?.id;
+  if (sessionId !== chosenId) setChosenId(sessionId);
+  const session = state.scenarioSessions.find(({ id }) => id === sessionId);
+
+  const view = questionView(state, asked, session);
+  const { card, ownAnswer, oneWay, revealed } = view;
+  const draft = useQuestionDraft({ ...asked.question, ...card }, session?.id, view.answerable);
+
+  const earnedBonus = useRef<ReturnType<typeof watchDailyBonus>>(null);
+  const submission = useActivitySubmission({
+    active: options.active,
+    locked: useContext(ActivityInteractionLocked),
+    acceptedMessage: oneWay ? 'Действие выполнено' : revealed ? 'Оба ответа уже в чате' : saving,
+    onAccepted: options.onAccepted,
+    onSaved(target) {
+      const entryId = earnedBonus.current?.(confirmedState, target.person);
+      if (entryId) options.onBonus(entryId);
+      draft.clear();
+    },
+  });
+  const { pending } = submission;
+
+  const send = (text: string) => {
+    const answer = text.trim();
+    if (pending || !acceptsAnswer(view, answer)) return;
+    const id = sessionId ?? uid();
+    if (!submission.begin({ sessionId: id, cardId: card.id, person, answer })) return;
+    earnedBonus.current = watchDailyBonus(state, confirmedState);
+    keyboard.dismiss();
+    if (!session) {
+      draft.moveInto(id, answer);
+      dispatch({ type: 'SCENARIO_START', session: newQuestionSession(state, asked, id, Date.now()) });
+      setChosenId(id);
+      options.onSession?.(id);
+    }
+    dispatch({ type: 'SCENARIO_ANSWER', id, cardId: card.id, person, answer });
+  };
+
+  // An answer given before this card was opened may still be in the outbox.
+  const given =
+    session && ownAnswer ? { sessionId: session.id, cardId: card.id, person, answer: ownAnswer } : null;
+  const phase =
+    submission.phase ?? (given && activitySubmissionPhase(given, confirmedState, sync.items, sync.status));
+
+  let waiting: string | undefined;
+  if (!revealed && phase === 'saving') waiting = saving;
+  else if (!revealed && !oneWay && phase === 'saved') {
+    waiting = `${memberName(state, otherPerson(person))} увидит твой ответ, когда напишет свой`;
+  }
+
+  return {
+    view,
+    sessionId,
+    session,
+    draft,
+    pending,
+    failed: !revealed && phase === 'error',
+    waiting,
+    send,
+    retry: submission.retry,
+  };
+}
