@@ -18,6 +18,12 @@ jest.mock(
 );
 require('react-native').AppState.currentState = 'active';
 
+// The preset's loader takes callbacks, where Android's answers with a promise.
+jest.mock('react-native/Libraries/Image/NativeImageLoaderAndroid', () => ({
+  __esModule: true,
+  default: { getSize: async () => ({ width: 320, height: 240 }), prefetchImage: async () => true },
+}));
+
 // The cloud client asks for one when it is made. It never connects.
 globalThis.WebSocket ??= class extends EventTarget {
   close() {}

@@ -113,18 +113,18 @@ export function PhotoViewer({
               />
             ))}
           </AlbumTouchArea>
-          <Animated.View style={[styles.chrome, chrome]}>
-            <ViewerBar top={insets.top + 10} counter={`${index + 1} / ${count}`} onClose={dismiss} />
-            {footer ? (
-              <View style={[styles.footer, { bottom }]}>
-                <NoticeDepth value={noticeDepth + 1}>
-                  <BrowserBackDepth value={backDepth + 2}>
-                    <SheetMenuContext value={false}>{footer}</SheetMenuContext>
-                  </BrowserBackDepth>
-                </NoticeDepth>
-              </View>
-            ) : null}
+          <Animated.View style={[styles.bar, { top: insets.top + 10 }, chrome]}>
+            <ViewerControls counter={`${index + 1} / ${count}`} onClose={dismiss} />
           </Animated.View>
+          {footer ? (
+            <Animated.View style={[styles.footer, { bottom }, chrome]}>
+              <NoticeDepth value={noticeDepth + 1}>
+                <BrowserBackDepth value={backDepth + 2}>
+                  <SheetMenuContext value={false}>{footer}</SheetMenuContext>
+                </BrowserBackDepth>
+              </NoticeDepth>
+            </Animated.View>
+          ) : null}
           <NoticeHost priority={100 + noticeDepth} bottom={bottom + (footer ? 76 : 8)} />
         </Animated.View>
       </GestureRoot>
@@ -138,9 +138,9 @@ function fading(pull: number, distance: number): number {
   return Math.max(0, 1 - Math.abs(pull) / distance);
 }
 
-function ViewerBar({ top, counter, onClose }: { top: number; counter: string; onClose: () => void }) {
+function ViewerControls({ counter, onClose }: { counter: string; onClose: () => void }) {
   return (
-    <View style={[styles.bar, { top }]}>
+    <>
       <View style={styles.counter}>
         <Txt size={13} color="#FFFFFF" aria-live="polite" style={styles.digits}>
           {counter}
@@ -157,7 +157,7 @@ function ViewerBar({ top, counter, onClose }: { top: number; counter: string; on
       >
         <Icon name="x" size={21} color="#FFFFFF" />
       </MotionPressable>
-    </View>
+    </>
   );
 }
 
@@ -166,7 +166,6 @@ const CONTROL_FILL = '#202024';
 const styles = StyleSheet.create({
   viewer: { flex: 1 },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: '#000000', pointerEvents: 'none' },
-  chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   bar: {
     position: 'absolute',
     left: 16,
@@ -175,7 +174,6 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    pointerEvents: 'box-none',
   },
   counter: { paddingHorizontal: 14, paddingVertical: 7, borderRadius: 18, backgroundColor: CONTROL_FILL },
   digits: { fontVariant: ['tabular-nums'] },
@@ -189,5 +187,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  footer: { position: 'absolute', left: 18, right: 18, pointerEvents: 'box-none' },
+  footer: { position: 'absolute', left: 18, right: 18 },
 });

@@ -4,8 +4,8 @@ import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { DRAWING_SIZE, type DrawingStroke } from '@/media/drawing/drawingFormat';
-import { bundledAddress } from '@/platform/bundledPicture';
-import { photos } from '@/ui/kit/photos';
+import { pictureAddress } from '@/platform/pictureAddress';
+import { photoOf, photos } from '@/ui/kit/photos';
 import type { Size } from './photoGeometry';
 
 type Picture = {
@@ -26,8 +26,9 @@ function pictureOf(item: AlbumItem): Picture {
 }
 
 function builtIn(key: string): string {
-  if (!Object.hasOwn(photos, key)) throw new Error('No such photo');
-  return bundledAddress(photos[key as keyof typeof photos]);
+  const address = Object.hasOwn(photos, key) && pictureAddress(photoOf(key));
+  if (!address) throw new Error('No such photo');
+  return address;
 }
 
 async function addressOf(shown: string, imageKey: string): Promise<string> {
