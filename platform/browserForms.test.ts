@@ -4,6 +4,7 @@ import { readdirSync } from 'node:fs';
 const standsIn = <Phone, _Browser extends Phone>() => true;
 
 const forms = {
+  arrowKeys: standsIn<typeof import('./arrowKeys'), typeof import('./arrowKeys.web')>(),
   authBrowser: standsIn<typeof import('./authBrowser'), typeof import('./authBrowser.web')>(),
   backKey: standsIn<typeof import('./backKey'), typeof import('./backKey.web')>(),
   blur: standsIn<typeof import('./blur'), typeof import('./blur.web')>(),
@@ -30,6 +31,7 @@ const forms = {
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
   shareText: standsIn<typeof import('./shareText'), typeof import('./shareText.web')>(),
   sheetTouches: standsIn<typeof import('./sheetTouches'), typeof import('./sheetTouches.web')>(),
+  sound: standsIn<typeof import('./sound'), typeof import('./sound.web')>(),
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
   uncaughtErrors: standsIn<typeof import('./uncaughtErrors'), typeof import('./uncaughtErrors.web')>(),

@@ -128,6 +128,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
           aria-label="Текст для копирования"
           value={text}
           multiline
+          aria-readonly
           // Android lets nobody select in a field that is read-only: this one only never changes.
           showSoftInputOnFocus={false}
           caretHidden

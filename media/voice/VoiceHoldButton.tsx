@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import Animated, {
   type SharedValue,
   useAnimatedStyle,
@@ -7,6 +7,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { haptic } from '@/platform/haptic';
+import { heldControl } from '@/platform/heldControl';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -93,11 +94,6 @@ export function VoiceHoldButton(props: Props) {
     else if (recording) onStop(true);
     else onRecord();
   };
-  // A click that counts no presses of a mouse or a finger comes from the keyboard.
-  const keyboard = {
-    focusable: true,
-    onClick: ({ nativeEvent }: { nativeEvent: { detail?: number } }) => nativeEvent.detail || activate(),
-  };
 
   const following = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
   const breathing = useAnimatedStyle(() => ({
@@ -110,7 +106,7 @@ export function VoiceHoldButton(props: Props) {
     <Animated.View style={[styles.place, following]}>
       {recording && <Animated.View style={[styles.ring, breathing]} />}
       <View
-        {...keyboard}
+        {...heldControl.props(activate)}
         accessible
         role="button"
         aria-label={busy ? 'Подготовка голоса' : label}
@@ -127,7 +123,7 @@ export function VoiceHoldButton(props: Props) {
         onResponderMove={drag}
         onResponderRelease={(event) => finish(event, false)}
         onResponderTerminate={(event) => finish(event, true)}
-        style={[styles.button, ownTouches, { opacity: disabled ? 0.4 : busy ? 0.65 : 1 }]}
+        style={[styles.button, heldControl.style, { opacity: disabled ? 0.4 : busy ? 0.65 : 1 }]}
       >
         <GlassLayer tone="control" style={styles.round} />
         {/* The icon changes under the finger, and a touch is lost with the element that it began on. */}
@@ -138,9 +134,6 @@ export function VoiceHoldButton(props: Props) {
     </Animated.View>
   );
 }
-
-/** Without it, a browser scrolls or selects. */
-const ownTouches = { touchAction: 'none', userSelect: 'none', cursor: 'pointer' } as object as ViewStyle;
 
 const styles = StyleSheet.create({
   place: { zIndex: 1, alignItems: 'center', justifyContent: 'center' },

@@ -1,0 +1,72 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { Share } from 'react-native';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { fileSharing } from '@/platform/fileSharing';
+import { files } from '@/platform/files';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
+import { ShareSheet } from './ShareSheet';
+import type { SharePayload } from './sharePayload';
+
+function Owner({ given, onSent }: { given: SharePayload; onSent: () => void }) {
+  const [open, setOpen] = useState(true);
+  return (
+    <>
+      <NoticeHost />
+      <ShareSheet payload={open ? given : null} onClose={() => setOpen(false)} onSent={onSent} />
+    </>
+  );
+}
+
+async function share(given: Partial<SharePayload>, button: string) {
+  const onSent = jest.fn();
+  const payload = { title: 'Фото', text: '', private: false, ...given };
+  const app = await mountScreen(<Owner given={payload} onSent={onSent} />, { reducedMotion: true });
+  await act(async () => fireEvent.press(screen.getByLabelText(button)));
+  return { ...app, onSent };
+}
+
+const handOver = jest.spyOn(fileSharing, 'share');
+beforeEach(() => {
+  handOver.mockReset().mockResolvedValue();
+  jest.spyOn(fileSharing, 'isAvailable').mockResolvedValue(true);
+});
+
+test('a text goes into the dialogue, which opens', async () => {
+  const app = await share({ text: 'Смотри' }, 'В наш диалог');
+  expect(app.state().messages.at(-1)).toMatchObject({ from: 'me', text: 'Смотри' });
+  expect(app.onSent).toHaveBeenCalledTimes(1);
+  expect(app.toasts).toEqual(['Отправлено в ваш диалог.']);
+});
+
+test('after a wish the dialogue opens only when it is asked for', async () => {
+  const message = { text: 'Желание: море', sharedWish: { sourceId: 'w', title: 'море', description: '' } };
+  const app = await share({ text: 'Желание: море, и подробности', message }, 'В наш диалог');
+  expect(app.actions).toMatchObject([{ message }]);
+  expect(app.onSent).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByText('Перейти в диалог'));
+  expect(app.onSent).toHaveBeenCalledTimes(1);
+});
+
+test('a text that no application takes can be copied', async () => {
+  jest.spyOn(Share, 'share').mockRejectedValueOnce(new Error());
+  const app = await share({ text: 'Смотри' }, 'Другие приложения');
+  expect(screen.getByLabelText('Текст для копирования')).toHaveDisplayValue('Смотри');
+  expect(app.toasts).toEqual(['Можно скопировать текст ниже.']);
+});
+
+test('a drawing leaves as a file, even when it is no saved moment', async () => {
+  await share({ message: { drawing: ['M 1 2'] } }, 'Другие приложения');
+  const [address = '', options] = handOver.mock.lastCall ?? [];
+  expect(options).toEqual({ mimeType: 'image/svg+xml', title: 'Рисунок' });
+  expect(atob((await files.read(address)).base64)).toContain('<path d="M 1 2"');
+  expect(screen.queryByText('Поделиться')).toBeNull();
+});
+
+test('a file that is no medium of ours never leaves', async () => {
+  const imageUri = `${files.documents}SQLite/private`;
+  await files.write(imageUri, { text: 'secrets', mimeType: 'text/plain' });
+  const app = await share({ message: { imageUri } }, 'Другие приложения');
+  expect(handOver).not.toHaveBeenCalled();
+  expect(app.toasts).toEqual(['Не удалось поделиться фото. Попробуй ещё раз.']);
+});
