@@ -1,0 +1,20 @@
+import type { ImageSourcePropType } from 'react-native';
+
+const first: ImageSourcePropType = require('@/assets/games/dark2/art-01.jpg');
+const second: ImageSourcePropType = require('@/assets/games/dark2/art-02.jpg');
+
+const SUIT = 13;
+/** The one card of the deck that can't be played. */
+const UNPLAYED = 21;
+
+/** The suits take turns. */
+const cards = Array.from({ length: 4 * SUIT }, (_, index) => index + 1)
+  .filter((number) => number !== UNPLAYED)
+  .map((number) => [`G2-${String(number).padStart(2, '0')}`, Math.ceil(number / SUIT) % 2 ? first : second]);
+
+/** The pictures of the second deck of wishes, by the ids of its cards. */
+export const wishArtwork: Readonly<Record<string, ImageSourcePropType | undefined>> = {
+  ...Object.fromEntries(cards),
+  'G2-JOKER-M': second,
+  'G2-JOKER-F': second,
+};
