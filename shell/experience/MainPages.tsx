@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
+import { activityTarget } from '@/domain/calendar/calendarRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
+import { SpaceScreen } from '@/features/space/SpaceScreen';
 import { gameCatalogueColors } from '@/host/gameCatalogue';
 import { MainListScroll } from '@/host/mainListScroll';
 import { useApp } from '@/store/storeContext';
@@ -20,8 +22,20 @@ type Props = {
 };
 
 /** The three tabs. Each is mounted at its first visit and stays, as it was left. */
-export function MainPages({ view, scrolled }: Props) {
-  const pages = { games: <ActivitiesPage />, play: <GamesPage />, space: <SpacePage /> };
+export function MainPages({ screen, routing, view, scrolled }: Props) {
+  const pages = {
+    games: <ActivitiesPage />,
+    play: <GamesPage />,
+    space: (
+      <SpaceScreen
+        openTarget={view.spaceTarget}
+        onCloseTarget={screen.closeSpaceTarget}
+        onLaunch={(activity) => routing.openTarget(activityTarget(activity))}
+        onShare={(share) => screen.change({ share })}
+        onNoteSent={screen.openDialogue}
+      />
+    ),
+  };
   return (['games', 'play', 'space'] as const).map((id) => (
     <ScreenTransition key={id} active={id === shownTab(view)}>
       {id === 'play' && <View style={styles.games} />}
@@ -58,16 +72,6 @@ function GamesPage() {
       pose="flirt"
       title="Кто ходит первым?"
       line="Договоритесь заранее: кубики уже греются в ладонях."
-    />
-  );
-}
-
-function SpacePage() {
-  return (
-    <QuietPage
-      pose="welcome"
-      title="Наше"
-      line="Полка для ваших записок, желаний и снимков. Её как раз прибивают, и вроде бы ровно."
     />
   );
 }

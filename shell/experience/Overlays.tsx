@@ -3,6 +3,8 @@ import { useAccount } from '@/cloud/account/useAccount';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
+import { PairCalendarDates } from '@/features/space/calendar/PairCalendarDates';
+import { ShareSheet } from '@/media/sharing/ShareSheet';
 import { PointsSheet } from '@/shell/series/PointsSheet';
 import { useApp } from '@/store/storeContext';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
@@ -49,6 +51,7 @@ export function Overlays({ screen, routing, view }: Props) {
         onClose={() => screen.close('sparkMoodOpen')}
         onDone={routing.afterMood}
       />
+      <ShareSheet payload={view.share} onClose={() => screen.close('share')} onSent={screen.openDialogue} />
     </>
   );
 }
@@ -68,6 +71,9 @@ function Members() {
       <Txt role="heading" size={26} weight="serif" style={styles.names}>
         {partner ? `${own} и ${partner}` : own}
       </Txt>
+      <View style={styles.dates}>
+        <PairCalendarDates partnerConnected={partner !== undefined} />
+      </View>
       <Button title="Выйти из аккаунта" variant="secondary" onPress={signOut} style={styles.leave} />
     </View>
   );
@@ -89,5 +95,6 @@ const styles = StyleSheet.create({
   portrait: { marginLeft: -18, borderWidth: 4, borderColor: '#281C23', borderRadius: 48 },
   photo: { width: 88, height: 88, borderRadius: 44 },
   names: { marginTop: 18, textAlign: 'center' },
+  dates: { alignSelf: 'stretch' },
   leave: { alignSelf: 'stretch', marginTop: 40 },
 });

@@ -1,0 +1,38 @@
+import { FlatList, StyleSheet, View } from 'react-native';
+import { collectEntries } from '@/domain/space/sharedRecords';
+import { useApp } from '@/store/storeContext';
+import { NoteCard } from './NoteCard';
+import { EmptyPage } from './page/EmptyPage';
+import { usePageScroll } from './page/usePageScroll';
+import type { SpaceMachine } from './spaceMachine';
+
+/** The notes and lists that this person may read, the newest first. */
+export function NotesPage({ space }: { space: SpaceMachine }) {
+  const { activePerson, notes } = useApp().state;
+  const readable = collectEntries({ activePerson, notes, wishes: [], memories: [] }).flatMap((entry) =>
+    entry.kind === 'note' || entry.kind === 'list' ? entry.value : [],
+  );
+  const page = usePageScroll();
+  return (
+    <FlatList
+      {...page}
+      data={readable}
+      initialNumToRender={8}
+      windowSize={5}
+      renderItem={({ item }) => <NoteCard note={item} onOpen={space.openNote} onCheck={space.checkNote} />}
+      ItemSeparatorComponent={Gap}
+      ListEmptyComponent={
+        <EmptyPage
+          title="Что хочешь записать?"
+          line="Сохрани мысль, список или план."
+          action="Создать заметку"
+          onPress={() => space.openAdd('note')}
+        />
+      }
+    />
+  );
+}
+
+const Gap = () => <View style={styles.gap} />;
+
+const styles = StyleSheet.create({ gap: { height: 10 } });

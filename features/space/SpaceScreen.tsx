@@ -1,0 +1,110 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { PlannedActivity } from '@/domain/records/calendar';
+import type { SpaceTarget } from '@/host/openRequests';
+import type { SharePayload } from '@/media/sharing/sharePayload';
+import { useLatest } from '@/platform/useLatest';
+import { useApp, useDeviceValue } from '@/store/storeContext';
+import { SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
+import { MomentsSection } from './calendar/MomentsSection';
+import { MomentsTimeline, type MomentsTimelineHandle } from './moments/MomentsTimeline';
+import { NotesPage } from './NotesPage';
+import { NoteEditor } from './notes/NoteEditor';
+import { SpaceToolbar } from './SpaceToolbar';
+import { createSpaceMachine, SUB_TAB_KEY, subTabOf } from './spaceMachine';
+import { WishesPage } from './WishesPage';
+import { WishDetails } from './wishes/WishDetails';
+import { WishEditor } from './wishes/WishEditor';
+
+type Props = {
+  /** Opens in a sheet of its own, also while another tab shows. */
+  openTarget?: SpaceTarget;
+  /** What the target has opened is closed, or it has opened nothing. */
+  onCloseTarget: () => void;
+  /** Starts the activity that a plan is for. */
+  onLaunch: (activity: PlannedActivity) => void;
+  onShare: (payload: SharePayload) => void;
+  /** A note or a wish is in the dialogue, and the person wants to see it there. */
+  onNoteSent: () => void;
+};
+
+/** "Наше": the pair's moments, notes and wishes, and every editor and sheet that opens from them. */
+export function SpaceScreen({ openTarget, onCloseTarget, onLaunch, onShare, onNoteSent }: Props) {
+  const { state, dispatch, toast, deviceValues } = useApp();
+  const { activePerson } = state;
+  const around = useLatest(() => ({
+    state,
+    dispatch,
+    toast,
+    deviceValues,
+    openTarget,
+    onCloseTarget,
+    onShare,
+  }));
+  const [space] = useState(() => createSpaceMachine(around, activePerson));
+  const view = useSyncExternalStore(space.subscribe, space.view);
+  const { momentTarget, openWishId, editedWish, editedNote } = view;
+  const subTab = subTabOf(useDeviceValue(deviceValues, SUB_TAB_KEY));
+  const timeline = useRef<MomentsTimelineHandle>(null);
+  const paddingTop = useScreenTop() + SCREEN_TOP;
+
+  useEffect(() => space.belongTo(activePerson), [space, activePerson]);
+  useEffect(() => space.answer(openTarget), [space, openTarget]);
+  const wishGone = openWishId !== undefined && !state.wishes.some(({ id }) => id === openWishId);
+  useEffect(() => {
+    if (wishGone) space.closeWish();
+  }, [space, wishGone]);
+
+  const forCalendar = momentTarget?.kind === 'calendar';
+  return (
+    <View key={activePerson} style={[styles.screen, { paddingTop }]}>
+      <SpaceToolbar
+        subTab={subTab}
+        period={view.period}
+        onSelect={space.select}
+        onPeriod={() => timeline.current?.openPeriod()}
+        onAdd={space.openAdd}
+      />
+      {subTab === 'memory' && (
+        <MomentsTimeline
+          ref={timeline}
+          onPeriod={space.setPeriod}
+          onShare={space.share}
+          openTarget={forCalendar ? undefined : momentTarget}
+          onCloseTarget={space.closeMoment}
+        />
+      )}
+      {subTab === 'note' && <NotesPage space={space} />}
+      {subTab === 'wish' && (
+        <WishesPage space={space} wishDay={view.wishDay} galleryGeneration={view.galleryGeneration} />
+      )}
+
+      <MomentsSection
+        openTarget={forCalendar ? momentTarget : undefined}
+        onCloseTarget={space.closeMoment}
+        onLaunch={onLaunch}
+      />
+      <WishDetails id={openWishId} onClose={space.closeWish} onEdit={space.editWish} onSent={onNoteSent} />
+      {/* Beside the details and not within them: it keeps what is typed when the partner deletes the wish. */}
+      {editedWish && (
+        <WishEditor
+          key={editedWish.id}
+          initial={editedWish}
+          onSave={space.saveWish}
+          onClose={space.closeWishEditor}
+        />
+      )}
+      {editedNote && (
+        <NoteEditor
+          key={editedNote.id}
+          initial={editedNote}
+          onSave={space.saveNote}
+          onClose={space.closeNote}
+          onSent={onNoteSent}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1 } });

@@ -1,0 +1,83 @@
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useToday } from '@/platform/useNow';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C, pageGutter } from '@/ui/tokens';
+import { type Period, timelinePeriodLabel } from './moments/timelinePeriods';
+import type { SubTab } from './spaceMachine';
+
+const subTabs: { id: SubTab; title: string }[] = [
+  { id: 'memory', title: 'Моменты' },
+  { id: 'note', title: 'Заметки' },
+  { id: 'wish', title: 'Желания' },
+];
+
+type Props = {
+  subTab: SubTab;
+  period?: Period;
+  onSelect: (subTab: SubTab) => void;
+  onPeriod: () => void;
+  onAdd: (kind: 'note' | 'wish') => void;
+};
+
+/** The three sub-tabs, or the month being read, and the one action of the page. */
+export function SpaceToolbar({ subTab, period, onSelect, onPeriod, onAdd }: Props) {
+  const today = useToday();
+  const { width } = useWindowDimensions();
+  return (
+    <View style={[styles.bar, { paddingHorizontal: pageGutter(width) }]}>
+      {subTab === 'memory' && period ? (
+        <Txt role="heading" size={23} weight="serif" maxFontSizeMultiplier={1.4} style={styles.left}>
+          {timelinePeriodLabel(period, today)}
+        </Txt>
+      ) : (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.left}>
+          <View role="tablist" style={styles.tabs}>
+            {subTabs.map(({ id, title }) => (
+              <MotionPressable
+                key={id}
+                role="tab"
+                aria-label={title}
+                aria-selected={id === subTab}
+                onPress={() => onSelect(id)}
+                style={styles.tab}
+              >
+                <View style={[styles.pill, id === subTab && styles.selected]}>
+                  <Txt weight="semi" color={id === subTab ? C.ink : C.muted}>
+                    {title}
+                  </Txt>
+                </View>
+              </MotionPressable>
+            ))}
+          </View>
+        </ScrollView>
+      )}
+      {subTab === 'memory' ? (
+        <CircleButton
+          icon="calendar"
+          label="Выбрать год и месяц"
+          background="transparent"
+          onPress={onPeriod}
+        />
+      ) : (
+        <CircleButton
+          icon="plus"
+          label={subTab === 'note' ? 'Добавить заметку' : 'Добавить желание'}
+          background={C.action}
+          color={C.white}
+          onPress={() => onAdd(subTab)}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 52 },
+  left: { flex: 1 },
+  tabs: { flexDirection: 'row' },
+  tab: { justifyContent: 'center', minHeight: 44 },
+  pill: { paddingHorizontal: 13, paddingVertical: 8, borderRadius: 22 },
+  selected: { backgroundColor: C.orangeLight },
+});

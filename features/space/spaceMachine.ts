@@ -1,0 +1,211 @@
+import { createWatchedState } from '@/domain/base/watchedState';
+import type { Note } from '@/domain/records/notes';
+import type { Person } from '@/domain/records/pairState';
+import type { Wish, WishDigest } from '@/domain/records/wishes';
+import { canReadEntry, noteIsList } from '@/domain/space/sharedRecords';
+import type { SpaceTarget } from '@/host/openRequests';
+import type { SharePayload } from '@/media/sharing/sharePayload';
+import { uid } from '@/store/initialState';
+import type { Store } from '@/store/storeContext';
+import { C } from '@/ui/tokens';
+import type { Period } from './moments/timelinePeriods';
+
+export type SubTab = 'memory' | 'note' | 'wish';
+
+/** The device value that keeps the sub-tab. */
+export const SUB_TAB_KEY = 'space-tab';
+
+export const subTabOf = (stored?: string | null): SubTab =>
+  stored === 'note' || stored === 'wish' ? stored : 'memory';
+
+/** As it is at the moment of a call. */
+export type SpaceSurroundings = Pick<Store, 'state' | 'dispatch' | 'toast' | 'deviceValues'> & {
+  openTarget?: SpaceTarget;
+  onCloseTarget(): void;
+  onShare(payload: SharePayload): void;
+};
+
+type SpaceView = {
+  /** The month being read in the timeline, which takes the place of the sub-tabs. */
+  period?: Period;
+  /** For the timeline or the calendar's sheet. */
+  momentTarget?: SpaceTarget;
+  openWishId?: string;
+  editedWish?: Wish;
+  /** Narrows the wishes to those that one message has announced. */
+  wishDay?: WishDigest;
+  editedNote?: Note;
+  /** Every saved wish begins a new gallery, so that no category hides it. */
+  galleryGeneration: number;
+};
+
+const noEditors = { editedNote: undefined, openWishId: undefined, editedWish: undefined };
+
+export type SpaceMachine = ReturnType<typeof createSpaceMachine>;
+
+/**
+ * What is open in the pair's space. The main screen counts a target as something that lies over the tabs, so each
+ * is reported closed in the end: at once when it opens nothing that could be closed.
+ */
+export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson: Person) {
+  const view = createWatchedState<SpaceView>({ galleryGeneration: 0 });
+  const { change } = view;
+  let person = firstPerson;
+  let answered: SpaceTarget | undefined;
+
+  function reportClosed(...kinds: SpaceTarget['kind'][]): void {
+    const { openTarget, onCloseTarget } = around();
+    if (openTarget && kinds.includes(openTarget.kind)) onCloseTarget();
+  }
+
+  function closeMoment(): void {
+    change({ momentTarget: undefined });
+    reportClosed('memory', 'saved-moment', 'calendar');
+  }
+
+  function show(subTab: SubTab): void {
+    const { deviceValues } = around();
+    // A timeline that stays where it is goes on showing the same month.
+    if (subTab !== 'memory') change({ period: undefined });
+    deviceValues.set(SUB_TAB_KEY, subTab);
+  }
+
+  /** The editor gets a copy, down to the items that it ticks. */
+  function openNote(note: Note): boolean {
+    if (!canReadEntry(note, around().state.activePerson)) return false;
+    const checks = note.checks?.map((check) => ({ ...check }));
+    change({ editedNote: { ...note, kind: noteIsList(note) ? 'list' : 'note', ...(checks && { checks }) } });
+    return true;
+  }
+
+  /** Whether something is open now that will report its closing. */
+  function open(target: SpaceTarget): boolean {
+    const { wishes, notes } = around().state;
+    switch (target.kind) {
+      case 'wish':
+        if (!wishes.some(({ id }) => id === target.id)) return false;
+        show('wish');
+        change({ openWishId: target.id });
+        return true;
+      case 'wish-day': {
+        const { wishAuthor: author, wishDay: day, wishIds } = target;
+        if (!author || !day) return false;
+        show('wish');
+        change({ openWishId: undefined, wishDay: { author, day, wishIds } });
+        return false;
+      }
+      case 'note': {
+        const note = notes.find(({ id }) => id === target.id);
+        if (!note) return false;
+        show('note');
+        return openNote(note);
+      }
+      case 'calendar':
+        change({ momentTarget: target });
+        return true;
+      default:
+        show('memory');
+        change({ ...noEditors, momentTarget: target });
+        return true;
+    }
+  }
+
+  return {
+    view: view.get,
+    subscribe: view.subscribe,
+    openNote,
+    closeMoment,
+
+    /** Each target once. What the one before has put on view goes with it, but no editor: it may hold a person's words. */
+    answer(target: SpaceTarget | undefined): void {
+      if (target?.serial === answered?.serial) return;
+      const { openWishId, editedWish } = view.get();
+      if (answered?.kind === 'wish' && answered.id === openWishId && !editedWish)
+        change({ openWishId: undefined });
+      change({ momentTarget: undefined });
+      answered = target;
+      if (target && !open(target)) around().onCloseTarget();
+    },
+
+    /** Nothing that was open for one person stays for another. */
+    belongTo(next: Person): void {
+      if (next === person) return;
+      person = next;
+      change({ ...noEditors, wishDay: undefined, momentTarget: undefined, period: undefined });
+      if (around().openTarget) around().onCloseTarget();
+    },
+
+    select(subTab: SubTab): void {
+      // The timeline may leave in the middle of a jump.
+      if (view.get().momentTarget) closeMoment();
+      show(subTab);
+      if (subTab === 'wish') change({ wishDay: undefined });
+    },
+
+    setPeriod: (period: Period | undefined) => change({ period }),
+
+    openAdd(kind: 'note' | 'wish'): void {
+      const blank = { id: uid(), title: '', visibility: 'shared' } as const;
+      if (kind === 'note') {
+        change({
+          editedNote: { ...blank, text: '', color: C.yellow, kind, owner: around().state.activePerson },
+        });
+      } else {
+        const editedWish = {
+          ...blank,
+          description: '',
+          subtitle: '',
+          category: '',
+          imageKey: '',
+          done: false,
+        };
+        change({ editedWish, wishDay: undefined });
+      }
+    },
+
+    share(payload: SharePayload): void {
+      change({ editedNote: undefined, openWishId: undefined });
+      reportClosed('wish', 'note');
+      around().onShare(payload);
+    },
+
+    // Notes
+
+    checkNote: (id: string, index: number) => around().dispatch({ type: 'NOTE_CHECK', id, index }),
+
+    saveNote(note: Note, silent = false): void {
+      const { dispatch, toast } = around();
+      dispatch({ type: 'NOTE_SAVE', note });
+      if (!silent) toast(note.visibility === 'private' ? 'Сохранено только тебе.' : 'Запись сохранена.');
+    },
+
+    closeNote(): void {
+      change({ editedNote: undefined });
+      reportClosed('note');
+    },
+
+    // Wishes
+
+    openWish: ({ id }: Wish) => change({ openWishId: id }),
+    editWish: (wish: Wish) => change({ editedWish: { ...wish } }),
+    closeWishEditor: () => change({ editedWish: undefined }),
+    showAllWishes: () => change({ wishDay: undefined }),
+
+    saveWish(wish: Wish): void {
+      const { state, dispatch, toast } = around();
+      const existed = state.wishes.some(({ id }) => id === wish.id);
+      dispatch({ type: 'WISH_SAVE', wish });
+      change({
+        editedWish: undefined,
+        galleryGeneration: view.get().galleryGeneration + 1,
+        ...(existed && { openWishId: wish.id }),
+      });
+      toast('Желание сохранено.');
+    },
+
+    closeWish(): void {
+      change({ openWishId: undefined });
+      reportClosed('wish');
+    },
+  };
+}
