@@ -39,7 +39,8 @@ for (const kind of ['finger', 'mouse'] as const) {
     await down();
     await speaks(phone);
     await up();
-    await sent.waitFor();
+    await button(phone, 'Воспроизвести голосовое').click();
+    await sent.getByText('0:00 / 0:0').waitFor();
 
     await down();
     await speaks(phone);

@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react';
+import type { MouseEvent, TouchEvent } from 'react';
 
 export const heldControl = {
   // A sliding finger scrolls nothing, and a dragged mouse selects nothing.
@@ -6,6 +6,8 @@ export const heldControl = {
   props: (activate: () => void) => ({
     // A click that no pointer has made comes from a key or a screen reader.
     onClick: (event: MouseEvent) => event.detail === 0 && activate(),
+    // A tap would be followed by a click, on whatever has taken the control's place by then.
+    onTouchEnd: (event: TouchEvent) => event.cancelable && event.preventDefault(),
     // A long touch would open it.
     onContextMenu: (event: MouseEvent) => event.preventDefault(),
   }),

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Drawing } from '@/domain/base/common';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { useLatest } from '@/platform/useLatest';
@@ -34,29 +34,30 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
       transition={motion}
       interactive={!motion.closing}
       onClose={onClose}
-      contentStyle={styles.content}
     >
-      <DrawingCanvas key={canvas} initialPaths={strokes} onChange={setStrokes} />
-      <GlassInput
-        multiline
-        aria-label="Подпись к рисунку"
-        placeholder="Что вы вкладываете в этот шедевр?"
-        maxLength={500}
-        value={caption}
-        onChangeText={setCaption}
-        style={[inputStyle, styles.caption]}
-      />
-      <Txt size={12} color={C.muted} style={styles.hint}>
-        Необязательно
-      </Txt>
-      <Button title="Отправить" disabled={strokes.length === 0} onPress={() => motion.exit(send)} />
+      <View style={styles.content}>
+        <DrawingCanvas key={canvas} initialPaths={strokes} onChange={setStrokes} />
+        <GlassInput
+          multiline
+          aria-label="Подпись к рисунку"
+          placeholder="Что вы вкладываете в этот шедевр?"
+          maxLength={500}
+          value={caption}
+          onChangeText={setCaption}
+          style={[inputStyle, styles.caption]}
+        />
+        <Txt size={12} color={C.muted} style={styles.hint}>
+          Необязательно
+        </Txt>
+        <Button title="Отправить" disabled={strokes.length === 0} onPress={() => motion.exit(send)} />
+      </View>
     </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
   // On a wide screen the board would push all else out of sight.
-  content: { alignSelf: 'center', width: '100%', maxWidth: 480 },
+  content: { alignSelf: 'center', width: '100%', maxWidth: 400 },
   caption: { minHeight: 64, marginTop: 16, borderRadius: 20, textAlignVertical: 'top' },
   hint: { marginTop: 6, marginBottom: 16, paddingHorizontal: 16 },
 });

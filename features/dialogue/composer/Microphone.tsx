@@ -71,9 +71,7 @@ export function Microphone({ active, hasText, phase, recording, slide, onHeldCha
     if (recording.move(dx, dy)) haptic();
   }
 
-  function lift(event: GestureResponderEvent) {
-    // A browser would follow the touch with a click on whatever takes the microphone's place: the send button.
-    if (event.cancelable) event.preventDefault();
+  function lift() {
     feedback(false);
     void recording.release();
   }
