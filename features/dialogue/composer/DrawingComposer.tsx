@@ -57,7 +57,7 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
 
 const styles = StyleSheet.create({
   // On a wide screen the board would push all else out of sight.
-  content: { alignSelf: 'center', width: '100%', maxWidth: 400 },
+  content: { alignSelf: 'center', width: '100%', maxWidth: 360 },
   caption: { minHeight: 64, marginTop: 16, borderRadius: 20, textAlignVertical: 'top' },
   hint: { marginTop: 6, marginBottom: 16, paddingHorizontal: 16 },
 });
