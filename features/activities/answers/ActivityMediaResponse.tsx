@@ -149,7 +149,7 @@ export function ActivityMediaResponse(props: ResponseProps) {
 }
 
 const styles = StyleSheet.create({
-  column: { gap: 10 },
+  column: { gap: 6 },
   row: { flexDirection: 'row', justifyContent: 'center', gap: 18 },
   error: { textAlign: 'center' },
 });

@@ -1,7 +1,7 @@
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 import { optionLines } from './optionLines';
 
@@ -18,6 +18,7 @@ type Props = {
   inline?: boolean;
 };
 
+/** One answer to choose. It grows with its label: nobody can choose what they can't read to the end. */
 export function ActivityOption({
   label,
   onPress,
@@ -28,9 +29,8 @@ export function ActivityOption({
   inline = false,
 }: Props) {
   const worded = useGenderText(undefined, 'answer')(label);
-  const { fontScale } = useWindowDimensions();
   return (
-    <GlassPressable
+    <MotionPressable
       role={role}
       aria-label={worded}
       aria-checked={role === 'button' ? undefined : selected}
@@ -44,10 +44,10 @@ export function ActivityOption({
         disabled && styles.disabled,
       ]}
     >
-      <Txt size={13} lines={fontScale > 1.15 ? undefined : 2} style={styles.label}>
-        {optionLines(worded)}
+      <Txt size={13} style={styles.label}>
+        {optionLines(worded, wide)}
       </Txt>
-    </GlassPressable>
+    </MotionPressable>
   );
 }
 

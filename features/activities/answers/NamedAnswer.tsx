@@ -12,7 +12,7 @@ export function NamedAnswer({ person, name, value = '', card, active }: Props) {
   return (
     <View style={styles.answer}>
       <AnswerName>{name}</AnswerName>
-      <ActivityAnswer person={person} value={value} card={card} active={active} />
+      <ActivityAnswer person={person} value={value} card={card} active={active} controlSize={48} />
     </View>
   );
 }
