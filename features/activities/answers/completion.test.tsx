@@ -1,0 +1,70 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { type PickedPhoto, photoPicker } from '@/platform/photoPicker';
+import { pairState } from '@/store/testing/pairState';
+import { ActivityBonusCelebration } from './ActivityBonusCelebration';
+import { ScenarioCompletion } from './ScenarioCompletion';
+
+jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: async () => 'file:///brenta-photos/us.jpg' }));
+
+const session: ScenarioSession = {
+  id: 's',
+  gameId: 'evening-plan',
+  title: 'Вечер',
+  createdAt: 1,
+  endedAt: 2,
+  cards: [{ id: 'c', prompt: 'Чего хочется?' }],
+  index: 0,
+  answers: { c: { me: 'Чаю', partner: 'Кино' } },
+};
+
+test.each<[string, Partial<ScenarioSession>, (string | RegExp)[]]>([
+  ['a scenario', {}, ['Игра завершена', 'Вы оба ответили на все вопросы: 1 из 1.', 'Чаю', 'Кино']],
+  [
+    'a task',
+    { activityKind: 'task', taskId: 'evening', awardedPoints: { me: 2, partner: 3 } },
+    ['Задание пройдено', '+5', /^Найдите в ваших ответах/],
+  ],
+  ['a question of an older version', { activityKind: 'question' }, ['Данные о начислении не сохранились.']],
+  [
+    'a wording that only one has confirmed',
+    {
+      cards: [{ id: 'c', prompt: 'Согласны?', agreement: true }],
+      answers: { c: { me: 'Подтверждаю', partner: 'Хочу изменить' } },
+      agreementProposal: { text: 'Ужинаем без телефонов', revision: 1, by: 'me' },
+    },
+    [/договорённость пока не принята/, 'Ужинаем без телефонов'],
+  ],
+])('the end of %s', async (_, fields, texts) => {
+  const ended = { ...session, ...fields };
+  await mountScreen(<ScenarioCompletion session={ended} onClose={() => {}} />, {
+    state: pairState({ scenarioSessions: [ended] }),
+  });
+  for (const text of texts) expect(screen.getByText(text)).toBeOnTheScreen();
+});
+
+test('a session that has ended with one answer missing shows none', async () => {
+  await mountScreen(
+    <ScenarioCompletion session={{ ...session, answers: { c: { partner: 'Кино' } } }} onClose={() => {}} />,
+  );
+  expect(screen.queryByText('Кино')).toBeNull();
+});
+
+test.each([
+  ['is added', true, ['Фото добавлено в моменты']],
+  ['is dropped once the celebration has closed', false, []],
+])('the photo of a bonus %s', async (_, visible, toasts) => {
+  let choose = (_photo: PickedPhoto) => {};
+  jest.spyOn(photoPicker, 'pick').mockReturnValue(
+    new Promise((resolve) => {
+      choose = resolve;
+    }),
+  );
+  const app = await mountScreen(<ActivityBonusCelebration visible onContinue={() => {}} />);
+  fireEvent.press(screen.getByRole('button', { name: 'Добавить фото момента' }));
+  screen.rerender(<ActivityBonusCelebration visible={visible} onContinue={() => {}} />);
+  await act(async () => choose({ uri: 'file:///picked.jpg' }));
+  expect(app.toasts).toEqual(toasts);
+  expect(app.state().memories).toHaveLength(toasts.length);
+});

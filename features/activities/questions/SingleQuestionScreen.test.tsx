@@ -1,0 +1,160 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { PoolQuestion } from '@/domain/activities/questionCategories';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/questionPool';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
+import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
+import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { ActivityTripletContext } from './activityTripletContext';
+import { newQuestionSession } from './questionSession';
+import { SingleQuestionScreen } from './SingleQuestionScreen';
+
+const question: PoolQuestion = {
+  id: 'trip',
+  prompt: 'Куда поедем?',
+  category: 'plans',
+  sourceGameId: 'trip',
+};
+const asking = (fields: Partial<PoolQuestion> = {}) => (
+  <SingleQuestionScreen question={{ ...question, ...fields }} onClose={() => {}} />
+);
+
+const field = () => screen.getByLabelText('Твой ответ');
+const button = (name: string) => screen.getByRole('button', { name });
+async function answer(text: string) {
+  fireEvent.changeText(field(), text);
+  const send = button('Отправить ответ');
+  // An impatient finger.
+  await act(async () => {
+    fireEvent.press(send);
+    fireEvent.press(send);
+  });
+}
+
+type App = Awaited<ReturnType<typeof mountScreen>>;
+function partnerAnswers(app: App, id: string, text: string) {
+  const session = newQuestionSession(app.state(), { question, activityKind: 'question' }, id, Date.now());
+  app.partner({ type: 'SCENARIO_START', session });
+  app.partner({ type: 'SCENARIO_ANSWER', id, cardId: question.id, person: 'partner', answer: text });
+}
+
+/** Whether any text or label holds it, hidden ones included. */
+const isAnywhere = (text: string) =>
+  screen.UNSAFE_root.findAll(({ props }) =>
+    Object.values(props).some((value) => typeof value === 'string' && value.includes(text)),
+  ).length > 0;
+
+test('who answers first waits, and then sees both', async () => {
+  const openMessage = jest.fn();
+  const app = await mountScreen(<OpenDialogueMessage value={openMessage}>{asking()}</OpenDialogueMessage>);
+  await answer('К морю ');
+  const [session] = app.state().scenarioSessions;
+  expect(queued(app.actions).map(({ action }) => action.type)).toEqual(['SCENARIO_START', 'SCENARIO_ANSWER']);
+  expect(session?.answers).toEqual({ trip: { me: 'К морю' } });
+  expect(screen.getByText('Олег увидит твой ответ, когда напишет свой')).toBeOnTheScreen();
+  for (const key of [questionDraftKey(question), `session:${session?.id}:trip`]) {
+    expect(app.deviceValues.get(`draft:${key}`)).toBeNull();
+  }
+  fireEvent.press(button('Открыть диалог'));
+  expect(openMessage).toHaveBeenCalledWith(app.state().messages.at(-1)?.id);
+
+  partnerAnswers(app, session?.id as string, 'В горы');
+  expect(screen.getByText('В горы')).toBeOnTheScreen();
+  expect(button('Дальше')).toBeEnabled();
+});
+
+test('an answer that arrives while the person writes stays hidden, keeps their draft and gets theirs', async () => {
+  const app = await mountScreen(asking());
+  fireEvent.changeText(field(), 'К мо');
+  partnerAnswers(app, 'his', 'В горы');
+  expect(screen.getByLabelText('Олег. Ответ скрыт')).toBeOnTheScreen();
+  expect(isAnywhere('В горы')).toBe(false);
+  expect(field()).toHaveDisplayValue('К мо');
+
+  await answer('К морю');
+  expect(app.state().scenarioSessions.map(({ id }) => id)).toEqual(['his']);
+  expect(isAnywhere('В горы')).toBe(true);
+  expect(app.toasts).toEqual(['Оба ответа уже в чате']);
+});
+
+test('without a connection the answer stays, and only under its session', async () => {
+  const line = slowLine(pairState());
+  const app = await mountScreen(
+    line.over(
+      <ActivityTripletContext value={{ sessionIdFor: () => 'planned' }}>{asking()}</ActivityTripletContext>,
+    ),
+  );
+  await answer('К морю');
+  await line.change({ items: queued(app.actions), phase: 'offline' });
+  expect(screen.getByText('Не удалось сохранить ответ. Он остался здесь.')).toBeOnTheScreen();
+  expect(screen.getByText('К морю')).toBeOnTheScreen();
+  expect(app.deviceValues.get('draft:session:planned:trip')).toBe('К морю');
+  expect(app.deviceValues.get(`draft:${questionDraftKey(question)}`)).toBeNull();
+
+  fireEvent.press(button('Повторить'));
+  expect(line.retry).toHaveBeenCalled();
+  await line.change({ items: [], phase: 'ready', confirmedState: app.state() });
+  expect(button('Открыть диалог')).toBeOnTheScreen();
+  expect(queued(app.actions)).toHaveLength(2);
+});
+
+test('a skipped question opens nothing', async () => {
+  const session = {
+    ...newQuestionSession(pairState(), { question, activityKind: 'question' }, 'his', Date.now()),
+    answers: { trip: { me: 'Вопрос пропущен.', partner: 'В горы' } },
+  };
+  await mountScreen(<SingleQuestionScreen question={question} sessionId="his" onClose={() => {}} />, {
+    state: pairState({ scenarioSessions: [session] }),
+  });
+  expect(screen.getByText('Вопрос пропущен. Ответы остаются скрытыми.')).toBeOnTheScreen();
+  expect(isAnywhere('В горы')).toBe(false);
+  expect(button('Готово')).toBeOnTheScreen();
+});
+
+test('a card for the partner is done with one answer', async () => {
+  const app = await mountScreen(asking({ interaction: 'one-way' }));
+  expect(screen.getByText('Олег не узнает, что это было задание.')).toBeOnTheScreen();
+  await answer('Ты чудо');
+  expect(app.state().messages.at(-1)).toMatchObject({ from: 'me', text: 'Ты чудо' });
+  expect(app.toasts).toEqual(['Действие выполнено']);
+  expect(button('Готово')).toBeOnTheScreen();
+});
+
+test('the third answer of a day is celebrated, and no other', async () => {
+  await mountScreen(asking(), { state: pairState({ rewardCounts: { [RUBY_VERSION]: 1 } }) });
+  for (const id of ['first', 'second', 'third', 'fourth']) {
+    screen.rerender(asking({ id, sourceGameId: id }));
+    await answer('Да');
+    expect(screen.queryByText('Бонус за сегодня!') !== null).toBe(id === 'third');
+  }
+});
+
+test('an answer becomes a wish', async () => {
+  const app = await mountScreen(asking({ saveAnswerAsWish: true }), { reducedMotion: true });
+  expect(button('Добавить в желания')).toBeDisabled();
+  await answer('К морю');
+  await act(async () => fireEvent.press(button('Добавить в желания')));
+  await act(async () =>
+    fireEvent.press(screen.getByRole('button', { name: /^(Сохранить|Добавить желание)/ })),
+  );
+  expect(app.state().wishes).toMatchObject([{ title: 'К морю', author: 'me' }]);
+});
+
+test('what is not meant for the reader stays closed', async () => {
+  const state = pairState({
+    profileAges: { me: 'minor', partner: 'adult' },
+    activitySpark: { adult: { me: 'allowed', partner: 'allowed' }, recent: { me: [], partner: [] } },
+  });
+  await mountScreen(
+    <SingleQuestionScreen question={{ ...question, category: 'sex' }} adultApproved onClose={() => {}} />,
+    { state },
+  );
+  expect(screen.getByText('Контент 18+ доступен с 18 лет.')).toBeOnTheScreen();
+  expect(screen.queryByText(question.prompt)).toBeNull();
+
+  const forHim = catalogueMaterials.find(({ respondentGender }) => respondentGender === 'male');
+  screen.rerender(asking(catalogueQuestion(forHim?.id as string)));
+  expect(screen.getByText('Эта карточка недоступна.')).toBeOnTheScreen();
+});
