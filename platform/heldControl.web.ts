@@ -1,14 +1,16 @@
 import type { MouseEvent, TouchEvent } from 'react';
+import type { ViewProps, ViewStyle } from 'react-native';
 
 export const heldControl = {
   // A sliding finger scrolls nothing, and a dragged mouse selects nothing.
-  style: { touchAction: 'none', userSelect: 'none', cursor: 'pointer' },
-  props: (activate: () => void) => ({
-    // A click that no pointer has made comes from a key or a screen reader.
-    onClick: (event: MouseEvent) => event.detail === 0 && activate(),
-    // A tap would be followed by a click, on whatever has taken the control's place by then.
-    onTouchEnd: (event: TouchEvent) => event.cancelable && event.preventDefault(),
-    // A long touch would open it.
-    onContextMenu: (event: MouseEvent) => event.preventDefault(),
-  }),
+  style: { touchAction: 'none', userSelect: 'none', cursor: 'pointer' } as ViewStyle,
+  props: (activate: () => void) =>
+    ({
+      // A click that no pointer has made comes from a key or a screen reader.
+      onClick: (event: MouseEvent) => event.detail === 0 && activate(),
+      // A tap would be followed by a click, on whatever has taken the control's place by then.
+      onTouchEnd: (event: TouchEvent) => event.cancelable && event.preventDefault(),
+      // A long touch would open it.
+      onContextMenu: (event: MouseEvent) => event.preventDefault(),
+    }) as unknown as ViewProps,
 };
