@@ -91,8 +91,11 @@ export function ActivityPeekMascot({ ref, active, visible, width }: Props) {
   const aboveEdge = PEEK_GRIP_LINE * size;
   return (
     <>
-      <View aria-hidden testID="activity-peek" style={[styles.window, styles.head]}>
-        <Animated.View style={[styles.sprite, { top: HEAD_ROOM - aboveEdge }, head]}>
+      <View aria-hidden style={[styles.window, styles.head]}>
+        <Animated.View
+          testID="activity-peek-head"
+          style={[styles.sprite, { top: HEAD_ROOM - aboveEdge }, head]}
+        >
           <ActivityPeekSprite size={size} />
           <Animated.View style={[StyleSheet.absoluteFill, blink]}>
             <ActivityPeekSprite size={size} frame={1} part="eyes" />

@@ -28,7 +28,9 @@ export function frontPose({ x, y, width, reduced }: DeckFrame, returns: boolean)
 export function returningPose({ x, width, rear, reduced }: DeckFrame, height: number) {
   'worklet';
   const travel = fullTravel(width);
-  const away = reduced ? 0 : 1 - within(x / travel, 0, 1);
+  // Unseen it waits aside: lying over the front card, it would keep a browser from scrolling that card's text.
+  const landed = rear !== -1 ? 0 : reduced ? 1 : within(x / travel, 0, 1);
+  const away = 1 - landed;
   const offset = -away * travel;
   return {
     opacity: rear === -1 ? 1 : 0,
