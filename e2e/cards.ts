@@ -1,0 +1,22 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+
+/** The front card of the topmost deck that shows. */
+export const frontCard = (phone: Page) =>
+  phone.getByTestId('activity-front-card').filter({ visible: true }).last();
+
+/** Takes the front card by its middle with the mouse, once it lies still. Answers where that is. */
+export async function takeCard(phone: Page): Promise<{ x: number; y: number }> {
+  await frontCard(phone).hover();
+  const box = await frontCard(phone).boundingBox();
+  assert(box);
+  await phone.mouse.down();
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+/** Drags the front card so far and lets go: to the left leads on, to the right back. */
+export async function swipeCard(phone: Page, dx = -140, dy = 0) {
+  const { x, y } = await takeCard(phone);
+  await phone.mouse.move(x + dx, y + dy, { steps: 6 });
+  await phone.mouse.up();
+}
