@@ -2,7 +2,7 @@ import { findLinks, linkHost } from '@/domain/links/linkPreview';
 import type { NoteLink } from '@/domain/records/notes';
 import { around, element, newId } from './element';
 import { isFigureElement } from './figures';
-import { isCheck, isHeading, isTitle, propOpen, readText, retag, setCheck } from './lines';
+import { drawLine, isCheck, isHeading, isTitle, propOpen, readText, retag, setCheck } from './lines';
 import type { Shown } from './messages';
 import type { NoteFigure } from './noteFigures';
 import type { WritingArea } from './writingArea';
@@ -46,20 +46,31 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     if (!isTitle(line) && !isCheck(line) && readText(line) === '') line.remove();
   }
 
+  function write(row: string): void {
+    const written = document.createTextNode(row);
+    caret.range()?.insertNode(written);
+    getSelection()?.collapse(written, row.length);
+  }
+
   function insertText(text: string): void {
     if (!text) return;
     deleteSelection();
-    const rows = caption() ? [text.replace(/\s*[\r\n]\s*/g, ' ')] : text.split(/\r\n?|\n/);
-    for (const [index, row] of rows.entries()) {
-      if (!caption()) {
-        const line = textLine();
-        line.removeAttribute('data-placeholder');
-        if (index > 0) splitLine(line, isCheck(line));
-      }
-      const written = document.createTextNode(row);
-      caret.range()?.insertNode(written);
-      getSelection()?.collapse(written, row.length);
+    const [first = '', ...rows] = text.split(/\r\n?|\n/);
+    if (caption()) {
+      write([first, ...rows].join(' '));
+      return;
     }
+    const line = textLine();
+    line.removeAttribute('data-placeholder');
+    write(first);
+    const last = rows.pop();
+    if (last === undefined) return;
+    const lastLine = splitLine(line, isCheck(line));
+    write(last);
+    // These go in without the caret, since every move of it lays the whole page out.
+    const kind = isCheck(line) ? 'check' : 'paragraph';
+    for (const row of rows)
+      lastLine.before(drawLine({ id: newId(), type: kind, runs: [{ text: row }], done: false }));
   }
 
   /** Gives the links that have become figures. */
@@ -81,8 +92,13 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
 
   function enter(): void {
     deleteSelection();
-    const below = caption() && caret.line()?.nextElementSibling;
-    if (below) {
+    const figure = caption() && caret.line();
+    if (figure) {
+      // A caption has one line: the text goes on below its figure.
+      const next = figure.nextElementSibling;
+      const below = next && !isFigureElement(next) ? next : element('p', {}, element('br'));
+      figure.after(below);
+      area.focus({ preventScroll: true });
       caret.putIn(below, 0);
       return;
     }
@@ -116,7 +132,16 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     if (!line) return undefined;
     if (inputType === 'insertParagraph' && (isTitle(line) || isCheck(line))) return enter;
     if (/^insert(?:Paragraph|LineBreak)$/.test(inputType) && caption()) return enter;
-    const atBox = isCheck(line) && caret.range()?.collapsed && caret.read()?.start.offset === 0;
+    const offset = caret.range()?.collapsed ? caret.read()?.start.offset : undefined;
+    const next = line.nextElementSibling as HTMLElement | null;
+    if (/^delete.*Forward$/.test(inputType) && next && isCheck(next) && offset === readText(line).length) {
+      // The browser would take the next line's box, and leave the line.
+      return () => {
+        setCheck(next, null);
+        document.execCommand('forwardDelete');
+      };
+    }
+    const atBox = isCheck(line) && offset === 0;
     return atBox && /^delete.*Backward$/.test(inputType) ? () => toggleLine('check') : undefined;
   }
 
