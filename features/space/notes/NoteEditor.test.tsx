@@ -1,0 +1,143 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import type { Note, NoteNode } from '@/domain/records/notes';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { webViewCommands } from '@/platform/testing/phone/WebView';
+import { normalizeNote } from '@/store/notes/noteOperations';
+import { useApp } from '@/store/storeContext';
+import { pairState } from '@/store/testing/pairState';
+import { useSavedNoteDrafts } from './drafts/useSavedNoteDrafts';
+import type { FromPage, ToPage } from './editorPage/messages';
+import { NoteEditor } from './NoteEditor';
+
+jest.useFakeTimers();
+beforeEach(() => webViewCommands.injectJavaScript.mockClear());
+
+const NEW_DRAFT = 'draft:note:v1:new:note';
+const line = (text: string): NoteNode => ({ id: 'a', type: 'paragraph', runs: [{ text }] });
+const blank: Note = { id: 'n', title: '', text: '', color: '#403022', kind: 'note', visibility: 'shared' };
+const list = normalizeNote({
+  ...blank,
+  title: 'Купить',
+  document: [
+    { id: 'c', type: 'check', runs: [{ text: 'Чай', bold: true }], done: false },
+    { id: 'p', type: 'image', imageKey: 'cabin', caption: 'Домик' },
+    {
+      id: 'l',
+      type: 'link',
+      url: 'https://ex.org/',
+      title: 'Лавка',
+      imageUri: 'https://ex.org/a.png',
+      preview: 'ready',
+    },
+  ],
+});
+
+function Host({ initial, readOnly }: { initial: Note; readOnly?: boolean }) {
+  const { dispatch } = useApp();
+  const [open, setOpen] = useState(true);
+  useSavedNoteDrafts();
+  const save = (note: Note) => dispatch({ type: 'NOTE_SAVE', note });
+  return (
+    open && <NoteEditor initial={initial} readOnly={readOnly} onSave={save} onClose={() => setOpen(false)} />
+  );
+}
+
+const wait = (time: number) => act(() => jest.advanceTimersByTimeAsync(time));
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const webView = () => screen.getByTestId('web-view', { includeHiddenElements: true });
+const pageSays = (message: FromPage) =>
+  act(async () => fireEvent(webView(), 'message', { nativeEvent: { data: JSON.stringify(message) } }));
+const writes = (nodes: NoteNode[], requestId?: string) =>
+  pageSays({ type: 'change', document: { title: '', nodes }, canUndo: true, requestId });
+const pageHeard = (): ToPage[] =>
+  webViewCommands.injectJavaScript.mock.calls.flatMap(([script]) => {
+    const [, json] = /receive\((.*)\);true;$/.exec(script) ?? [];
+    return json ? JSON.parse(json) : [];
+  });
+
+async function open(initial: Note, { ready = true, readOnly = false } = {}) {
+  const state = pairState({ notes: initial === blank ? [] : [initial] });
+  const app = await mountScreen(<Host initial={initial} readOnly={readOnly} />, {
+    state,
+    reducedMotion: true,
+  });
+  await wait(0);
+  if (ready) await pageSays({ type: 'ready' });
+  return app;
+}
+
+test('what is typed becomes a draft, and closing saves the last letters as well', async () => {
+  const app = await open(blank);
+  press('Поделиться');
+  expect(app.toasts).toEqual(['Добавь текст или фото, чтобы поделиться.']);
+  await writes([line('Купить')]);
+  await wait(350);
+  expect(app.deviceValues.get(NEW_DRAFT)).toContain('Купить');
+
+  press('Закрыть');
+  const asked = pageHeard().find((message) => message.type === 'snapshot');
+  await writes([line('Купить чай')], asked?.requestId);
+  expect(app.state().notes).toMatchObject([{ title: 'Купить чай' }]);
+  expect(screen.queryByTestId('web-view')).toBeNull();
+  expect(app.deviceValues.get(NEW_DRAFT)).toBeNull();
+});
+
+test('a page that does not answer costs no text', async () => {
+  const app = await open(blank);
+  await writes([line('Купить')]);
+  press('Поделиться');
+  await wait(1500);
+  expect(screen.getByRole('button', { name: 'В наш диалог' })).toBeOnTheScreen();
+  await writes([line('Купить')], 'late');
+  expect(app.actions).toMatchObject([{ type: 'NOTE_SAVE', note: { title: 'Купить' } }]);
+});
+
+test('a look at a note leaves the tick that the partner has made meanwhile', async () => {
+  const app = await open(list, { ready: false });
+  app.partner({ type: 'NOTE_CHECK', id: list.id, index: 0 });
+  press('Закрыть');
+  expect(app.actions).toEqual([]);
+  expect(screen.queryByTestId('web-view')).toBeNull();
+});
+
+test('a page that fails is made again with what was written, and hears what it has missed', async () => {
+  await open(blank, { ready: false });
+  await wait(8000);
+  press('Попробовать ещё раз');
+  await pageSays({ type: 'ready' });
+  await writes([line('Не потерять')]);
+  fireEvent(webView(), 'renderProcessGone');
+  expect(screen.getByText('Не удалось открыть редактор.')).toBeOnTheScreen();
+  press('Попробовать ещё раз');
+  expect(webView().props.source.html).toContain('Не потерять');
+  expect(pageHeard().map(({ type }) => type)).toContain('layout');
+});
+
+test('the person is told once that a note is too long', async () => {
+  const app = await open(blank);
+  await writes(Array(501).fill(line('а')));
+  await writes(Array(502).fill(line('а')));
+  expect(app.toasts).toEqual(['В заметке помещается 500 строк. Всё, что ниже, не сохранится.']);
+});
+
+test('a deleted note leaves no draft', async () => {
+  const app = await open(list);
+  await writes([line('Лишнее')]);
+  await wait(350);
+  press('Удалить заметку');
+  press('Удалить');
+  await wait(350);
+  expect(app.state().notes).toEqual([]);
+  expect(app.toasts).toEqual(['Заметка удалена.']);
+  expect(app.deviceValues.get('draft:note:v1:existing:n')).toBeNull();
+});
+
+test('a note that is only read has no page, and its photo opens', async () => {
+  await open(list, { ready: false, readOnly: true });
+  expect(screen.getByRole('checkbox', { name: 'Чай', checked: false })).toBeDisabled();
+  expect(screen.getByRole('link', { name: 'Открыть ссылку: Лавка' })).toBeOnTheScreen();
+  press('Открыть фото');
+  await wait(500);
+  expect(screen.getByLabelText('Закрыть фото')).toBeOnTheScreen();
+});
