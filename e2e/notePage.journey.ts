@@ -138,6 +138,20 @@ test('a check list grows, is ticked, split, joined and ended', async () => {
   assert.equal(await page.getByRole('checkbox').count(), 0);
 });
 
+test('styles that are switched for the next letters outlast the other buttons', async () => {
+  const { type, tool, reads } = await openPage('Купить');
+  await tool('Курсив');
+  await type('Сегодня');
+  await tool('Курсив');
+  await type('\n');
+  await tool('Жирный');
+  await tool('Чек-лист');
+  await type('Хлеб');
+  await tool('Жирный');
+  await type(' и чай');
+  await reads('Купить', '_Сегодня_', '☐ *Хлеб* и чай');
+});
+
 test('pasted links become cards, and pasted or stored markup stays text', async () => {
   const attack = '</script><img src=x onerror="ran=1"><!--<script>\u2028';
   const { page, press, paste, send, heard, reads } = await openPage(attack, [paragraph('a', '')]);

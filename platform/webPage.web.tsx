@@ -41,9 +41,9 @@ export function WebPage({ ref, title, html, receiver, onMessage }: WebPageProps)
       ref={frame}
       title={title}
       sandbox="allow-scripts"
-      srcDoc={html.replace('<head>', `<head>${channel(receiver)}`)}
-      // With another colour scheme than its page, a frame gets a white ground.
-      style={{ flex: 1, width: '100%', minHeight: 0, border: 0, colorScheme: 'normal' }}
+      srcDoc={html.replace('<head>', `<head><meta name="color-scheme" content="dark">${channel(receiver)}`)}
+      // A frame is transparent only while its colour scheme is that of the document inside.
+      style={{ flex: 1, width: '100%', minHeight: 0, border: 0, colorScheme: 'dark' }}
     />
   );
 }

@@ -59,6 +59,8 @@ export type SheetProps = SheetCloseProps &
     footer?: ReactNode;
     /** How much further the content fades out above the footer. */
     footerFade?: number;
+    /** How much higher notices stand, above controls that the content has at its foot. */
+    noticeLift?: number;
     /** Over everything else in the sheet, which shows no notices meanwhile. */
     overlay?: ReactNode;
     /** Behind everything else. */
@@ -165,7 +167,7 @@ function OpenSheet(props: SheetProps) {
       active={isCurrent && isReached && !overlay && !motion.closing}
       priority={100 + noticeDepth}
       bottom={bandHeight === null ? geometry.bandBottom + 8 : '100%'}
-      gap={bandHeight === null ? 0 : 8}
+      gap={bandHeight === null ? props.noticeLift : 8}
     />
   );
 

@@ -6,6 +6,7 @@ import { CircleButton } from '@/ui/kit/CircleButton';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
+import { TOOLBAR_HEIGHT } from './editorPage/messages';
 import { AccessMenu, AccessSwitch } from './NoteAccess';
 import { NoteLayer } from './NoteLayer';
 import { pageFonts } from './session/pageMedia';
@@ -37,6 +38,7 @@ export function NoteSession(props: NoteSessionProps) {
       visible={allowed}
       full
       scroll={false}
+      noticeLift={TOOLBAR_HEIGHT}
       closeHandle={sheet}
       onClose={props.onClose}
       beforeClose={() => session.requestCommit('close')}

@@ -7,6 +7,8 @@ import type { Shown } from './messages';
 import type { NoteFigure } from './noteFigures';
 import type { WritingArea } from './writingArea';
 
+const STYLES = ['bold', 'italic', 'underline'];
+
 /** What the page does to the text in place of the browser. Whoever calls one of these reports the change. */
 export function createEdits({ area, caret, drawNode }: WritingArea) {
   const caption = () => around(caret.range()?.startContainer, 'figcaption');
@@ -119,11 +121,17 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     const line = caret.line();
     if (!line || isTitle(line) || isFigureElement(line)) return;
     const place = caret.read();
+    const styled = STYLES.map((style) => document.queryCommandState(style));
     line.removeAttribute('data-placeholder');
     if (kind === 'heading') retag(line, isHeading(line) ? 'p' : 'h2');
     else if (isCheck(line)) setCheck(line, null);
     else setCheck(isHeading(line) ? retag(line, 'p') : line, false);
     caret.write(place);
+    if (!caret.range()?.collapsed) return;
+    // A caret that is set anew forgets what was switched on or off for the next letters.
+    for (const [index, style] of STYLES.entries()) {
+      if (document.queryCommandState(style) !== styled[index]) document.execCommand(style);
+    }
   }
 
   /** The edit that takes the place of this input, where the browser's would spoil a title, a box or a caption. */

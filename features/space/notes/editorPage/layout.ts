@@ -1,4 +1,4 @@
-import type { PageInsets } from './messages';
+import { type PageInsets, TOOLBAR_HEIGHT } from './messages';
 
 type Parts = { page: HTMLElement; scroller: HTMLElement; tools: HTMLElement; area: HTMLElement };
 
@@ -8,7 +8,7 @@ const pixels = (value: unknown) => Math.max(0, Number(value) || 0);
 export function createLayout({ page, scroller, tools, area }: Parts) {
   let top = 0;
   let bottom = 0;
-  let toolsHeight = 61;
+  let toolsHeight = TOOLBAR_HEIGHT;
   let frame = 0;
 
   function revealNow(): void {

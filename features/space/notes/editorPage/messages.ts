@@ -14,6 +14,9 @@ export type Command = 'heading' | 'bold' | 'italic' | 'underline' | 'check' | 'l
 /** How much of the page the screen's header and bottom area cover. */
 export type PageInsets = { top: number; bottom: number; keyboardVisible: boolean };
 
+/** What the page's toolbar takes above the bottom inset. */
+export const TOOLBAR_HEIGHT = 61;
+
 export type NoteEditorConfig = {
   title: string;
   /** The screen has a title field of its own, and the page draws none. */
