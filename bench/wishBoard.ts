@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core';
+import { frameTimes } from '@/e2e/frames';
+import { withPhones } from '@/e2e/journey';
+import { wish } from '@/features/space/wishes/testing/wish';
+import { boardPlacement, type Point } from '@/store/wishes/boardGeometry';
+import type { Result } from './run';
+
+const pictures = ['cabin', 'city', 'pottery', 'nature', 'book', 'camera'];
+const wishes = Array.from({ length: 150 }, (_, index) =>
+  wish({ id: `wish-${index}`, title: `Желание ${index}`, imageKey: pictures[index % pictures.length] }),
+);
+const wishBoard = wishes
+  .slice(0, 30)
+  .map(({ id }, index) => ({ wishId: id, ...boardPlacement(index), rotation: 3 * index - 45 }));
+
+/** Whatever is dragged on a full board stays with the finger at 60 frames a second. */
+export function run(): Promise<Result[]> {
+  return withPhones(async ({ newPair }) => {
+    const { anna } = await newPair({ state: (state) => ({ ...state, wishes, wishBoard }) });
+    const phone = await anna.openPhone();
+    await phone.getByRole('tab', { name: 'Наше' }).click();
+    await phone.getByRole('tab', { name: 'Желания' }).click();
+    // The list beneath the board has been drawn to its end.
+    await phone
+      .getByRole('button', { name: /Желание / })
+      .nth(wishes.length - 1)
+      .waitFor({ state: 'attached' });
+    await phone.getByRole('button', { name: 'Доска желаний' }).click();
+    await phone.getByRole('slider').first().waitFor();
+
+    const grips = {
+      'a cover': { x: 206, y: 260 },
+      'the board': { x: 206, y: 700 },
+      'out of the strip': { x: 60, y: 860 },
+    };
+    const results: Result[] = [];
+    for (const [what, grip] of Object.entries(grips)) {
+      const name = `a frame of dragging ${what}, 30 of 150 wishes placed / a 60th of a second`;
+      results.push({ name, ratio: (await dragFrame(phone, grip)) / (1000 / 60), limit: 1.1 });
+    }
+    return results;
+  });
+}
+
+/** The average frame of the round that the rest of the machine has disturbed least. */
+async function dragFrame(phone: Page, { x, y }: Point): Promise<number> {
+  const picture = () => phone.screenshot({ clip: { x: 0, y: 80, width: 412, height: 700 } });
+  await phone.mouse.move(x, y);
+  await phone.mouse.down();
+  const before = await picture();
+  await phone.mouse.move(x, y - 150, { steps: 5 });
+  if (before.equals(await picture())) throw new Error(`Nothing follows a finger at ${x}, ${y}.`);
+
+  const averages: number[] = [];
+  for (let round = 0; round < 5; round += 1) {
+    const times = await frameTimes(phone, async () => {
+      const start = performance.now();
+      for (let time = 0; time < 1000; time = performance.now() - start) {
+        await phone.mouse.move(x + 40 * Math.sin(time / 150), y - 75 * (1 + Math.cos(time / 150)));
+      }
+    });
+    averages.push(times.reduce((sum, time) => sum + time, 0) / times.length);
+  }
+  await phone.mouse.move(x, y);
+  await phone.mouse.up();
+  return Math.min(...averages);
+}
