@@ -3,15 +3,17 @@ import type { Page } from 'playwright-core';
 /** How long each frame took that the page drew while `work` went on, in milliseconds. */
 export async function frameTimes(page: Page, work: () => Promise<void>): Promise<number[]> {
   // As text, since the page has none of the helpers that a compiled function may call.
-  await page.evaluate(`
-    window.frameTimes = [];
-    window.lastFrame = undefined;
+  await page.evaluate(`{
+    const times = (window.frameTimes = []);
+    let last;
     requestAnimationFrame(function next(time) {
-      if (!window.frameTimes) return;
-      if (window.lastFrame) window.frameTimes.push(time - window.lastFrame);
-      window.lastFrame = time;
+      // The next measuring may have begun since the last frame, and has a loop of its own.
+      if (window.frameTimes !== times) return;
+      if (last) times.push(time - last);
+      last = time;
       requestAnimationFrame(next);
-    })`);
+    });
+  }`);
   await work();
   return page.evaluate(`
     const times = window.frameTimes;
