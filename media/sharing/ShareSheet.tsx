@@ -141,7 +141,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 }
 
 const styles = StyleSheet.create({
-  personal: { gap: 10, paddingHorizontal: 4, paddingBottom: 10 },
+  personal: { gap: 19, paddingLeft: 20, paddingBottom: 10 },
   warning: { flex: 1 },
   copy: { minHeight: 150, marginTop: 10, textAlignVertical: 'top' },
 });
