@@ -1,19 +1,32 @@
-import { useEffect, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { SyncContext } from '@/ui/sync/syncContext';
 
-/** The address under which this device shows or plays a file. Empty while it is looked for, and without a source. */
+/**
+ * The address under which this device shows or plays a file. Empty while it is looked for, and without a source.
+ *
+ * An answer gets its reference with the upload, but the server says where that leads only once it has taken the
+ * answer: until then the file isn't missing, and then it is looked for again.
+ */
 export function useMediaPreview(source: string): { address: string; failed: boolean } {
-  const [found, setFound] = useState({ source: '', address: '', failed: false });
+  const { items } = useContext(SyncContext);
+  const listed = useCloudMediaUri(source) !== '';
+  const [found, setFound] = useState({ source: '', listed, address: '' });
   useEffect(() => {
     if (!source) return;
     let wanted = true;
-    chatFilePreviewUri(source).then(
-      (address) => wanted && setFound({ source, address, failed: !address }),
-      () => wanted && setFound({ source, address: '', failed: true }),
-    );
+    void chatFilePreviewUri(source)
+      .catch(() => '')
+      .then((address) => wanted && setFound({ source, listed, address }));
     return () => {
       wanted = false;
     };
-  }, [source]);
-  return found.source === source ? found : { address: '', failed: false };
+  }, [source, listed]);
+
+  if (!source || found.source !== source) return { address: '', failed: false };
+  const onItsWay = items.some(
+    ({ action }) => action.type === 'SCENARIO_ANSWER' && action.answer.includes(source),
+  );
+  return { address: found.address, failed: !found.address && found.listed === listed && !onItsWay };
 }
