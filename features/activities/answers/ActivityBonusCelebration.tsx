@@ -29,6 +29,9 @@ type Props = {
   embedded?: boolean;
 };
 
+/** The camera and the button below it, which a notice must not cover. */
+const CONTROLS_HEIGHT = 202;
+
 /** For the third activity of a day. */
 export function ActivityBonusCelebration({ visible, onContinue, embedded = false }: Props) {
   if (!visible) return null;
@@ -91,7 +94,7 @@ function Celebration({ fades, onContinue }: { fades: boolean; onContinue: () => 
         <Button prominent title="Продолжить" onPress={onContinue} />
       </ScrollView>
       <CelebrationConfetti burstKey="daily-question-bonus" />
-      <NoticeHost active priority={101 + noticeDepth} bottom={bottom + 64} gap={0} />
+      <NoticeHost active priority={101 + noticeDepth} bottom={bottom + CONTROLS_HEIGHT} gap={0} />
     </Animated.View>
   );
 }
