@@ -12,6 +12,7 @@ import { C } from '@/ui/tokens';
 import { type ActivityCategory, activityCategories, linkableActivities } from './linkableActivities';
 
 type Props = {
+  adultAllowed: boolean;
   category: ActivityCategory;
   onCategory: (category: ActivityCategory) => void;
   onChoose: (activity: Required<Pick<PlannedActivity, 'kind' | 'id' | 'title'>>) => void;
@@ -19,8 +20,8 @@ type Props = {
 };
 
 /** What a plan is for. */
-export function ActivityPicker({ category, onCategory, onChoose, onBack }: Props) {
-  const activities = useCatalogue().read(linkableActivities);
+export function ActivityPicker({ adultAllowed, category, onCategory, onChoose, onBack }: Props) {
+  const activities = useCatalogue().read(() => linkableActivities(adultAllowed));
   return (
     <View style={styles.picker}>
       <ActivityActions>

@@ -1,6 +1,6 @@
 import { catalogueInfo } from '@/domain/activities/activityInfo';
 import { activityCatalog } from '@/domain/activities/builtInGames';
-import { currentCatalogue } from '@/domain/catalogue/liveCatalogue';
+import { currentCatalogue, materialAdult } from '@/domain/catalogue/liveCatalogue';
 
 export const activityCategories = ['Задания', 'Игры', 'Свидания'] as const;
 
@@ -18,9 +18,11 @@ export type LinkableActivity = {
 const plannedGames: Record<string, ActivityCategory> = { 'tic-tac-toe': 'Игры', draw: 'Задания' };
 
 /** What is worth setting time aside for: the scenarios of the live catalogue, and two of the games. */
-export function linkableActivities(): LinkableActivity[] {
+export function linkableActivities(adultAllowed: boolean): LinkableActivity[] {
   const scenarios = currentCatalogue()
-    .materials.filter(({ format }) => format === 'scenario')
+    .materials.filter(
+      (material) => material.format === 'scenario' && (adultAllowed || !materialAdult(material)),
+    )
     .map((material): LinkableActivity => {
       const { id, title, icon, minutes } = catalogueInfo(material);
       const detail = material.minutes ? `${material.minutes} мин` : minutes;
