@@ -1,0 +1,72 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { PairCalendarDates } from './PairCalendarDates';
+import { SharedEventEditor } from './SharedEventEditor';
+
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const press = (name: string | RegExp) => act(async () => fireEvent.press(button(name)));
+async function choose(field: RegExp, name: string) {
+  await press(field);
+  await act(async () => fireEvent.press(screen.getByRole('radio', { name })));
+}
+const reducedMotion = true;
+
+test('a birthday on the last of February is saved without a year', async () => {
+  const app = await mountScreen(<PairCalendarDates partnerConnected={false} />, { reducedMotion });
+  expect(screen.queryByText('День рождения · Олег')).toBeNull();
+  await press(/День рождения · Аня/);
+  await choose(/^День:/, '31');
+  await choose(/^Месяц:/, 'февраля');
+  expect(button('Сохранить')).toBeDisabled();
+  await choose(/^Год:/, 'Без года');
+  await press('Сохранить');
+
+  expect(app.state().sharedEvents).toMatchObject([{ isoDate: '', monthDay: '02-29', recurrence: 'yearly' }]);
+  expect(app.state().calendarPreferences.me).toMatchObject({
+    'pair-date:birthday:me': { leadMinutes: 1440 },
+  });
+  expect(app.toasts).toEqual(['Дата сохранена в «Моментах».']);
+  expect(screen.getByText('29 февраля')).toBeOnTheScreen();
+});
+
+test("of the partner's birthday only the own reminder can be changed", async () => {
+  const birthday = birthdayEvent([], 'partner', 'Олег', '1995-11-03');
+  const state = pairState({ sharedEvents: [birthday] });
+  const app = await mountScreen(<PairCalendarDates partnerConnected />, { state, reducedMotion });
+  await press(/День рождения · Олег/);
+  expect(button('Год: 1995')).toBeDisabled();
+  expect(screen.queryByText('Удалить напоминание')).toBeNull();
+  await choose(/^Напоминать за: В день события/, '5 дней');
+  await press('Сохранить');
+  expect(app.actions).toEqual([
+    { type: 'CALENDAR_REMINDER', id: birthday.id, enabled: true, leadMinutes: 7200 },
+  ]);
+});
+
+test('a plan takes its title from the activity, and keeps what is chosen around it', async () => {
+  const onSave = jest.fn();
+  const initial = { id: 'plan', title: '', date: '', isoDate: '2031-03-01' };
+  const app = await mountScreen(<SharedEventEditor initial={initial} onSave={onSave} />, { reducedMotion });
+  await press(/^Дата:/);
+  await press('5 март');
+  await press('Время: не выбрано');
+  await press('Готово');
+  await choose(/^Когда повторять/, 'Каждую неделю');
+  await press(/Связать активность/);
+  await press('Игры');
+  await press(/Крестики-нолики/);
+  await press('Сохранить');
+
+  expect(onSave.mock.lastCall[0]).toMatchObject({
+    title: 'Крестики-нолики',
+    activity: { kind: 'game', id: 'tic-tac-toe' },
+    isoDate: '2031-03-05',
+    date: 'ср, 5 марта 2031',
+    time: '10:00',
+    recurrence: 'weekly',
+    reminder: true,
+  });
+  expect(app.actions).toMatchObject([{ type: 'CALENDAR_REMINDER', leadMinutes: 60 }]);
+});

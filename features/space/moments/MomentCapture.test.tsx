@@ -1,0 +1,74 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { savedMomentId } from '@/domain/space/moments';
+import { wish } from '@/features/space/wishes/testing/wish';
+import { OpenSavedMoment } from '@/host/openSavedMoment';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { StoreContext, useApp } from '@/store/storeContext';
+import { pairState } from '@/store/testing/pairState';
+import { MomentCapture } from './MomentCapture';
+import { SaveMomentButton } from './SaveMomentButton';
+
+const source = { kind: 'wish', id: 'sea' } as const;
+const id = savedMomentId(source);
+const state = pairState({ wishes: [wish({ done: true })] });
+const button = (name: string) => screen.getByRole('button', { name });
+const press = (name: string) => act(async () => fireEvent.press(button(name)));
+const write = (text: string) => fireEvent.changeText(screen.getByLabelText('Твой ответ о моменте'), text);
+
+test('an answer joins the one of the partner, and the button then leads to the moment', async () => {
+  const open = jest.fn();
+  const app = await mountScreen(
+    <OpenSavedMoment value={open}>
+      <SaveMomentButton source={source} />
+    </OpenSavedMoment>,
+    { state, reducedMotion: true },
+  );
+  app.partner({ type: 'MOMENT_SAVE', source, answer: 'Закат', photos: [] });
+  await press('Сохранить момент');
+  write(' Волны ');
+  await press('Сохранить');
+  expect(app.state().savedMoments).toMatchObject([{ answers: { me: 'Волны', partner: 'Закат' } }]);
+  expect(app.toasts).toEqual(['Момент сохранён.']);
+  await press('Открыть сохранённый момент');
+  expect(open).toHaveBeenCalledWith(id);
+});
+
+function Unconfirmed({ children }: { children: ReactNode }) {
+  const app = useApp();
+  return <StoreContext value={{ ...app, confirmedState: state }}>{children}</StoreContext>;
+}
+
+test('a save that the server has refused stays open, and is retried without a second action', async () => {
+  const refused: OutboxItem = {
+    id: '1',
+    action: { type: 'MOMENT_SAVE', source, photos: [] },
+    error: 'INVALID',
+  };
+  const [retry, onClose] = [jest.fn(async () => {}), jest.fn()];
+  const app = await mountScreen(
+    <Unconfirmed>
+      <MomentCapture visible source={source} completionKey="done" onClose={onClose} />
+    </Unconfirmed>,
+    { state, sync: { items: [refused], retry }, reducedMotion: true },
+  );
+  await press('Сохранить');
+  expect(screen.getByRole('alert')).toHaveTextContent(/Не удалось сохранить/);
+  await press('Повторить');
+  expect(retry).toHaveBeenCalledTimes(1);
+  expect(app.actions).toHaveLength(1);
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+test('an answer to a moment that the partner deletes stays in sight, and cannot be sent', async () => {
+  const app = await mountScreen(<MomentCapture visible answerOnlyId={id} onClose={() => {}} />, { state });
+  app.partner({ type: 'MOMENT_SAVE', source, answer: 'Закат', photos: [] });
+  expect(button('Сохранить')).toBeDisabled();
+  write('Волны');
+  expect(button('Сохранить')).toBeEnabled();
+  app.partner({ type: 'MOMENT_DELETE', id });
+  expect(screen.getByText(/Этот момент пока недоступен/)).toBeOnTheScreen();
+  expect(screen.getByDisplayValue('Волны')).toBeOnTheScreen();
+  expect(button('Сохранить')).toBeDisabled();
+});

@@ -1,0 +1,42 @@
+import { createPhotoTray, type TrayServices } from './photoTray';
+
+function tray(
+  picker: Partial<TrayServices['picker']>,
+  keepPhoto: TrayServices['keepPhoto'] = async ({ uri }) => uri,
+) {
+  const usual = { allowCamera: async () => true, pick: async () => null, pickMany: async () => [] };
+  return createPhotoTray({ picker: { ...usual, ...picker }, keepPhoto });
+}
+
+test('of two picks of thirty, the first forty are kept', async () => {
+  let count = 0;
+  const photos = tray({ pickMany: async () => Array.from({ length: 30 }, () => ({ uri: `${++count}` })) });
+  await photos.pick('gallery');
+  await photos.pick('gallery');
+  expect(photos.view().photos.map(({ uri }) => Number(uri))).toEqual(
+    Array.from({ length: 40 }, (_, n) => n + 1),
+  );
+});
+
+test.each([
+  ['a refused camera', { allowCamera: async () => false }, 'Разреши доступ к камере в настройках телефона.'],
+  ['a change of mind', {}, undefined],
+  [
+    'a broken picture',
+    { pick: async () => ({ uri: 'broken' }) },
+    'Не удалось сохранить фото. Попробуй ещё раз.',
+  ],
+])('%s adds nothing', async (_, picker, error) => {
+  const photos = tray(picker, () => Promise.reject(new Error('Broken')));
+  await photos.pick('camera');
+  expect(photos.view()).toEqual({ photos: [], busy: false, error });
+});
+
+test('a photo that is kept after the sheet has closed is dropped', async () => {
+  const photos = tray({ pickMany: async () => [{ uri: 'sea' }] }, async ({ uri }) => {
+    photos.abandon();
+    return uri;
+  });
+  await photos.pick('gallery');
+  expect(photos.view().photos).toEqual([]);
+});
