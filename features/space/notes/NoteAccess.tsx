@@ -1,6 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { Visibility } from '@/domain/base/common';
-import { GlassPanel } from '@/ui/glass/GlassPanel';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
@@ -48,7 +47,7 @@ export function AccessMenu({ top, visibility, onChoose, onClose }: MenuProps) {
         onPress={onClose}
         style={StyleSheet.absoluteFill}
       />
-      <GlassPanel aria-label="Выбор доступа" style={[styles.menu, { top }]}>
+      <View aria-label="Выбор доступа" style={[styles.menu, { top }]}>
         <View role="radiogroup" aria-label="Доступ к записи">
           {(['shared', 'private'] as const).map((value) => (
             <GlassPressable
@@ -67,7 +66,7 @@ export function AccessMenu({ top, visibility, onChoose, onClose }: MenuProps) {
             </GlassPressable>
           ))}
         </View>
-      </GlassPanel>
+      </View>
     </>
   );
 }
@@ -75,7 +74,10 @@ export function AccessMenu({ top, visibility, onChoose, onClose }: MenuProps) {
 const styles = StyleSheet.create({
   switch: { flex: 1, minWidth: 0, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 4 },
   name: { flexShrink: 1 },
+  // No glass: a page in a web view can't be blurred, and its text would show through.
   menu: {
+    borderWidth: 1,
+    borderColor: C.line,
     position: 'absolute',
     left: 18,
     width: 200,

@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import type { Note, NoteNode } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { loadPagePreview } from '@/platform/pagePreview';
 import { webViewCommands } from '@/platform/testing/phone/WebView';
 import { normalizeNote } from '@/store/notes/noteOperations';
 import { useApp } from '@/store/storeContext';
@@ -10,6 +11,7 @@ import { useSavedNoteDrafts } from './drafts/useSavedNoteDrafts';
 import type { FromPage, ToPage } from './editorPage/messages';
 import { NoteEditor } from './NoteEditor';
 
+jest.mock('@/platform/pagePreview');
 jest.useFakeTimers();
 beforeEach(() => webViewCommands.injectJavaScript.mockClear());
 
@@ -112,6 +114,30 @@ test('a page that fails is made again with what was written, and hears what it h
   press('Попробовать ещё раз');
   expect(webView().props.source.html).toContain('Не потерять');
   expect(pageHeard().map(({ type }) => type)).toContain('layout');
+});
+
+test('selected words name a new link, whose card is filled in when its preview comes', async () => {
+  const url = 'https://www.ex.org/';
+  jest
+    .mocked(loadPagePreview)
+    .mockResolvedValue({ url, title: 'Сайт', description: 'У воды', preview: 'ready' });
+  await open(blank);
+  await pageSays({ type: 'link', selection: 'Домик' });
+  fireEvent.changeText(screen.getByLabelText('Адрес ссылки'), 'www.ex.org');
+  press('Сохранить');
+  await wait(0);
+  expect(pageHeard().slice(-2)).toMatchObject([
+    { type: 'insert', node: { url, title: 'Домик', preview: 'unavailable' } },
+    { type: 'updateMedia', node: { url, title: 'Домик', description: 'У воды', preview: 'ready' } },
+  ]);
+});
+
+test('a change of access alone is saved', async () => {
+  const app = await open(list, { ready: false });
+  press('Доступ к заметке: Для двоих');
+  fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
+  press('Закрыть');
+  expect(app.state().notes).toMatchObject([{ visibility: 'private', document: list.document }]);
 });
 
 test('the person is told once that a note is too long', async () => {

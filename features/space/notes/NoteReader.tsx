@@ -4,7 +4,7 @@ import type { Note } from '@/domain/records/notes';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
 import { legacyNodes } from '@/store/notes/noteDocument';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, READING_WIDTH } from '@/ui/tokens';
 import { NoteLine } from './NoteLine';
 import { NoteLink } from './NoteLink';
 import { NotePhoto } from './NotePhoto';
@@ -25,7 +25,7 @@ export function NoteReader({ note, contentInsets }: Props) {
     <>
       <ScrollView
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingHorizontal: 18, paddingTop: top + 5, paddingBottom: bottom + 24 }}
+        contentContainerStyle={[styles.column, { paddingTop: top + 5, paddingBottom: bottom + 24 }]}
       >
         {nodes.map((node) => {
           if (node.type === 'link') return <NoteLink key={node.id} node={node} />;
@@ -56,6 +56,7 @@ export function NoteReader({ note, contentInsets }: Props) {
 }
 
 const styles = StyleSheet.create({
+  column: { alignSelf: 'center', width: '100%', maxWidth: READING_WIDTH, paddingHorizontal: 18 },
   figure: { marginVertical: 11, gap: 6 },
   caption: { lineHeight: 24 },
 });

@@ -5,7 +5,7 @@ import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { C } from '@/ui/tokens';
+import { C, READING_WIDTH } from '@/ui/tokens';
 import { TOOLBAR_HEIGHT } from './editorPage/messages';
 import { AccessMenu, AccessSwitch } from './NoteAccess';
 import { NoteLayer } from './NoteLayer';
@@ -69,7 +69,7 @@ export function NoteSession(props: NoteSessionProps) {
       overlay={layer && !choosing ? <NoteLayer layer={layer} session={session} /> : undefined}
     >
       {({ top }) => (
-        <>
+        <View style={styles.column}>
           {sources ? (
             <RichNoteSurface
               ref={surface}
@@ -90,12 +90,13 @@ export function NoteSession(props: NoteSessionProps) {
               onClose={closeLayer}
             />
           )}
-        </>
+        </View>
       )}
     </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
+  column: { flex: 1, alignSelf: 'center', width: '100%', maxWidth: READING_WIDTH },
   buttons: { flexDirection: 'row', gap: 4 },
 });

@@ -1,7 +1,8 @@
 import type { Visibility } from '@/domain/base/common';
 import { isRecord, isText } from '@/domain/base/shapes';
 import { cutText } from '@/domain/language/cutText';
-import type { Note, NoteNode } from '@/domain/records/notes';
+import type { Note } from '@/domain/records/notes';
+import type { PageDocument } from '@/features/space/notes/editorPage/messages';
 import { readDeviceJson } from '@/host/deviceValues';
 import {
   cleanNoteNodes,
@@ -14,10 +15,8 @@ import {
 import { normalizeNote, noteContentKey } from '@/store/notes/noteOperations';
 import type { DeviceValues } from '@/store/storeContext';
 
-export type DraftDocument = { title: string; nodes: NoteNode[] };
-
 /** What has been written and not saved yet. It stays on this device. */
-export type NoteDraft = { document: DraftDocument; visibility: Visibility };
+export type NoteDraft = { document: PageDocument; visibility: Visibility };
 
 /** The draft has been handed to the store as this note, at this time. */
 export type SubmittedMark = { id: string; at: number };
@@ -93,7 +92,7 @@ export function dropSavedNoteDrafts(deviceValues: DeviceValues, notes: readonly 
   }
 }
 
-export function noteHasContent({ title, nodes }: DraftDocument): boolean {
+export function noteHasContent({ title, nodes }: PageDocument): boolean {
   return title.trim() !== '' || nodes.some((node) => !hasRuns(node) || lineText(node).trim() !== '');
 }
 
