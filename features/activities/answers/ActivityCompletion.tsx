@@ -1,7 +1,7 @@
-import { type ReactNode, useContext, useId, useLayoutEffect } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
-import { ActivityCardLayout } from '@/ui/activity/activityContexts';
+import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { RubyIcon } from '@/ui/icons/RubyIcon';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
@@ -37,12 +37,7 @@ export function ActivityCompletion({
   showBalance = true,
   closeTitle = 'Готово',
 }: ActivityCompletionProps) {
-  const id = useId();
-  const setArticle = useContext(ActivityCardLayout)?.setArticle;
-  useLayoutEffect(() => {
-    setArticle?.(id, true);
-    return () => setArticle?.(id, false);
-  }, [setArticle, id]);
+  useArticleLayout();
 
   return (
     <View style={styles.column}>
