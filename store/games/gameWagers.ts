@@ -8,7 +8,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 
 /** Before a game the partners may agree on a wish that the loser fulfils for the winner. */
 
-const WAGER_LIMIT = 240;
+export const WAGER_LIMIT = 240;
 const KEY = 'game-wager:';
 const FULFILS = ' выполняет желание';
 

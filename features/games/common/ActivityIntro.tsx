@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { ActivityInfo } from '@/domain/activities/builtInGames';
+import { partnerPhoneIntro } from '@/features/activities/answers/partnerPhoneIntro';
+import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
+import { activityPreviewCopy } from '@/features/activities/deck/activityPreviewCopy';
+import { gameRules } from '@/features/games/texts/gameRules';
+import { speech } from '@/platform/speech';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { AdultCheckbox } from './AdultCheckbox';
+import { AudioControls } from './AudioControls';
+import { GamePreviewCard } from './GamePreviewCard';
+
+type Props = {
+  info: ActivityInfo;
+  onStart: () => void;
+  /** For an activity that has no line of its own for lists. */
+  description?: string;
+  category?: string;
+  /** A game, and not a task. */
+  game?: boolean;
+  /** An empty one leaves the line out. */
+  deviceHint?: string;
+  startTitle?: string;
+};
+
+/** The card before a game or a task, and the button that starts it. */
+export function ActivityIntro(props: Props) {
+  const {
+    info,
+    onStart,
+    category = 'Задание',
+    deviceHint = partnerPhoneIntro,
+    startTitle = 'Начать',
+  } = props;
+  const [agreed, setAgreed] = useState(false);
+  const adult = info.tier !== 'classic';
+  const isGuide = info.id === 'guide';
+  const description = activityPreviewCopy(info.previewDescription ?? props.description ?? info.practice);
+  const card = { title: info.title, description };
+
+  return (
+    <>
+      {props.game ? (
+        <GamePreviewCard
+          {...card}
+          rules={gameRules(info.id)}
+          minutes={info.minutes}
+          category={category}
+          adult={adult}
+        />
+      ) : (
+        <ActivityPromptCard
+          {...card}
+          kindLabel="Задание"
+          category={adult && !category.includes('18+') ? `${category} · 18+` : category}
+        />
+      )}
+      {(deviceHint !== '' || isGuide || adult) && (
+        <ActivityActions fullWidth order={-1}>
+          <View style={styles.notes}>
+            {deviceHint ? (
+              <Txt size={12} color={C.muted} style={styles.hint}>
+                {deviceHint}
+              </Txt>
+            ) : null}
+            {isGuide && <AudioControls compact text={`${info.purpose}. ${info.practice}`} />}
+            {adult && <AdultCheckbox checked={agreed} onChange={setAgreed} />}
+          </View>
+        </ActivityActions>
+      )}
+      <ActivityActions>
+        <Button
+          title={startTitle}
+          disabled={adult && !agreed}
+          onPress={() => {
+            speech.stop();
+            onStart();
+          }}
+        />
+      </ActivityActions>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  notes: { gap: 6 },
+  hint: { textAlign: 'center' },
+});

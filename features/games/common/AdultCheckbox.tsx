@@ -1,0 +1,36 @@
+import { StyleSheet } from 'react-native';
+import { haptic } from '@/platform/haptic';
+import { Icon } from '@/ui/icons/Icon';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
+
+type Props = { checked: boolean; onChange: (checked: boolean) => void };
+
+const CONSENT = 'Нам обоим есть 18 лет, и мы оба хотим играть';
+
+/** Asked anew before every adult game. The answer is neither kept nor sent. */
+export function AdultCheckbox({ checked, onChange }: Props) {
+  return (
+    <MotionPressable
+      role="checkbox"
+      aria-label={CONSENT}
+      aria-checked={checked}
+      onPress={() => {
+        haptic();
+        onChange(!checked);
+      }}
+      style={styles.row}
+    >
+      <Icon name={checked ? 'check-square' : 'square'} size={22} color={checked ? C.orange : C.muted} />
+      <Txt size={13} style={styles.text}>
+        {`${CONSENT}. Любой шаг можно пропустить.`}
+      </Txt>
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
+  text: { flex: 1 },
+});

@@ -1,0 +1,94 @@
+import { useEffect, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import { speech } from '@/platform/speech';
+import { Icon } from '@/ui/icons/Icon';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
+
+type Props = { text: string; label?: string; compact?: boolean; style?: StyleProp<ViewStyle> };
+
+const RATES = [1, 1.5];
+
+/** Reads a text aloud, at one of two speeds. */
+export function AudioControls({ text, ...props }: Props) {
+  const worded = useGenderText()(text);
+  const [rate, setRate] = useState(1);
+  // Another text is another reading, at the same speed.
+  return <Reader key={worded} {...props} text={worded} rate={rate} onRate={setRate} />;
+}
+
+function Reader(props: Props & { rate: number; onRate: (rate: number) => void }) {
+  const { text, label = 'Прослушать пояснение', compact, style, rate, onRate } = props;
+  const [speaking, setSpeaking] = useState(false);
+  const newest = useRef(0);
+  useEffect(() => speech.stop, []);
+
+  const hush = () => {
+    newest.current += 1;
+    speech.stop();
+    setSpeaking(false);
+  };
+  const read = (speed: number) => {
+    hush();
+    const request = newest.current;
+    setSpeaking(true);
+    speech.read(text, {
+      rate: speed,
+      onEnd() {
+        // A reading that was cut off reports its end when the next one is under way.
+        if (request === newest.current) setSpeaking(false);
+      },
+    });
+  };
+
+  const offer = label === 'Прослушать' ? 'Прослушать аудио' : label;
+  return (
+    <Row style={[styles.row, { marginVertical: compact ? 0 : 12 }, style]}>
+      <MotionPressable
+        role="button"
+        aria-label={speaking ? 'Остановить аудио' : offer}
+        onPress={() => (speaking ? hush() : read(rate))}
+        style={styles.main}
+      >
+        <Icon name={speaking ? 'square' : 'headphones'} size={18} color={C.sageDark} />
+        <Txt weight="medium" color={C.sageDark} style={styles.label}>
+          {speaking ? 'Остановить' : label}
+        </Txt>
+      </MotionPressable>
+      <View role="radiogroup" style={styles.rates}>
+        {RATES.map((speed) => {
+          const written = `×${String(speed).replace('.', ',')}`;
+          return (
+            <MotionPressable
+              key={speed}
+              role="radio"
+              aria-label={`Скорость ${written}`}
+              aria-checked={speed === rate}
+              onPress={() => {
+                onRate(speed);
+                if (speaking) read(speed);
+              }}
+              style={[styles.rate, speed === rate && styles.chosen]}
+            >
+              <Txt size={13} weight="semi" color={speed === rate ? C.ink : C.muted}>
+                {written}
+              </Txt>
+            </MotionPressable>
+          );
+        })}
+      </View>
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { justifyContent: 'space-between', gap: 8 },
+  main: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
+  label: { flexShrink: 1 },
+  rates: { flexDirection: 'row', gap: 2 },
+  rate: { minWidth: 44, minHeight: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+  chosen: { backgroundColor: 'rgba(240,232,222,.12)' },
+});

@@ -1,0 +1,38 @@
+import { useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { SheetActionAlignmentContext } from '@/ui/sheet/menuContexts';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+
+/** Answers once it has gone, whichever way it was closed: only one of its buttons means to leave. */
+export function GameExitSheet({ onAnswer }: { onAnswer: (leaves: boolean) => void }) {
+  const sheet = useRef<SheetCloseHandle>(null);
+  const leaves = useRef(false);
+  return (
+    <Sheet visible title="Выйти из игры?" closeHandle={sheet} onClose={() => onAnswer(leaves.current)}>
+      <Txt size={15} color={C.muted}>
+        Прогресс этой партии будет потерян. В следующий раз игра начнётся сначала.
+      </Txt>
+      <SheetActionAlignmentContext value="center">
+        <View style={styles.buttons}>
+          <Button prominent title="Остаться в игре" onPress={() => sheet.current?.dismiss()} />
+          <Button
+            title="Выйти из игры"
+            variant="ghost"
+            onPress={() => {
+              leaves.current = true;
+              sheet.current?.dismiss();
+            }}
+          />
+        </View>
+      </SheetActionAlignmentContext>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { marginTop: 20, gap: 4 },
+});

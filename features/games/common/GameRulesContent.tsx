@@ -1,0 +1,74 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import { useApp } from '@/store/storeContext';
+import { ActivityMediaActive } from '@/ui/activity/activityContexts';
+import { useArticleLayout } from '@/ui/activity/useArticleLayout';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+type Props = { text: string; minutes?: string; adult?: boolean; quietHeading?: boolean };
+
+/** The rules of a game as a page. It writes in the partner's name where the text leaves a place for it. */
+export function GameRulesContent({ text, minutes, adult, quietHeading }: Props) {
+  const { state } = useApp();
+  const worded = useGenderText();
+  useArticleLayout(useContext(ActivityMediaActive));
+
+  const partner = memberName(state, otherPerson(state.activePerson));
+  // The name goes in last and as it is: whatever it holds is no placeholder.
+  const named = text.split('{Имя партнёра}').map((piece) => worded(piece));
+  const paragraphs = named.join(partner).split(/\n *\n/);
+  const details = [minutes, adult && '18+'].filter(Boolean).join(' · ');
+  return (
+    <View style={styles.page}>
+      <View style={styles.head}>
+        <Txt role="heading" {...(quietHeading ? headings.quiet : headings.large)}>
+          Правила игры
+        </Txt>
+        {details ? <Txt color={C.muted}>{details}</Txt> : null}
+      </View>
+      {paragraphs.map((paragraph) => (
+        <Paragraph key={paragraph} text={paragraph} />
+      ))}
+    </View>
+  );
+}
+
+function Paragraph({ text }: { text: string }) {
+  if (!/^•/m.test(text)) return <Txt size={16}>{text}</Txt>;
+  return (
+    <View style={styles.list}>
+      {text.split('\n').map((line) =>
+        line.startsWith('• ') ? (
+          <View key={line} style={styles.item}>
+            <Txt aria-hidden size={16} color={C.sageDark}>
+              •
+            </Txt>
+            <Txt size={16} style={styles.itemText}>
+              {line.slice(2)}
+            </Txt>
+          </View>
+        ) : (
+          <Txt key={line} color={C.muted}>
+            {line}
+          </Txt>
+        ),
+      )}
+    </View>
+  );
+}
+
+const headings = {
+  large: { size: 30, weight: 'serif', style: { lineHeight: 38 } },
+  quiet: { size: 18, weight: 'medium', color: C.muted },
+} as const;
+
+const styles = StyleSheet.create({
+  page: { gap: 16 },
+  head: { gap: 4 },
+  list: { gap: 8 },
+  item: { flexDirection: 'row', gap: 10 },
+  itemText: { flex: 1 },
+});

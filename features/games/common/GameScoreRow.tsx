@@ -1,0 +1,68 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import type { Person } from '@/domain/base/common';
+import { memberName } from '@/domain/pair/persons';
+import { useApp } from '@/store/storeContext';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { timed } from '@/ui/motion/motion';
+import { C } from '@/ui/tokens';
+
+type Props = { scores: Record<Person, number>; center?: ReactNode };
+
+/** The score of the two. Each has the same side on both phones. */
+export function GameScoreRow({ scores, center }: Props) {
+  const { state } = useApp();
+  return (
+    <Row style={styles.row}>
+      <Score name={memberName(state, 'me')} score={scores.me} side="flex-start" />
+      {center}
+      <Score name={memberName(state, 'partner')} score={scores.partner} side="flex-end" />
+    </Row>
+  );
+}
+
+function Score({ name, score, side }: { name: string; score: number; side: 'flex-start' | 'flex-end' }) {
+  const reduced = useReducedMotion();
+  const scale = useSharedValue(1);
+  const before = useRef(score);
+  useEffect(() => {
+    if (score > before.current && !reduced) {
+      scale.set(withSequence(withTiming(1.5, timed(110)), withTiming(1, timed(260))));
+    }
+    before.current = score;
+  }, [score, reduced, scale]);
+  const hop = useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
+
+  return (
+    <View
+      accessible
+      role="group"
+      aria-label={`${name} – счёт: ${score}`}
+      style={[styles.half, { justifyContent: side }]}
+    >
+      <Txt size={13} color={C.muted} lines={1} style={styles.name}>
+        {name}
+      </Txt>
+      <Animated.View style={hop}>
+        <Txt size={17} weight="semi" style={styles.score}>
+          {score}
+        </Txt>
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 28, gap: 16 },
+  half: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  name: { flexShrink: 1 },
+  score: { fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,60 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { WAGER_LIMIT } from '@/store/games/gameWagers';
+import { useApp } from '@/store/storeContext';
+import { mascotArt } from '@/ui/icons/mascotArt';
+import { Button } from '@/ui/kit/Button';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { randomGameWager } from './randomGameWager';
+
+export type GameWagerFieldsProps = {
+  value: string;
+  onChange: (text: string) => void;
+  /** Whether an adult wager may be drawn, if the person sees such things at all. */
+  allowAdult?: boolean;
+};
+
+const QUESTION = 'Что выполнит проигравший?';
+
+/** Where the two write down what they play for, or leave it to chance. */
+export function GameWagerFields({ value, onChange, allowAdult = true }: GameWagerFieldsProps) {
+  const { state } = useApp();
+  return (
+    <View style={styles.fields}>
+      <Image aria-hidden source={mascotArt.flirt} resizeMode="contain" style={styles.mascot} />
+      <View style={styles.head}>
+        <Txt role="heading" size={26} weight="serif" style={styles.centred}>
+          Сыграем на желание?
+        </Txt>
+        <Txt color={C.muted} style={styles.centred}>
+          Придумайте желание или наказание для проигравшего.
+        </Txt>
+      </View>
+      <GlassInput
+        multiline
+        aria-label={QUESTION}
+        placeholder={QUESTION}
+        maxLength={WAGER_LIMIT}
+        value={value}
+        onChangeText={onChange}
+        style={[inputStyle, styles.field]}
+      />
+      <Button
+        title="Рандомное желание"
+        icon="dice"
+        variant="secondary"
+        onPress={() => onChange(randomGameWager(value, allowAdult && adultContentAllowed(state)).text)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fields: { gap: 14 },
+  mascot: { width: 112, height: 112, alignSelf: 'center' },
+  head: { gap: 4 },
+  centred: { textAlign: 'center' },
+  field: { minHeight: 112, fontSize: 15, lineHeight: 21, borderRadius: 22, textAlignVertical: 'top' },
+});
