@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { savedMomentId } from '@/domain/space/moments';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { OpenSavedMoment } from '@/host/openSavedMoment';
@@ -71,4 +72,20 @@ test('an answer to a moment that the partner deletes stays in sight, and cannot 
   expect(screen.getByText(/Этот момент пока недоступен/)).toBeOnTheScreen();
   expect(screen.getByDisplayValue('Волны')).toBeOnTheScreen();
   expect(button('Сохранить')).toBeDisabled();
+});
+
+test('a question is saved with the two answers that it has, and asks for no other', async () => {
+  const cards = [{ id: 'c', prompt: 'Море или горы?' }];
+  const session = { id: 's', cards, index: 0, answers: { c: { me: 'Море', partner: 'Горы' } } };
+  const question = { kind: 'question', id: 's', cardId: 'c' } as const;
+  const app = await mountScreen(<SaveMomentButton source={question} />, {
+    state: pairState({ scenarioSessions: [session as unknown as ScenarioSession] }),
+    reducedMotion: true,
+  });
+  await press('Сохранить момент');
+  expect(screen.getByText('Горы')).toBeOnTheScreen();
+  expect(screen.queryByLabelText('Твой ответ о моменте')).toBeNull();
+  await press('Сохранить');
+  expect(app.actions).toStrictEqual([{ type: 'MOMENT_SAVE', source: question, photos: [] }]);
+  expect(button('Открыть сохранённый момент')).toBeDisabled();
 });
