@@ -3,8 +3,8 @@ import type { Note } from '@/domain/records/notes';
 import { noteIsList } from '@/domain/space/sharedRecords';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Icon } from '@/ui/icons/Icon';
+import { InlineAction } from '@/ui/kit/InlineAction';
 import { Row } from '@/ui/kit/Row';
-import { TextLink } from '@/ui/kit/TextLink';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
@@ -46,7 +46,7 @@ export function NoteCard({ note, onOpen, onCheck }: Props) {
           ))}
           {items.length > SHOWN_ITEMS && (
             <View style={styles.more}>
-              <TextLink title={`Ещё ${items.length - SHOWN_ITEMS}`} onPress={open} />
+              <InlineAction title={`Ещё ${items.length - SHOWN_ITEMS}`} onPress={open} />
             </View>
           )}
         </View>

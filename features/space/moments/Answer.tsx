@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { InlineAction } from '@/ui/kit/InlineAction';
 import { Photo } from '@/ui/kit/Photo';
-import { TextLink } from '@/ui/kit/TextLink';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { answerPhoto } from './story';
@@ -27,7 +27,7 @@ export function Answer({ name, value, onOpen }: Props) {
           {value}
         </Txt>
       )}
-      {long && <TextLink title={expanded ? 'Свернуть' : 'Ещё'} onPress={() => setExpanded(!expanded)} />}
+      {long && <InlineAction title={expanded ? 'Свернуть' : 'Ещё'} onPress={() => setExpanded(!expanded)} />}
     </View>
   );
 }

@@ -3,7 +3,7 @@ import type { SavedMoment } from '@/domain/records/moments';
 import type { Person } from '@/domain/records/pairState';
 import type { TimelineMoment } from '@/domain/space/moments';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
-import { TextLink } from '@/ui/kit/TextLink';
+import { InlineAction } from '@/ui/kit/InlineAction';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { Answer, AnswerName } from './Answer';
@@ -87,7 +87,7 @@ function AnswerRow({ saved, of, setting }: { saved: SavedMoment; of: Person; set
   return (
     <>
       <AnswerName name={name} />
-      <TextLink title="Добавить свой ответ" onPress={() => setting.onReply(saved.id)} />
+      <InlineAction title="Добавить свой ответ" onPress={() => setting.onReply(saved.id)} />
     </>
   );
 }

@@ -5,7 +5,7 @@ import { HEADER_CONTROL_SIZE } from './headerControls';
 import { Txt } from './Txt';
 
 /** A small action under a text. It takes the room of a line, and a finger still hits it. */
-export function TextLink({ title, onPress }: { title: string; onPress: () => void }) {
+export function InlineAction({ title, onPress }: { title: string; onPress: () => void }) {
   return (
     <MotionPressable role="button" aria-label={title} onPress={onPress} style={styles.link}>
       <Txt weight="semi" color={C.sageDark}>
