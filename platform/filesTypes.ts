@@ -5,6 +5,9 @@ export type FileContent = { mimeType: string } & (
   | { bytes: Uint8Array<ArrayBuffer> }
 );
 
+/** What the system is told of a file that is handed to it. `uti` is Apple's name for the type. */
+export type SharedFile = { title: string; mimeType?: string; uti?: string };
+
 /**
  * The application's own files. Their addresses begin with "file://", and folders are made as they are needed.
  * The browser has no disk: there the same names stand for what its database keeps.
