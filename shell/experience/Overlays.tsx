@@ -2,6 +2,8 @@ import { Image, StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { memberName, otherPerson } from '@/domain/pair/persons';
+import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
+import { DateSurpriseDetails } from '@/features/activities/dates/DateSurpriseDetails';
 import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
 import { PairCalendarDates } from '@/features/space/calendar/PairCalendarDates';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
@@ -34,6 +36,20 @@ export function Overlays({ screen, routing, view }: Props) {
         onClose={() => screen.close('updateNoticeOpen')}
         onAvailable={(updateAvailable) => screen.change({ updateAvailable })}
       />
+      {view.interestDate && (
+        <DateArticleScreen
+          independent
+          material={view.interestDate}
+          onClose={() => screen.close('interestDate')}
+        />
+      )}
+      {view.dateSurpriseId !== undefined && (
+        <DateSurpriseDetails
+          key={view.dateSurpriseId}
+          id={view.dateSurpriseId}
+          onClose={() => screen.close('dateSurpriseId')}
+        />
+      )}
       <Sheet {...sheet('favorites')} title="Избранное">
         <QuietNote
           pose="flirt"

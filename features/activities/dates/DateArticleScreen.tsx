@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { DateArticle } from './DateArticle';
+import { DateSurpriseForm } from './DateSurpriseForm';
+
+type Props = {
+  material: IndexedMaterial;
+  /** Such as "Дома". That of the material's collection when left out. */
+  format?: string;
+  /** Of a date that is being held, or was. */
+  sessionId?: string;
+  /** With a frame of its own even inside a host that has one. */
+  independent?: boolean;
+  onClose: () => void;
+};
+
+/** The screen of one date. Whether this person may see an adult one is the caller's to ask. */
+export function DateArticleScreen({ material, format, sessionId, independent = false, onClose }: Props) {
+  const [planning, setPlanning] = useState(false);
+  return (
+    <ActivitySheet
+      visible
+      full
+      activityChrome
+      independent={independent}
+      materialTitle={material.title}
+      materialText={material.prompt}
+      favorite={{ kind: 'game', id: material.id }}
+      onClose={onClose}
+    >
+      <DateArticle
+        material={material}
+        format={format}
+        sessionId={sessionId}
+        onPlan={() => setPlanning(true)}
+      />
+      {planning && <DateSurpriseForm material={material} onClose={() => setPlanning(false)} />}
+    </ActivitySheet>
+  );
+}

@@ -1,0 +1,82 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { DateSurprise } from '@/domain/records/dates';
+import { useCatalogue } from '@/host/useCatalogue';
+import { dateSurprisesFor, dateSurpriseTitle, dateSurpriseWhen } from '@/store/dates/dateSurprises';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+import { addInvitationToCalendar, type CalendarTarget } from './addInvitationToCalendar';
+import { DateArticleScreen } from './DateArticleScreen';
+
+/** An invitation to a secret date. Which date it is, only who has planned it can see. */
+export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () => void }) {
+  const { state } = useApp();
+  const surprise = dateSurprisesFor(state, state.activePerson).find((each) => each.id === id);
+  const material = useCatalogue().material(surprise?.materialId);
+  const [layer, setLayer] = useState<'calendars' | 'article'>();
+  const closeLayer = () => setLayer(undefined);
+
+  const footer = surprise && (
+    <View style={styles.footer}>
+      <Button title="Добавить в календарь" icon="calendar" onPress={() => setLayer('calendars')} />
+      {material && (
+        <Button title="Открыть своё свидание" variant="secondary" onPress={() => setLayer('article')} />
+      )}
+    </View>
+  );
+  return (
+    <Sheet visible full title="Тайное свидание" footer={footer} onClose={onClose}>
+      {surprise ? (
+        <View style={styles.invitation}>
+          <Txt role="heading" size={27} weight="serif" style={styles.title}>
+            {dateSurpriseTitle}
+          </Txt>
+          <Txt size={16} weight="semi" color={C.orange}>
+            {dateSurpriseWhen(surprise)}
+          </Txt>
+          {surprise.preparation ? <Txt selectable>{surprise.preparation}</Txt> : null}
+          {material && <Txt size={12} color={C.muted}>{`${material.title} · видно только тебе`}</Txt>}
+        </View>
+      ) : (
+        <Txt color={C.muted}>Приглашение недоступно.</Txt>
+      )}
+      {layer === 'calendars' && surprise && <Calendars surprise={surprise} onClose={closeLayer} />}
+      {layer === 'article' && material && (
+        <DateArticleScreen independent material={material} onClose={closeLayer} />
+      )}
+    </Sheet>
+  );
+}
+
+const calendars: [CalendarTarget, string][] = [
+  ['google', 'Google Календарь'],
+  ['outlook', 'Outlook'],
+  ['file', 'Apple Calendar и другие (.ics)'],
+];
+
+function Calendars({ surprise, onClose }: { surprise: DateSurprise; onClose: () => void }) {
+  const { toast } = useApp();
+  const sheet = useRef<SheetCloseHandle>(null);
+  const add = (target: CalendarTarget) =>
+    addInvitationToCalendar(surprise, target).then(
+      () => sheet.current?.dismiss(),
+      () => toast('Не удалось открыть календарь. Попробуй другой вариант.'),
+    );
+  return (
+    <Sheet visible title="Добавить в календарь" closeHandle={sheet} onClose={onClose}>
+      {calendars.map(([target, title]) => (
+        <Button key={target} title={title} variant="secondary" onPress={() => add(target)} />
+      ))}
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  invitation: { gap: 14, paddingTop: 16 },
+  title: { lineHeight: 34 },
+  footer: { gap: 8 },
+});

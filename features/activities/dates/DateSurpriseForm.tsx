@@ -1,0 +1,143 @@
+import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { useLatest } from '@/platform/useLatest';
+import { useNow } from '@/platform/useNow';
+import type { DateSurpriseAction } from '@/store/actions';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { SyncContext } from '@/ui/sync/syncContext';
+import { C } from '@/ui/tokens';
+import { DayAndTimeField } from './DayAndTimeField';
+import { firstSurprisePlan, surpriseAction, validSurprisePlan } from './surprisePlan';
+import { useQueuedAction } from './useQueuedAction';
+
+type Props = { material: IndexedMaterial; onClose: () => void };
+
+/** Plans a date in secret, and stays until the server has it. */
+export function DateSurpriseForm(props: Props) {
+  const { activePerson } = useApp().state;
+  const [planner] = useState(activePerson);
+  const close = useLatest(props.onClose);
+  const isOwn = planner === activePerson;
+  useEffect(() => {
+    if (!isOwn) close();
+  }, [isOwn, close]);
+  return isOwn ? <OwnForm {...props} /> : null;
+}
+
+function OwnForm({ material, onClose }: Props) {
+  const now = useNow();
+  const [plan, setPlan] = useState(() => firstSurprisePlan(now));
+  const [id] = useState(uid);
+  const [sent, setSent] = useState<DateSurpriseAction>();
+  // Outside the renders, or two taps within one frame would both get through.
+  const dispatched = useRef(false);
+  const { state, confirmedState, dispatch, toast } = useApp();
+
+  const { phase } = useContext(SyncContext).status;
+  const { item, left, retry } = useQueuedAction(sent);
+  const saved = confirmedState.dateSurprises.find(
+    (each) => each.id === id && each.createdBy === state.activePerson,
+  );
+  const stuck = item !== undefined && (Boolean(item.error) || phase === 'offline' || phase === 'storage');
+  const failed = !saved && (stuck || left);
+
+  const sheet = useRef<SheetCloseHandle>(null);
+  const notice =
+    saved && (saved.remindAt === saved.createdAt ? 'Приглашение отправлено' : 'Приглашение запланировано');
+  const tell = useLatest(toast);
+  useEffect(() => {
+    if (!notice) return;
+    tell(notice);
+    sheet.current?.dismiss();
+  }, [notice, tell]);
+
+  // Made anew for a second try: the store refuses a time of sending that has passed meanwhile.
+  const send = () => {
+    const action = surpriseAction(plan, { id, materialId: material.id }, Date.now());
+    setSent(action);
+    dispatch(action);
+  };
+  const invite = () => {
+    if (dispatched.current || !validSurprisePlan(plan, Date.now())) return;
+    dispatched.current = true;
+    send();
+  };
+
+  const locked = sent !== undefined;
+  const footer = failed ? (
+    <View style={styles.failure}>
+      <Txt size={12} color={C.muted} role="alert">
+        Не удалось сохранить приглашение. Подготовка осталась здесь.
+      </Txt>
+      <Button title="Повторить" onPress={() => retry(send)} />
+    </View>
+  ) : (
+    <Button
+      title={locked ? 'Сохраняем…' : 'Пригласить'}
+      disabled={locked || !validSurprisePlan(plan, now)}
+      onPress={invite}
+    />
+  );
+
+  return (
+    <Sheet visible full title="Подготовь сюрприз" footer={footer} closeHandle={sheet} onClose={onClose}>
+      <Txt size={13} color={C.muted}>
+        Партнёр увидит только время встречи и то, как подготовиться.
+      </Txt>
+      <Field title="Когда встречаемся">
+        <DayAndTimeField
+          dayTitle="Дата свидания"
+          timeTitle="Время свидания"
+          value={plan.meeting}
+          onChange={(meeting) => setPlan({ ...plan, meeting })}
+          disabled={locked}
+          now={now}
+        />
+      </Field>
+      <Field title="Как подготовиться">
+        <GlassInput
+          aria-label="Как подготовиться к свиданию"
+          placeholder="Что надеть, что взять и что не забыть?"
+          multiline
+          maxLength={3000}
+          editable={!locked}
+          value={plan.preparation}
+          onChangeText={(preparation) => setPlan({ ...plan, preparation })}
+          style={[inputStyle, styles.preparation]}
+        />
+      </Field>
+      <Field title="Когда отправить приглашение в чат">
+        <DayAndTimeField
+          dayTitle="Дата отправки"
+          timeTitle="Время отправки"
+          value={plan.sending}
+          onChange={(sending) => setPlan({ ...plan, sending })}
+          disabled={locked}
+          now={now}
+        />
+      </Field>
+    </Sheet>
+  );
+}
+
+function Field({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <View role="group" aria-label={title} style={styles.field}>
+      <Txt weight="semi">{title}</Txt>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 10, marginTop: 24 },
+  preparation: { minHeight: 116, textAlignVertical: 'top' },
+  failure: { gap: 8 },
+});

@@ -1,0 +1,53 @@
+import type { DayStamp } from '@/domain/base/common';
+import { currentTimeZone, dayStamp, localClock, timeOnDay } from '@/domain/base/localTime';
+import { validDate, validTime } from '@/domain/calendar/calendarRules';
+import type { DateSurpriseAction } from '@/store/actions';
+
+export type DayAndTime = { day: DayStamp; time: string };
+
+/** What the form of a secret date holds. */
+export type SurprisePlan = {
+  meeting: DayAndTime;
+  preparation: string;
+  /** When the partner is told. */
+  sending: DayAndTime;
+};
+
+const DAY = 86_400_000;
+
+const momentOf = ({ day, time }: DayAndTime) => timeOnDay(day, time);
+
+/** Tomorrow at this time, told at once. */
+export function firstSurprisePlan(now: number): SurprisePlan {
+  const time = localClock(now);
+  return {
+    meeting: { day: dayStamp(now + DAY), time },
+    preparation: '',
+    sending: { day: dayStamp(now), time },
+  };
+}
+
+/** A time of sending that has passed today means at once. */
+export function validSurprisePlan({ meeting, sending }: SurprisePlan, now: number): boolean {
+  const meetAt = validDate(meeting.day) && validTime(meeting.time) ? momentOf(meeting) : Number.NaN;
+  const sendAt = momentOf(sending);
+  return meetAt > now && sendAt <= meetAt && (sendAt > now || sending.day === dayStamp(now));
+}
+
+export function surpriseAction(
+  { meeting, preparation, sending }: SurprisePlan,
+  { id, materialId }: Pick<DateSurpriseAction, 'id' | 'materialId'>,
+  now: number,
+): DateSurpriseAction {
+  const remindAt = momentOf(sending);
+  return {
+    type: 'DATE_SURPRISE_CREATE',
+    id,
+    materialId,
+    scheduledAt: momentOf(meeting),
+    preparation,
+    leadMinutes: null,
+    ...(remindAt > now && { remindAt }),
+    timezone: currentTimeZone(),
+  };
+}

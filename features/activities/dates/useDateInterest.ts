@@ -1,0 +1,57 @@
+import { useContext, useRef, useState } from 'react';
+import type { Person } from '@/domain/base/common';
+import { noonOfDay } from '@/domain/base/localTime';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { useToday } from '@/platform/useNow';
+import { timeNow, uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { SyncContext, useMessageDelivery } from '@/ui/sync/syncContext';
+import { dateInterestId, dateInterestText, todaysDateInterest } from './dateInterest';
+
+const DOUBLE_TAP = 1000;
+
+type InterestButton = { title: string; disabled?: boolean; onPress: () => void };
+
+/** The button that tells the partner "I want this date", once a day, and then leads to that message. */
+export function useDateInterest({ id: materialId, title }: IndexedMaterial): InterestButton {
+  const { state, dispatch, toast } = useApp();
+  const { activePerson: person, messages } = state;
+  const { status, retry } = useContext(SyncContext);
+  const openMessage = useContext(OpenDialogueMessage);
+  const today = useToday();
+  const [sent, setSent] = useState<{ id: string; materialId: string; person: Person }>();
+  const tappedAt = useRef(0);
+
+  const interest =
+    sent?.materialId === materialId && sent.person === person
+      ? sent
+      : todaysDateInterest(messages, person, materialId, noonOfDay(today));
+  const queued = useMessageDelivery(interest?.id ?? '');
+
+  const send = () => {
+    if (Date.now() - tappedAt.current < DOUBLE_TAP) return;
+    tappedAt.current = Date.now();
+    const id = dateInterestId(materialId, uid());
+    dispatch({
+      type: 'MESSAGE',
+      message: { id, from: person, time: timeNow(), text: dateInterestText(title) },
+    });
+    setSent({ id, materialId, person });
+  };
+
+  if (!interest) return { title: 'Хочу это свидание', onPress: send };
+  if (queued && (queued.error || status.phase === 'storage')) {
+    const again = () => retry().catch(() => toast('Не удалось отправить. Попробуй ещё раз.'));
+    return { title: 'Повторить отправку', onPress: again };
+  }
+  const open = () => openMessage?.(interest.id);
+  if (!messages.some(({ id }) => id === interest.id)) {
+    return { title: 'Добавляем в диалог…', disabled: true, onPress: open };
+  }
+  return {
+    title: openMessage ? 'Открыть в диалоге' : 'Добавлено в диалог',
+    disabled: !openMessage,
+    onPress: open,
+  };
+}

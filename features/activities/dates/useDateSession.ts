@@ -1,0 +1,65 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import type { ActionOf } from '@/store/actions';
+import { type DateActionRequest, dateActionPhase } from '@/store/dates/dateActionPhase';
+import { activeDateSession, dateSessionFor } from '@/store/dates/dateSessions';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { SyncContext } from '@/ui/sync/syncContext';
+import { useQueuedAction } from './useQueuedAction';
+
+type Pending = DateActionRequest & { action: ActionOf<'DATE_SESSION_START' | 'DATE_SESSION_FINISH'> };
+
+/** Begins and ends one date for one person, and follows that until the server has it. */
+export function useDateSession(materialId: string, sessionId: string | undefined, active: boolean) {
+  const { state, confirmedState, dispatch } = useApp();
+  const { items, status } = useContext(SyncContext);
+  const [trackedId, setTrackedId] = useState(sessionId);
+  const [pending, setPending] = useState<Pending>();
+  /** The session that this person has just finished. */
+  const [celebrated, setCelebrated] = useState<string>();
+  // Outside the renders, or two taps within one frame would both get through.
+  const busy = useRef(false);
+  useEffect(() => {
+    busy.current = pending !== undefined;
+  }, [pending]);
+
+  const queued = useQueuedAction(pending?.action);
+  const phase = pending && dateActionPhase(pending, confirmedState, items, status, false, queued.left);
+  if (!active && (pending || celebrated)) {
+    setPending(undefined);
+    setCelebrated(undefined);
+  } else if (pending && phase === 'saved') {
+    setPending(undefined);
+    if (pending.kind === 'start') {
+      // It is the partner's, if both have begun at once.
+      setTrackedId(activeDateSession(confirmedState, materialId)?.id ?? trackedId);
+    } else if (dateSessionFor(confirmedState, materialId, pending.id)?.endedBy === state.activePerson) {
+      setCelebrated(pending.id);
+    }
+  }
+
+  const session = dateSessionFor(state, materialId, sessionId ?? trackedId);
+  const running = session !== undefined && session.endedAt === undefined;
+  return {
+    session,
+    running,
+    pending: pending?.kind,
+    failed: phase === 'error',
+    celebrated,
+    stopCelebrating: () => setCelebrated(undefined),
+    startOrFinish() {
+      if (busy.current || !active) return;
+      busy.current = true;
+      const id = running ? session.id : uid();
+      const previous = state.dateSessions.findLast((each) => each.materialId === materialId);
+      const action: Pending['action'] = running
+        ? { type: 'DATE_SESSION_FINISH', id }
+        : { type: 'DATE_SESSION_START', id, materialId, ...(previous && { previousId: previous.id }) };
+      setPending({ kind: running ? 'finish' : 'start', id, materialId, action });
+      // Without its id only an open session is found, and this one is about to end.
+      if (running) setTrackedId(id);
+      dispatch(action);
+    },
+    retry: () => queued.retry(() => pending && dispatch(pending.action)),
+  };
+}
