@@ -1,0 +1,184 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import type { DayStamp } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { catalogueQuestion } from '@/domain/recommendation/questionPool';
+import type { SharedEvent } from '@/domain/records/calendar';
+import { DateActivityPreview } from '@/features/activities/dates/DateActivityPreview';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
+import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
+import { SharedEventEditor } from '@/features/space/calendar/SharedEventEditor';
+import { useCatalogue } from '@/host/useCatalogue';
+import { useLatest } from '@/platform/useLatest';
+import { useNow } from '@/platform/useNow';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import CalendarTimePicker from '@/ui/pickers/CalendarTimePicker';
+import { EVENING, foundSession, plannedEvent, startedSession } from './catalogueSession';
+import { ScenarioRunner } from './ScenarioRunner';
+import { ScenarioStartCard } from './ScenarioStartCard';
+import { SparkAdultConsent } from './SparkAdultConsent';
+import { SurprisePreparation } from './SurprisePreparation';
+
+type Props = {
+  material: IndexedMaterial;
+  /** A session to show, and the card of it to show first. */
+  sessionId?: string;
+  stepId?: string;
+  onClose: () => void;
+  /** Of the browser's deck, when this is one of its cards. */
+  browsing?: CardNavigation;
+  embedded?: boolean;
+  /** This is the card that the person sees. */
+  active?: boolean;
+  /** Told whether there is a session or a form that a swipe would leave. */
+  onPlayingChange?: (playing: boolean) => void;
+  /** The day whose task the material is. */
+  taskDay?: DayStamp;
+  /** Where the material was found, if not in its own collection. */
+  contextCollectionId?: string;
+};
+
+/** One material of the catalogue: a date to read about, a question, or a scenario before and after its start. */
+export function CatalogueActivityScreen(props: Props) {
+  const { material, sessionId, onClose, browsing, embedded = false, active = true, taskDay } = props;
+  const { state, dispatch, toast } = useApp();
+  const catalogue = useCatalogue();
+  const collection =
+    catalogue.collection(props.contextCollectionId) ?? catalogue.collection(material.collectionId);
+  const tripletId = useContext(ActivityTripletContext)?.sessionIdFor(material.id);
+  const found = foundSession(state, material.id, { tripletId, sessionId, taskDay }, useNow());
+
+  // Taken once: a session that the partner starts meanwhile doesn't pull the card from under the reader.
+  const [heldId, setHeldId] = useState(found?.id);
+  const [planned, setPlanned] = useState<SharedEvent>();
+  const [revealTime, setRevealTime] = useState(EVENING);
+  const [pickingTime, setPickingTime] = useState(false);
+  const started = useRef(false);
+
+  const playing = heldId !== undefined || planned !== undefined;
+  const tellPlaying = useLatest((now: boolean) => props.onPlayingChange?.(now));
+  useEffect(() => {
+    if (active) tellPlaying(playing);
+  }, [active, playing, tellPlaying]);
+
+  if (planned) {
+    const drop = () => setPlanned(undefined);
+    const save = (event: SharedEvent) => {
+      dispatch({ type: 'EVENT_SAVE', event });
+      drop();
+      toast('Свидание запланировано.');
+    };
+    return (
+      <ActivitySheet key="plan" standard visible full title="Запланировать" onClose={drop}>
+        <SharedEventEditor initial={planned} fixedActivity onSave={save} onDelete={drop} />
+      </ActivitySheet>
+    );
+  }
+
+  const frame = {
+    visible: true,
+    full: true,
+    navigation: browsing,
+    embedded,
+    activityChrome: active,
+    onClose,
+  };
+  if (catalogue.adult(material) && !adultContentAllowed(state)) {
+    const choose = (choice: 'allowed' | 'blocked') =>
+      dispatch({ type: 'SPARK_ADULT', person: state.activePerson, choice });
+    const decline = () => {
+      choose('blocked');
+      onClose();
+    };
+    return (
+      <ActivitySheet {...frame} feedbackOnly materialTitle="Карточка 18+">
+        {active && (
+          <SparkAdultConsent
+            controls={browsing}
+            onAllow={() => choose('allowed')}
+            onDecline={decline}
+            onClose={onClose}
+          />
+        )}
+      </ActivitySheet>
+    );
+  }
+
+  const isScenario = material.format === 'scenario';
+  const question = isScenario ? undefined : catalogue.read(() => catalogueQuestion(material.id));
+  const isRead = material.date && !(isScenario && sessionId);
+  if (question && !isRead) {
+    return (
+      <SingleQuestionScreen
+        {...{ question, taskDay, onClose, embedded, active }}
+        sessionId={sessionId ?? (browsing ? undefined : found?.id)}
+        controls={browsing}
+        contextTitle={collection?.title}
+        onPlayingChange={props.onPlayingChange}
+      />
+    );
+  }
+
+  const start = () => {
+    if (started.current) return;
+    started.current = true;
+    const id = tripletId ?? uid();
+    const session = startedSession(state, material, { id, taskDay, revealTime, now: Date.now() });
+    dispatch({ type: 'SCENARIO_START', session });
+    setHeldId(id);
+  };
+  const invite = () => {
+    dispatch({ type: 'INVITE', gameId: material.id, title: material.title });
+    toast('Приглашение в диалоге.');
+  };
+  const held = state.scenarioSessions.find(({ id }) => id === heldId);
+
+  return (
+    <ActivitySheet
+      {...frame}
+      materialTitle={material.title}
+      materialText={material.prompt}
+      favorite={{ kind: 'game', id: material.id }}
+    >
+      {isRead ? (
+        <DateActivityPreview material={material} collection={collection} active={active} />
+      ) : held ? (
+        <>
+          {material.surprise && <SurprisePreparation session={held} />}
+          <ScenarioRunner
+            id={held.id}
+            requestedStep={props.stepId}
+            category={collection?.title}
+            active={active}
+            onClose={onClose}
+          />
+        </>
+      ) : (
+        <ScenarioStartCard
+          material={material}
+          category={collection?.title}
+          revealTime={revealTime}
+          onRevealTime={() => setPickingTime(true)}
+          onStart={start}
+          onInvite={invite}
+          onPlan={() => setPlanned(plannedEvent(material, uid(), dayStamp()))}
+        />
+      )}
+      {pickingTime && (
+        <CalendarTimePicker
+          title="Когда открыть сюрприз"
+          value={revealTime}
+          onClose={() => setPickingTime(false)}
+          onSelect={(time = revealTime) => {
+            setRevealTime(time);
+            setPickingTime(false);
+          }}
+        />
+      )}
+    </ActivitySheet>
+  );
+}

@@ -1,0 +1,157 @@
+import { useLayoutEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { validActivityAnswer } from '@/domain/activities/answers';
+import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
+import { ActivitySubmissionFeedback } from '@/features/activities/answers/ActivitySubmissionFeedback';
+import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
+import { clearAnswerDraft, sessionDraftKey } from '@/features/activities/answers/answerDrafts';
+import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
+import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
+import { keyboard } from '@/platform/keyboard';
+import { useLatest } from '@/platform/useLatest';
+import { completedScenario } from '@/store/sessions/sessionAnswers';
+import { useActivityDraft, useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { AgreementWording } from './AgreementWording';
+import { RevealedStep, SkippedStep } from './SettledStep';
+import { scenarioStep } from './scenarioStep';
+import { useIsAhead } from './useIsAhead';
+
+type Props = {
+  /** Of the session. */
+  id: string;
+  /** The card to show first, say the one that a notification was about. */
+  requestedStep?: string;
+  onClose: () => void;
+  /** Something else is shown now, and is to be read from its top. */
+  onStep?: () => void;
+  category?: string;
+  /** This is the page that the person sees. */
+  active?: boolean;
+};
+
+/** A session for two, step by step, inside its host's frame. A step's answers open once both have given theirs. */
+export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, active = true }: Props) {
+  const app = useApp();
+  const { state, dispatch } = app;
+  const person = state.activePerson;
+  const [viewed, setViewed] = useState(requestedStep);
+  const session = state.scenarioSessions.find((each) => each.id === id);
+  const early = useIsAhead(session?.revealAt);
+  const step = session && scenarioStep(session, viewed, person, early);
+  const cardId = step?.card.id ?? '';
+
+  const draftKey = sessionDraftKey(id, cardId);
+  const draft = useActivityDraft(draftKey);
+  const { pending, phase, begin, retry } = useActivitySubmission({
+    active,
+    acceptedMessage: 'Ответ принят',
+    // Nothing moves on by itself here, but with this a failure is told whichever page shows.
+    onAccepted() {},
+    onSaved(saved) {
+      const isShown = active && saved.person === person && saved.cardId === cardId;
+      if (isShown) clearAnswerDraft(app, draftKey, person, step?.card.drawing);
+    },
+  });
+  const failed = phase === 'error';
+
+  const shown = [cardId, person, session?.endedAt].join(':');
+  const tellStep = useLatest((_shown: string) => onStep?.());
+  useLayoutEffect(() => {
+    tellStep(shown);
+  }, [shown, tellStep]);
+
+  if (!session || !step) return <Note text="Эта сессия недоступна." />;
+  if (completedScenario(session) && !failed) {
+    return <ScenarioCompletion session={session} onClose={onClose} active={active} />;
+  }
+
+  const { card, ownAnswer, skipped, revealed } = step;
+  const proposal = card.agreement ? session.agreementProposal : undefined;
+  const write = (text: string) => dispatch({ type: 'QUESTION_DRAFT', key: draftKey, person, text });
+  if (card.agreement && !proposal) {
+    const propose = (text: string) => {
+      keyboard.dismiss();
+      dispatch({ type: 'SCENARIO_PROPOSE', id, cardId, person, text });
+      write('');
+    };
+    return (
+      <AgreementWording
+        {...{ session, step, person, category, active, onClose }}
+        value={draft}
+        onChange={write}
+        onSubmit={propose}
+      />
+    );
+  }
+
+  const send = (given: string) => {
+    // The store keeps it trimmed, and the answer on its way is recognised by its exact text.
+    const answer = given.trim();
+    if (pending || !validActivityAnswer(card, answer, session)) return;
+    keyboard.dismiss();
+    if (!begin({ sessionId: id, cardId, person, answer })) return;
+    const confirms = proposal && { proposalRevision: proposal.revision };
+    dispatch({ type: 'SCENARIO_ANSWER', id, cardId, person, answer, ...confirms });
+  };
+  const goOn = () => {
+    if (step.isCurrent) dispatch({ type: 'SCENARIO_NEXT', id, cardId });
+    setViewed(undefined);
+  };
+
+  return (
+    <>
+      <ActivityPromptCard
+        kindLabel="Сценарий"
+        category={category}
+        progress={step.progress}
+        title={proposal?.text ?? card.prompt}
+        literal={card.agreement}
+        description={step.description}
+        fit={failed || !(revealed || skipped)}
+      />
+      {failed && pending ? (
+        <ActivityActions fullWidth order={-10}>
+          <ActivitySubmissionFeedback phase="error" answer={pending.answer} card={card} onRetry={retry} />
+        </ActivityActions>
+      ) : skipped ? (
+        <SkippedStep step={step} active={active} />
+      ) : revealed ? (
+        <RevealedStep session={session} step={step} active={active} onGoOn={goOn} onClose={onClose} />
+      ) : ownAnswer || pending ? (
+        <ActivityWaiting message={ownAnswer && step.waiting} active={active} onClose={onClose} />
+      ) : (
+        <ActivityActions fullWidth order={-10}>
+          {step.takesAnswers ? (
+            <ActivityResponse
+              key={`${cardId}:${person}`}
+              draftKey={draftKey}
+              card={card}
+              session={session}
+              value={draft}
+              onChange={write}
+              onSubmit={send}
+            />
+          ) : (
+            <Note text="Этот шаг ещё не открыт." />
+          )}
+        </ActivityActions>
+      )}
+    </>
+  );
+}
+
+function Note({ text }: { text: string }) {
+  return (
+    <Txt color={C.muted} style={styles.note}>
+      {text}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  note: { paddingVertical: 14, textAlign: 'center' },
+});

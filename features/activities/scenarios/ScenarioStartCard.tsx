@@ -1,0 +1,74 @@
+import { useContext } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { partnerPhoneIntro } from '@/features/activities/answers/partnerPhoneIntro';
+import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { ActivityCardLayout } from '@/ui/activity/activityContexts';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  material: IndexedMaterial;
+  category: string | undefined;
+  /** When the first step of a surprise opens. */
+  revealTime: string;
+  onRevealTime: () => void;
+  onStart: () => void;
+  /** These two are offered for dates. */
+  onInvite: () => void;
+  onPlan: () => void;
+};
+
+const SECOND_ROW = 56;
+
+/** What a scenario is about, before it has a session. */
+export function ScenarioStartCard(props: Props) {
+  const { title, prompt, minutes, date, delayedReveal } = props.material;
+  const room = useContext(ActivityCardLayout)?.responseHeight ?? 210;
+  return (
+    <>
+      <ActivityPromptCard kindLabel="Сценарий" title={title} description={prompt} category={props.category} />
+      <ActivityActions fullWidth order={-10}>
+        <ScrollView
+          showsVerticalScrollIndicator={false}
+          style={{ flexGrow: 0, maxHeight: Math.max(28, date ? room - SECOND_ROW : room) }}
+          contentContainerStyle={styles.about}
+        >
+          <Txt size={13} weight="semi" style={styles.centred}>
+            {minutes ? `Сценарий · ${minutes} минут` : 'Сценарий'}
+          </Txt>
+          <Txt size={12} color={C.muted} style={styles.centred}>
+            {partnerPhoneIntro}
+          </Txt>
+          {delayedReveal && (
+            <Button
+              title={`Открыть в ${props.revealTime}`}
+              variant="secondary"
+              onPress={props.onRevealTime}
+            />
+          )}
+        </ScrollView>
+      </ActivityActions>
+      <ActivityActions fullWidth={date}>
+        <Button title="Начать" onPress={props.onStart} />
+      </ActivityActions>
+      {date && (
+        <ActivityActions fullWidth order={1}>
+          <View style={styles.row}>
+            <Button title="Пригласить" variant="secondary" onPress={props.onInvite} style={styles.half} />
+            <Button title="Запланировать" variant="secondary" onPress={props.onPlan} style={styles.half} />
+          </View>
+        </ActivityActions>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  about: { gap: 6, paddingBottom: 4 },
+  centred: { textAlign: 'center' },
+  row: { flexDirection: 'row', gap: 10 },
+  half: { flex: 1, paddingHorizontal: 8 },
+});

@@ -1,0 +1,96 @@
+import type { DayStamp, Person } from '@/domain/base/common';
+import { addDays, dayStamp, formatLocal, timeOnDay } from '@/domain/base/localTime';
+import { materialCards } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { SharedEvent } from '@/domain/records/calendar';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { dailyActivitySession } from '@/features/activities/questions/dailyActivitySession';
+
+/** When a date is planned and a surprise opens, until somebody chooses another time. */
+export const EVENING = '20:00';
+
+type Wanted = {
+  /** What a series of three has named the session in advance. No other one will do then. */
+  tripletId?: string;
+  sessionId?: string;
+  taskDay?: DayStamp;
+};
+
+/** The session that a material's screen goes on with, if there is one. */
+export function foundSession(
+  state: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  materialId: string,
+  { tripletId, sessionId, taskDay }: Wanted,
+  now: number,
+): ScenarioSession | undefined {
+  const named = state.scenarioSessions.find(({ id }) => id === (tripletId ?? sessionId));
+  if (named || tripletId) return named;
+  const plays = ({ gameId, rewardGameId }: ScenarioSession) =>
+    gameId === materialId || rewardGameId === materialId;
+  return taskDay
+    ? state.scenarioSessions.findLast((each) => each.taskDay === taskDay && !each.cancelledAt && plays(each))
+    : dailyActivitySession(state, (each) => !each.taskDay && plays(each), now);
+}
+
+type Dialogue = Pick<PairState, 'messages' | 'chatPage' | 'activePerson'>;
+
+/** Who has invited to an activity organises it, whoever presses the button. */
+function organizerOf({ messages, chatPage, activePerson }: Dialogue, materialId: string): Person {
+  const open = messages.findLast(
+    ({ invitation }) => invitation?.gameId === materialId && invitation.status !== 'completed',
+  );
+  // The invitation may be older than the messages that this device holds.
+  const older = chatPage?.activityRefs?.findLast(({ game }) => game === materialId);
+  return open?.invitation?.by ?? older?.by ?? activePerson;
+}
+
+/** The next time at which clocks show this. */
+function nextTime(clock: string, now: number): number {
+  const today = timeOnDay(dayStamp(now), clock);
+  return today > now ? today : timeOnDay(addDays(dayStamp(now), 1), clock);
+}
+
+type Start = { id: string; taskDay?: DayStamp; revealTime: string; now: number };
+
+export function startedSession(
+  state: Dialogue,
+  material: IndexedMaterial,
+  { id, taskDay, revealTime, now }: Start,
+): ScenarioSession {
+  const session: ScenarioSession = {
+    id,
+    gameId: material.id,
+    catalogueId: material.id,
+    rewardGameId: material.id,
+    title: material.title,
+    cards: materialCards(material),
+    index: 0,
+    answers: {},
+    createdAt: now,
+    organizer: organizerOf(state, material.id),
+    ...(taskDay && { taskDay }),
+  };
+  if (!material.delayedReveal) return session;
+
+  const revealAt = nextTime(revealTime, now);
+  const when = formatLocal(revealAt, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' });
+  const cards = session.cards.map((card, index) =>
+    index === 0 ? { ...card, prompt: `${card.prompt} Откроется ${when}.` } : card,
+  );
+  return { ...session, cards, revealAt };
+}
+
+/** What the calendar's form begins with. */
+export function plannedEvent({ id, title }: IndexedMaterial, eventId: string, day: DayStamp): SharedEvent {
+  return {
+    id: eventId,
+    title,
+    date: '',
+    isoDate: day,
+    time: EVENING,
+    recurrence: 'none',
+    reminder: true,
+    activity: { kind: 'game', id, title },
+  };
+}
