@@ -3,6 +3,7 @@ import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-n
 import Svg, { Path } from 'react-native-svg';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import type { ChatMessage, ChatVoice } from '@/domain/records/dialogue';
+import { MessageStamp } from '@/features/dialogue/cards/MessageStamp';
 import { setAudioSession } from '@/platform/sound';
 import { useSoundPlayer } from '@/platform/soundPlayer';
 import { useLatest } from '@/platform/useLatest';
@@ -73,6 +74,11 @@ export function VoiceMessage({ voice, active = true, compact = false, message }:
             {speed}
           </Txt>
         </Pressable>
+        {message && (
+          <View style={styles.stamp}>
+            <MessageStamp message={message} error={error} />
+          </View>
+        )}
         {warns && (
           <View accessible role="img" aria-label={error} style={styles.warning}>
             <Icon name="alert-circle" size={12} color={C.orange} />
@@ -122,5 +128,6 @@ const styles = StyleSheet.create({
     borderRadius: 9,
     backgroundColor: 'rgba(255,248,242,.09)',
   },
+  stamp: { position: 'absolute', right: 0, bottom: 0, pointerEvents: 'none' },
   warning: { position: 'absolute', top: 2, right: 0 },
 });

@@ -1,0 +1,36 @@
+import { StyleSheet, View } from 'react-native';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { Icon } from '@/ui/icons/Icon';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { useMessageDelivery } from '@/ui/sync/syncContext';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  message: ChatMessage;
+  /** Something else than the delivery has gone wrong. */
+  error?: string;
+};
+
+/** The time of a message, after the marks for a failure and for a pin. */
+export function MessageStamp({ message, error }: Props) {
+  const undelivered = Boolean(useMessageDelivery(message.id)?.error);
+  return (
+    <Row style={styles.stamp}>
+      {(Boolean(error) || undelivered) && (
+        <View accessible role="img" aria-label={error || 'Не удалось отправить сообщение'}>
+          <Icon name="alert-circle" size={10} color={C.orange} />
+        </View>
+      )}
+      {message.pinnedAt !== undefined && <Icon name="pin" size={10} color={C.sageDark} />}
+      <Txt size={9} color={C.muted} style={styles.time}>
+        {message.time}
+      </Txt>
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  stamp: { flexShrink: 0, gap: 4 },
+  time: { lineHeight: 12 },
+});

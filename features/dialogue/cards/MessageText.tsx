@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { spokenAmounts } from '@/ui/kit/amounts';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { MessageStamp } from './MessageStamp';
+import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from './messageLook';
+
+type Props = {
+  text: string;
+  message: ChatMessage;
+  color?: string;
+  /** Shown in place of the text, which is then only read out. */
+  children?: ReactNode;
+  size?: number;
+  lineHeight?: number;
+};
+
+/** Hebrew, Arabic and their neighbours. Their lines begin where the stamp stands. */
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+/** A text with the stamp of its message over the end of its last line, which blanks keep clear. */
+export function MessageText({
+  text,
+  message,
+  color = C.ink,
+  children,
+  size = CHAT_TEXT_SIZE,
+  lineHeight = CHAT_TEXT_LINE_HEIGHT,
+}: Props) {
+  const blanks = '\u00a0'.repeat(message.pinnedAt === undefined ? 20 : 29);
+  return (
+    <View>
+      <Txt accessible aria-label={spokenAmounts(text)} size={size} color={color} style={{ lineHeight }}>
+        {children ?? text}
+        <Text aria-hidden style={styles.blanks}>
+          {RIGHT_TO_LEFT.test(text) ? `\n${blanks}` : blanks}
+        </Text>
+      </Txt>
+      <View style={styles.stamp}>
+        <MessageStamp message={message} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  blanks: { fontSize: 9, lineHeight: 12 },
+  stamp: { position: 'absolute', right: 0, bottom: 2, pointerEvents: 'none' },
+});

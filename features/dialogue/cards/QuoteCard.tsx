@@ -1,0 +1,67 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { memberName } from '@/domain/pair/persons';
+import type { ChatReplyQuote } from '@/domain/records/dialogue';
+import { messagePreview } from '@/store/dialogue/messageTexts';
+import { useApp } from '@/store/storeContext';
+import { messagePressProps } from '@/ui/kit/messagePress';
+import { Photo } from '@/ui/kit/Photo';
+import { Txt } from '@/ui/kit/Txt';
+import { dialogueColors } from './messageLook';
+
+type Props = {
+  quote: ChatReplyQuote;
+  /** It stands in a bubble of one's own. */
+  outgoing?: boolean;
+  onPress: () => void;
+  onMenu?: () => void;
+};
+
+/** The message that a reply answers. */
+export function QuoteCard({ quote, outgoing = false, onPress, onMenu }: Props) {
+  const { state } = useApp();
+  const { from, imageKey, imageUri } = quote;
+  const author = from === 'system' ? null : memberName(state, from);
+  const preview = messagePreview(quote);
+  return (
+    <Pressable
+      role="button"
+      aria-label={`Ответ на сообщение: ${preview}`}
+      onPress={onPress}
+      {...(onMenu && messagePressProps(onMenu, true))}
+      style={[styles.quote, outgoing && styles.outgoing, author === null && styles.ofSystem]}
+    >
+      {Boolean(imageKey || imageUri) && (
+        <Photo imageKey={imageKey || 'nature'} uri={imageUri} style={styles.thumbnail} />
+      )}
+      <View style={styles.texts}>
+        {author !== null && (
+          <Txt size={10} weight="semi" color="#D6A7B0" lines={1}>
+            {author}
+          </Txt>
+        )}
+        <Txt size={12} lines={2} style={styles.preview}>
+          {preview}
+        </Txt>
+      </View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  quote: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingVertical: 6,
+    paddingHorizontal: 9,
+    borderRadius: 5,
+    borderLeftWidth: 2,
+    borderLeftColor: '#BA838D',
+    backgroundColor: dialogueColors.partnerQuote,
+  },
+  outgoing: { backgroundColor: dialogueColors.mineQuote },
+  ofSystem: { borderLeftColor: '#9B6D76' },
+  thumbnail: { width: 34, height: 34, borderRadius: 6 },
+  texts: { flexShrink: 1, minWidth: 0 },
+  preview: { lineHeight: 17 },
+});

@@ -1,0 +1,36 @@
+import type { ViewStyle } from 'react-native';
+
+/** Message text, file names and the titles of cards. */
+export const CHAT_TEXT_SIZE = 14;
+export const CHAT_TEXT_LINE_HEIGHT = 20;
+/** Inside bubbles and cards. */
+export const CHAT_BUBBLE_INSET = 9;
+/** Below every bubble and card. */
+export const CHAT_MESSAGE_GAP = 5;
+/** Between the title of a card and its body. */
+export const CHAT_CONTENT_GAP = 6;
+
+export const dialogueColors = {
+  mine: 'rgba(78,36,44,.82)',
+  partner: 'rgba(39,30,35,.88)',
+  /** Quotes and question strips within a bubble. */
+  mineQuote: '#512D35',
+  partnerQuote: '#2C2328',
+  system: 'rgba(39,30,35,.88)',
+  /** Subtitles, icons and chevrons of system cards. */
+  systemSecondary: '#D2B0A4',
+  systemBorder: 'rgba(240,232,222,.055)',
+} as const;
+
+/** What every system card starts from. */
+export const dialogueSystemSurface = {
+  alignSelf: 'stretch',
+  backgroundColor: dialogueColors.system,
+  borderColor: dialogueColors.systemBorder,
+} as const satisfies ViewStyle;
+
+export const eventCardSurface = {
+  ...dialogueSystemSurface,
+  padding: CHAT_BUBBLE_INSET,
+  marginBottom: CHAT_MESSAGE_GAP,
+} as const satisfies ViewStyle;
