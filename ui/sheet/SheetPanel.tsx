@@ -19,6 +19,7 @@ type Props = {
   /** How high a bottom sheet is, for the motion. */
   height: SharedValue<number>;
   onHeight: (height: number) => void;
+  backdropLabel?: string;
   onBackdropPress: () => void;
 };
 
@@ -45,7 +46,7 @@ export function SheetPanel(props: Props) {
       ) : (
         <Pressable
           role="button"
-          aria-label="Закрыть окно"
+          aria-label={props.backdropLabel ?? 'Закрыть окно'}
           tabIndex={-1}
           onPress={onBackdropPress}
           style={StyleSheet.absoluteFill}

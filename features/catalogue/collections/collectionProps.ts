@@ -1,0 +1,16 @@
+import type { CollectionCover } from '@/domain/catalogue/types';
+
+/** A collection of the catalogue, or whatever else is shown as one. */
+export type ShownCollection = {
+  id: string;
+  title: string;
+  shortTitle?: string;
+  cover?: Partial<CollectionCover>;
+  /** Of its materials. */
+  count?: number;
+};
+
+export type CollectionProps = { collection: ShownCollection; onOpen: () => void; adult?: boolean };
+
+/** The card of a collection that has no colour of its own. */
+export const PLAIN_SURFACE = '#533A43';

@@ -1,0 +1,140 @@
+import { useContext } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import { useSharedValue } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { RUBY_ANSWERS, RUBY_MESSAGE, RUBY_SESSION } from '@/domain/rewards/rubies';
+import { useLatest } from '@/platform/useLatest';
+import { RubyIcon } from '@/ui/icons/RubyIcon';
+import { Button } from '@/ui/kit/Button';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { useModalMotion } from '@/ui/motion/useModalMotion';
+import { SheetPanel } from '@/ui/sheet/SheetPanel';
+import { SheetWindow } from '@/ui/sheet/SheetWindow';
+import { sheetGeometry } from '@/ui/sheet/sheetGeometry';
+import { C } from '@/ui/tokens';
+import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
+import { BrowserBackDepth, useBrowserBack } from '@/ui/viewport/useBrowserBack';
+import { useIntroDrag } from './useIntroDrag';
+
+type Props = {
+  /** Empty for the daily intro. */
+  category: string;
+  mode?: 'category' | 'daily';
+  /** Once it has gone, whichever way it was left. Its owner takes it away then. */
+  onStart: () => void;
+  /** These two are not used. */
+  title?: string;
+  onClose?: () => void;
+};
+
+/** How the cards work and what they earn. It has a window of its own, over whatever it is mounted in. */
+export function ActivityCategoryIntro({ category, mode = 'category', onStart }: Props) {
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const maxHeight = Math.max(250, window.height - insets.top - 16);
+  const geometry = { ...sheetGeometry({ full: false, portrait: false, window, insets }), maxHeight };
+
+  const motion = useModalMotion(true, true, false, 'sheet');
+  const start = useLatest(onStart);
+  const leave = useLatest(() => motion.exit(start));
+  const height = useSharedValue(window.height);
+  const drag = useIntroDrag(motion, height, leave);
+  useBlockingPresentation(true);
+  useBrowserBack(true, leave, useContext(BrowserBackDepth) + 1);
+
+  const daily = mode === 'daily';
+  const heading = daily ? '5 минут в день для укрепления отношений' : 'Выбирай карточки под настроение';
+  return (
+    <SheetWindow
+      embedded={false}
+      upright={false}
+      resize={false}
+      ownFrame={false}
+      onShow={() => {}}
+      requestClose={leave}
+    >
+      <View role="dialog" aria-modal aria-label={heading} onAccessibilityEscape={leave} style={styles.root}>
+        <SheetPanel
+          full={false}
+          embedded={false}
+          fromBelow
+          geometry={geometry}
+          motion={motion}
+          height={height}
+          onHeight={(measured) => {
+            height.set(measured);
+            motion.enter();
+          }}
+          backdropLabel="Закрыть вступление"
+          onBackdropPress={leave}
+        >
+          <GestureDetector gesture={drag}>
+            <View testID="intro-head" collapsable={false} style={styles.head}>
+              <View style={styles.handle} />
+              <Txt role="heading" size={26} weight="serif" maxFontSizeMultiplier={1.3} style={styles.heading}>
+                {heading}
+              </Txt>
+            </View>
+          </GestureDetector>
+          <ScrollView style={styles.texts} contentContainerStyle={styles.lines}>
+            {daily ? (
+              <Reward amount={RUBY_MESSAGE} reason="за первое сообщение партнёру за день" />
+            ) : (
+              <Txt size={15}>
+                На вопросы вы отвечаете оба. Ответы откроются, когда каждый напишет свой. Если попадётся
+                действие – выполняешь только ты.
+              </Txt>
+            )}
+            {!daily && category === 'dates' ? (
+              <Reward amount={RUBY_SESSION} reason="за первое свидание дня" />
+            ) : (
+              <Reward amount={RUBY_ANSWERS} reason="за 3 вопроса или действия в день" />
+            )}
+          </ScrollView>
+          <Button
+            prominent
+            title={daily ? 'Хорошо' : 'Показать'}
+            disabled={motion.closing}
+            onPress={leave}
+            style={[styles.button, { marginBottom: geometry.bandBottom }]}
+          />
+        </SheetPanel>
+      </View>
+    </SheetWindow>
+  );
+}
+
+function Reward({ amount, reason }: { amount: number; reason: string }) {
+  return (
+    <Row style={styles.reward}>
+      <Txt size={17} weight="semi" style={styles.amount}>{`+${amount}`}</Txt>
+      <RubyIcon size={20} />
+      <Txt color={C.muted} style={styles.reason}>
+        {reason}
+      </Txt>
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  root: { flex: 1, width: '100%', alignItems: 'center', justifyContent: 'flex-end' },
+  head: { paddingHorizontal: 24, paddingBottom: 14 },
+  handle: {
+    alignSelf: 'center',
+    width: 36,
+    height: 4,
+    marginVertical: 12,
+    borderRadius: 2,
+    backgroundColor: C.muted,
+    opacity: 0.5,
+  },
+  heading: { marginTop: 4, lineHeight: 33 },
+  texts: { flexGrow: 0, flexShrink: 1 },
+  lines: { gap: 14, paddingHorizontal: 24 },
+  reward: { gap: 5 },
+  amount: { fontVariant: ['tabular-nums'] },
+  reason: { flex: 1, marginLeft: 6 },
+  button: { marginTop: 24, marginHorizontal: 18 },
+});

@@ -1,0 +1,40 @@
+import { Gesture } from 'react-native-gesture-handler';
+import { cancelAnimation, type SharedValue, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import type { ModalMotion } from '@/ui/motion/useModalMotion';
+
+/** Far enough, or fast enough: `vy` is in points per millisecond. */
+export function shouldLeaveIntro(dy: number, vy: number): boolean {
+  'worklet';
+  return dy > 80 || (dy > 24 && vy > 0.65);
+}
+
+/** Pulling the intro down by its head. */
+export function useIntroDrag(motion: ModalMotion, panelHeight: SharedValue<number>, leave: () => void) {
+  const { progress, closing, interrupt, restore } = motion;
+  // The gesture's own translation leaves out the way that the finger went before it took hold.
+  const startY = useSharedValue(0);
+  return Gesture.Pan()
+    .enabled(!closing)
+    .activeOffsetY(6)
+    .failOffsetX([-6, 6])
+    .onBegin(({ absoluteY }) => {
+      'worklet';
+      startY.set(absoluteY);
+    })
+    .onStart(() => {
+      'worklet';
+      cancelAnimation(progress);
+      scheduleOnRN(interrupt);
+    })
+    .onUpdate(({ absoluteY }) => {
+      'worklet';
+      const dy = Math.max(0, absoluteY - startY.get());
+      progress.set(Math.max(0, 1 - dy / Math.max(1, panelHeight.get())));
+    })
+    .onEnd(({ absoluteY, velocityY }, released) => {
+      'worklet';
+      if (released && shouldLeaveIntro(absoluteY - startY.get(), velocityY / 1000)) scheduleOnRN(leave);
+      else scheduleOnRN(restore);
+    });
+}
