@@ -29,7 +29,12 @@ export function ScenarioStartCard(props: Props) {
   const room = useContext(ActivityCardLayout)?.responseHeight ?? 210;
   return (
     <>
-      <ActivityPromptCard kindLabel="Сценарий" title={title} description={prompt} category={props.category} />
+      <ActivityPromptCard
+        kindLabel="Сценарий"
+        title={title}
+        description={prompt === title ? undefined : prompt}
+        category={props.category}
+      />
       <ActivityActions fullWidth order={-10}>
         <ScrollView
           showsVerticalScrollIndicator={false}
