@@ -1,0 +1,34 @@
+import manifest from '@/assets/practices/calm-after-conflict/manifest.json';
+import type { PracticeStep } from '@/store/rewards/calmPractice';
+
+export const practiceSensations = ['Напряжение', 'Жар', 'Холод', 'Дрожь', 'Скованность'];
+
+const NAMELESS = 'Трудно назвать';
+export const practiceFeelings = ['Злость', 'Грусть', 'Страх', 'Стыд', 'Вина', NAMELESS];
+
+export const practiceResults = ['Заметно спокойнее', 'Немного спокойнее', 'Пока без изменений'];
+
+/** The chosen feelings as one would say them. */
+export const feelingsInWords = (chosen: readonly string[]): string =>
+  chosen.map((feeling) => (feeling === NAMELESS ? 'Мне сейчас тяжело' : feeling)).join(', ');
+
+/** Only the feeling has to be named on the way. The last step is left by finishing. */
+export function practiceCanAdvance(
+  { response }: Pick<PracticeStep, 'response'>,
+  feelingText: string,
+  confirmedFeeling: string,
+): boolean {
+  if (response !== 'feeling') return response !== 'result';
+  return feelingText.trim() !== '' && feelingText.trim() === confirmedFeeling;
+}
+
+const clips: Record<string, { seconds: number } | undefined> = manifest;
+
+/** Known before the clip has been loaded. */
+export const practiceAudioSeconds = (stepId: string): number => clips[stepId]?.seconds ?? 0;
+
+/** Such as "1:15". */
+export function practiceDuration(seconds: number): string {
+  const whole = Math.max(0, Math.round(seconds));
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+}
