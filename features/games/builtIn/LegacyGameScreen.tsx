@@ -1,0 +1,123 @@
+import { useEffect, useRef } from 'react';
+import { type ScrollView, View } from 'react-native';
+import { adultGameAllowed } from '@/domain/pair/adultContent';
+import { legacyMomentSource } from '@/domain/space/moments';
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { GameCompletion } from '@/features/activities/answers/GameCompletion';
+import { ActivityCardCategory, ActivityCardKind } from '@/features/activities/deck/cardContexts';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { ScenarioRunner } from '@/features/activities/scenarios/ScenarioRunner';
+import { ActivityIntro } from '@/features/games/common/ActivityIntro';
+import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
+import { useGameExit } from '@/features/games/common/useGameExit';
+import { useCatalogue } from '@/host/useCatalogue';
+import { speech } from '@/platform/speech';
+import { useLatest } from '@/platform/useLatest';
+import { awardedSince } from '@/store/rewards/rubyAwards';
+import { useApp } from '@/store/storeContext';
+import { ActivityContentScope } from '@/ui/activity/activityScopes';
+import { type LegacyGame, legacyGame } from './legacyGame';
+import { SmallGame } from './SmallGame';
+import { useLegacyRun } from './useLegacyRun';
+
+/** The built-in question scenarios and small games, and the games that the pair wrote themselves. */
+export function LegacyGameScreen(props: GameScreenProps) {
+  const { state } = useApp();
+  const game = useCatalogue().read(() => legacyGame(state, props.id));
+  // Who is of unknown age is asked by the intro. A minor gets no further, whichever way they came.
+  if (game.adult && !adultGameAllowed(state, true)) {
+    return props.active === false ? null : <AdultContentConsentSheet onClose={props.onClose} />;
+  }
+  return <OpenGame {...props} game={game} />;
+}
+
+function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
+  const { id, onClose, browsing, embedded = false, active = true, onPlayingChange, categoryTitle } = props;
+  const { info, kind } = game;
+  const { state } = useApp();
+  const { stage, started, sessionId, result, start, finish } = useLegacyRun(info, props);
+  const playing = stage === 'playing';
+  const isDrawing = id === 'draw';
+  const { closeHandle, beforeClose, confirmation } = useGameExit(isDrawing && playing && !browsing);
+
+  const scroll = useRef<ScrollView>(null);
+  const toTop = useLatest(() => scroll.current?.scrollTo({ y: 0, animated: false }));
+
+  useEffect(() => {
+    if (active) onPlayingChange?.(playing);
+  }, [active, playing, onPlayingChange]);
+  useEffect(() => (active ? speech.stop : undefined), [active]);
+  const close = () => {
+    speech.stop();
+    onClose();
+  };
+
+  return (
+    <ActivityCardKind value={kind}>
+      <ActivityCardCategory value={categoryTitle ?? (game.adult ? `${kind} · 18+` : kind)}>
+        <ActivitySheet
+          visible
+          full
+          embedded={embedded}
+          activityChrome={active}
+          activityTransitionKey={stage}
+          headerTitle={kind === 'Игра' ? info.title : undefined}
+          materialTitle={info.title}
+          materialText={game.description}
+          favorite={{ kind: 'game', id }}
+          navigation={browsing}
+          scrollRef={scroll}
+          closeHandle={closeHandle}
+          beforeClose={beforeClose}
+          onClose={close}
+        >
+          {stage === 'intro' && (
+            <ActivityIntro
+              game
+              info={info}
+              category={categoryTitle ?? kind}
+              description={game.introDescription}
+              deviceHint={isDrawing ? '' : undefined}
+              startTitle={isDrawing ? 'Рисовать' : 'Начать'}
+              onStart={start}
+            />
+          )}
+          {result ? (
+            <GameCompletion
+              title={result.title}
+              summary={result.summary}
+              points={awardedSince(result.history, state.pointHistory)[result.person]}
+              source={legacyMomentSource(state, id)}
+              onClose={close}
+            />
+          ) : (
+            started && (
+              <View style={!playing && { display: 'none' }}>
+                <ActivityContentScope active={playing && active}>
+                  {sessionId ? (
+                    <ScenarioRunner
+                      id={sessionId}
+                      requestedStep={props.stepId}
+                      onStep={toTop}
+                      onClose={close}
+                    />
+                  ) : (
+                    <SmallGame
+                      id={id}
+                      own={game.own}
+                      active={playing && active}
+                      finish={finish}
+                      onStep={toTop}
+                      onClose={close}
+                    />
+                  )}
+                </ActivityContentScope>
+              </View>
+            )
+          )}
+          {confirmation}
+        </ActivitySheet>
+      </ActivityCardCategory>
+    </ActivityCardKind>
+  );
+}

@@ -1,0 +1,51 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { voiceTime } from '@/store/dialogue/voiceMessages';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Button } from '@/ui/kit/Button';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { type Countdown, createCountdown, MINUTE } from './countdown';
+
+/** A minute in the band under the card. Only its face is drawn again with every second, and not the sheet. */
+export function MinuteTimer({ active }: { active: boolean }) {
+  const [countdown] = useState(createCountdown);
+  useEffect(() => (active ? countdown.run() : undefined), [countdown, active]);
+  return (
+    <ActivityActions fullWidth order={-1}>
+      <Face countdown={countdown} />
+    </ActivityActions>
+  );
+}
+
+function Face({ countdown }: { countdown: Countdown }) {
+  const { seconds, running } = useSyncExternalStore(countdown.subscribe, countdown.view);
+  return (
+    <Row style={styles.row}>
+      <View style={styles.clock}>
+        <Txt role="timer" size={28} weight="semi" color={seconds ? C.ink : C.muted} style={styles.digits}>
+          {voiceTime(seconds)}
+        </Txt>
+        <View style={styles.track}>
+          <View style={[styles.left, { width: `${(100 * seconds) / MINUTE}%` }]} />
+        </View>
+      </View>
+      <Button
+        title={running ? 'Пауза' : 'Запустить минуту'}
+        variant="secondary"
+        onPress={countdown.toggle}
+        style={styles.button}
+      />
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { gap: 18 },
+  clock: { marginLeft: 10, gap: 2 },
+  digits: { lineHeight: 36, fontVariant: ['tabular-nums'] },
+  track: { height: 3, borderRadius: 2, overflow: 'hidden', backgroundColor: C.line },
+  left: { height: 3, backgroundColor: C.purple },
+  button: { flex: 1 },
+});

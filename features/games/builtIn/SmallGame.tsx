@@ -1,0 +1,35 @@
+import type { CustomGame } from '@/domain/records/games';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Button } from '@/ui/kit/Button';
+import { AliveGame } from './AliveGame';
+import { BoldGame, ChallengeScenario } from './CountedDeck';
+import { DrawScenario } from './DrawScenario';
+import { GuideScenario } from './GuideScenario';
+import type { GameBodyProps } from './gameBody';
+import { StoryScenario } from './StoryScenario';
+
+type Props = GameBodyProps & { id: string; own?: CustomGame; active: boolean; onClose: () => void };
+
+/** The games that the two play on one phone, and of which nothing is kept until they end. */
+export function SmallGame({ id, own, active, onClose, finish, onStep }: Props) {
+  if (own) return <ChallengeScenario game={own} finish={finish} />;
+  switch (id) {
+    case 'draw':
+      return <DrawScenario finish={finish} />;
+    case 'story':
+      return <StoryScenario finish={finish} />;
+    case 'guide':
+      return <GuideScenario finish={finish} />;
+    case 'alive':
+      return <AliveGame active={active} finish={finish} onStep={onStep} />;
+    case 'flirt':
+    case 'dare':
+      return <BoldGame mode={id} finish={finish} onStep={onStep} />;
+    default:
+      return (
+        <ActivityActions>
+          <Button title="Закрыть" onPress={onClose} />
+        </ActivityActions>
+      );
+  }
+}

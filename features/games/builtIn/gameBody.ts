@@ -1,0 +1,8 @@
+export type GameOutcome = { title?: string; summary?: string };
+
+/** What its screen gives to every small game. */
+export type GameBodyProps = {
+  finish: (outcome: GameOutcome) => void;
+  /** Told of the first card, and of every other. */
+  onStep?: () => void;
+};

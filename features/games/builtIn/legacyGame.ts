@@ -1,0 +1,35 @@
+import { activityInfo, creatorActivityInfo } from '@/domain/activities/activityInfo';
+import type { PairState } from '@/domain/records/pairState';
+import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
+import { scenarioDescriptions } from '@/store/games/scenarioCards';
+
+export type LegacyGame = ReturnType<typeof legacyGame>;
+
+const calledGames = ['tic-tac-toe', 'truth-or-dare', 'draw'];
+
+/** What the screen tells of a game. */
+export function legacyGame(state: Pick<PairState, 'customGames'>, id: string) {
+  const own = state.customGames.find((game) => game.id === id);
+  const info = own ? creatorActivityInfo(own) : activityInfo(id);
+  const builtIn = Object.hasOwn(scenarioDescriptions, id) ? scenarioDescriptions[id] : info.practice;
+  return {
+    own,
+    info,
+    adult: info.tier !== 'classic',
+    kind: calledGames.includes(id) ? 'Игра' : 'Сценарий',
+    description: own ? own.description : builtIn,
+    introDescription: own ? own.description || 'Ответьте на карточки по очереди.' : builtIn,
+  };
+}
+
+/** The session that was asked for. Where none was, the last one of the game that is still open. */
+export function sessionToResume(
+  state: Pick<PairState, 'scenarioSessions'>,
+  { id, sessionId, taskDay }: Pick<GameScreenProps, 'id' | 'sessionId' | 'taskDay'>,
+) {
+  return state.scenarioSessions.findLast(
+    (session) =>
+      session.gameId === id &&
+      (sessionId ? session.id === sessionId : !session.endedAt && (!taskDay || session.taskDay === taskDay)),
+  );
+}

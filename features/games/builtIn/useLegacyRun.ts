@@ -1,0 +1,70 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import type { ActivityInfo } from '@/domain/activities/builtInGames';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
+import { keyboard } from '@/platform/keyboard';
+import { speech } from '@/platform/speech';
+import { useLatest } from '@/platform/useLatest';
+import { isQuestionScenario, scenarioCards } from '@/store/games/scenarioCards';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import type { GameOutcome } from './gameBody';
+import { sessionToResume } from './legacyGame';
+
+/** The history is that of the moment of the finish: what comes after it, the game has earned. */
+type Result = { title?: string; summary: string; history: PairState['pointHistory']; person: Person };
+
+/** One run of a game, from its intro to its result. It starts once and finishes once. */
+export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) {
+  const { id, taskDay, browsing } = request;
+  const { state, dispatch } = useApp();
+  const [sessionId, setSessionId] = useState(() => sessionToResume(state, request)?.id);
+  const [playing, setPlaying] = useState(sessionId !== undefined && !browsing);
+  const [result, setResult] = useState<Result>();
+  const announced = useRef(sessionId !== undefined);
+  const finished = useRef(false);
+  const day = taskDay && { taskDay };
+
+  const start = useLatest(() => {
+    setPlaying(true);
+    if (announced.current) return;
+    announced.current = true;
+    if (!isQuestionScenario(state, id)) return dispatch({ type: 'ACTIVITY_START', kind: 'game', id, title });
+    // The partner may have begun while the intro showed: with a session each, both would wait for ever.
+    const begun = sessionToResume(state, request);
+    if (begun) return setSessionId(begun.id);
+    const cards = scenarioCards(state, id);
+    const session = {
+      id: uid(),
+      gameId: id,
+      title,
+      cards,
+      index: 0,
+      answers: {},
+      createdAt: Date.now(),
+      ...day,
+    };
+    dispatch({ type: 'SCENARIO_START', session });
+    setSessionId(session.id);
+  });
+
+  // The day's task has had an intro of its own.
+  const [startsAtOnce] = useState(Boolean(taskDay));
+  useLayoutEffect(() => {
+    if (startsAtOnce) start();
+  }, [startsAtOnce, start]);
+
+  const finish = (outcome: GameOutcome) => {
+    if (finished.current) return;
+    finished.current = true;
+    keyboard.dismiss();
+    speech.stop();
+    const summary = outcome.summary ?? 'Все шаги задания пройдены.';
+    setResult({ ...outcome, summary, history: state.pointHistory, person: state.activePerson });
+    dispatch({ type: 'GAME_COMPLETE', id, ...day });
+    if (taskDay) dispatch({ type: 'TASK_COMPLETE', day: taskDay, gameId: id });
+  };
+
+  const stage = result ? 'finished' : playing ? 'playing' : 'intro';
+  return { stage, started: playing || sessionId !== undefined, sessionId, result, start, finish } as const;
+}

@@ -1,0 +1,19 @@
+import { useEffect, useState } from 'react';
+import { useLatest } from '@/platform/useLatest';
+
+/** The way through a few cards in their order. On the last one `next` calls `onEnd`. */
+export function useSteps<Card>(cards: readonly Card[], onEnd: () => void, onStep?: () => void) {
+  const [index, setIndex] = useState(0);
+  const stepped = useLatest((_index: number) => onStep?.());
+  useEffect(() => stepped(index), [stepped, index]);
+
+  const isLast = index >= cards.length - 1;
+  return {
+    index,
+    card: cards[index],
+    isLast,
+    progress: `${index + 1} / ${cards.length}`,
+    buttonTitle: isLast ? 'Сделано' : 'Дальше',
+    next: () => (isLast ? onEnd() : setIndex(index + 1)),
+  };
+}

@@ -1,0 +1,23 @@
+import type { DayStamp } from '@/domain/base/common';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+
+/** What a game or an activity is opened with: by itself, or as one card of the activity browser. */
+export type GameScreenProps = {
+  id: string;
+  /** The session to go on with. */
+  sessionId?: string;
+  /** The card of that session to show first. */
+  stepId?: string;
+  /** The day whose task the game is. */
+  taskDay?: DayStamp;
+  onClose: () => void;
+  embedded?: boolean;
+  /** Of the browser's deck. */
+  browsing?: CardNavigation;
+  /** The card is the one that the person sees. */
+  active?: boolean;
+  onPlayingChange?: (playing: boolean) => void;
+  categoryTitle?: string;
+  /** The collection that the card was found in. */
+  contextCollectionId?: string;
+};
