@@ -19,7 +19,7 @@ import { reduceWish } from '@/store/wishes/wishReducer';
 
 /** One small thing a day that both do. A day gets its task while it lasts, and can only be done on that day. */
 
-const SHORTEST_ANSWER = 3;
+export const SHORTEST_ANSWER = 3;
 const LONGEST_ANSWER = 3000;
 
 /** What a task paid before the pair had rubies. */

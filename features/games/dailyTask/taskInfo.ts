@@ -1,0 +1,24 @@
+import { activityInfo } from '@/domain/activities/activityInfo';
+import type { ActivityInfo } from '@/domain/activities/builtInGames';
+import type { DailyTask } from '@/domain/activities/dailyTasks';
+
+/** A task as its intro shows it: in its own words, and as adult as the game that it is played as. */
+export function taskInfo({
+  id,
+  gameId = 'question',
+  title,
+  minutes,
+  purpose,
+  prompt,
+}: DailyTask): ActivityInfo {
+  return {
+    ...activityInfo(gameId),
+    id,
+    title,
+    minutes,
+    purpose,
+    icon: 'check-square',
+    practice: prompt,
+    previewDescription: undefined,
+  };
+}
