@@ -3,6 +3,7 @@ import { useAccount } from '@/cloud/account/useAccount';
 import { activityTarget } from '@/domain/calendar/calendarRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
+import { PlayScreen } from '@/features/games/PlayScreen';
 import { SpaceScreen } from '@/features/space/SpaceScreen';
 import { gameCatalogueColors } from '@/host/gameCatalogue';
 import { MainListScroll } from '@/host/mainListScroll';
@@ -25,7 +26,7 @@ type Props = {
 export function MainPages({ screen, routing, view, scrolled }: Props) {
   const pages = {
     games: <ActivitiesPage />,
-    play: <GamesPage />,
+    play: <PlayScreen onBrowse={routing.openBrowse} onOpenGame={routing.openGame} />,
     space: (
       <SpaceScreen
         openTarget={view.spaceTarget}
@@ -62,16 +63,6 @@ function ActivitiesPage() {
       pose="hug"
       title={`${own} и ${memberName(state, otherPerson(state.activePerson))}`}
       line="Вопросы и свидания для вас ещё собирают рюкзак. Пока можно просто обняться."
-    />
-  );
-}
-
-function GamesPage() {
-  return (
-    <QuietPage
-      pose="flirt"
-      title="Кто ходит первым?"
-      line="Договоритесь заранее: кубики уже греются в ладонях."
     />
   );
 }

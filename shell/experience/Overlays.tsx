@@ -5,6 +5,8 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
 import { DateSurpriseDetails } from '@/features/activities/dates/DateSurpriseDetails';
 import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
+import { DailyTaskSheet } from '@/features/games/dailyTask/DailyTaskSheet';
+import { GameSheet } from '@/features/games/GameSheet';
 import { PairCalendarDates } from '@/features/space/calendar/PairCalendarDates';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import { PointsSheet } from '@/shell/series/PointsSheet';
@@ -50,6 +52,12 @@ export function Overlays({ screen, routing, view }: Props) {
           onClose={() => screen.close('dateSurpriseId')}
         />
       )}
+      <GameSheet
+        {...view.gameOptions}
+        id={view.gameId}
+        taskDay={view.gameTaskDay}
+        onClose={() => screen.close('gameId')}
+      />
       <Sheet {...sheet('favorites')} title="Избранное">
         <QuietNote
           pose="flirt"
@@ -66,6 +74,11 @@ export function Overlays({ screen, routing, view }: Props) {
         doneLabel={view.selectionAfterMood ? 'Открыть подборку' : 'Готово'}
         onClose={() => screen.close('sparkMoodOpen')}
         onDone={routing.afterMood}
+      />
+      <DailyTaskSheet
+        day={view.taskDay}
+        onClose={() => screen.close('taskDay')}
+        onGame={routing.openTaskGame}
       />
       <ShareSheet payload={view.share} onClose={() => screen.close('share')} onSent={screen.openDialogue} />
     </>

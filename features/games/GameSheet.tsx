@@ -1,0 +1,77 @@
+import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
+import { DailyTaskSeriesScreen } from '@/features/activities/questions/DailyTaskSeriesScreen';
+import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
+import { useCatalogue } from '@/host/useCatalogue';
+import { useApp } from '@/store/storeContext';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
+import { TaskActivityScreen } from './dailyTask/TaskActivityScreen';
+import { GameScreen } from './GameScreen';
+import { type GameRequest, gameRoute } from './gameRoute';
+
+type Closing = { onClose: () => void };
+
+/** Where every request to open a game, a task or a session by its id ends. Without an id it is closed. */
+export function GameSheet({ id, ...rest }: Partial<GameRequest> & Closing) {
+  return id ? <RequestedScreen id={id} {...rest} /> : null;
+}
+
+/** The keys see to it that another request gets a fresh screen. */
+function RequestedScreen({ onClose, ...request }: GameRequest & Closing) {
+  const { id, sessionId, stepId, taskDay } = request;
+  const { state } = useApp();
+  const route = useCatalogue().read(() => gameRoute(state, request));
+
+  switch (route.screen) {
+    case 'series':
+      return <DailyTaskSeriesScreen day={route.day} onClose={onClose} />;
+    case 'date':
+      return (
+        <DateArticleScreen
+          key={route.sessionId}
+          material={route.material}
+          sessionId={route.sessionId}
+          onClose={onClose}
+        />
+      );
+    case 'question':
+      return (
+        <SingleQuestionScreen
+          key={route.sessionId}
+          sessionId={route.sessionId}
+          taskDay={route.taskDay}
+          question={route.question}
+          onClose={onClose}
+        />
+      );
+    case 'task':
+      return (
+        <TaskActivityScreen
+          key={route.sessionId}
+          id={route.taskId}
+          sessionId={route.sessionId}
+          onClose={onClose}
+        />
+      );
+    case 'lost':
+      return (
+        <Sheet visible full title="Сценарий" onClose={onClose}>
+          <Txt size={15} color={C.muted}>
+            Эта сессия недоступна.
+          </Txt>
+        </Sheet>
+      );
+    default:
+      return (
+        <GameScreen
+          key={[id, sessionId, stepId].join(':')}
+          id={id}
+          sessionId={sessionId}
+          stepId={stepId}
+          taskDay={taskDay}
+          onClose={onClose}
+        />
+      );
+  }
+}

@@ -1,0 +1,77 @@
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { catalogueSections } from '@/domain/catalogue/liveCatalogue';
+import { ActivityGameTile } from '@/features/activities/tiles/ActivityGameTile';
+import { gameCatalogueColors } from '@/host/gameCatalogue';
+import { useMainListScroll } from '@/host/mainListScroll';
+import type { BrowseSection } from '@/host/openRequests';
+import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
+import { gameColumns, pageGutter } from '@/ui/tokens';
+import { type GameTile, gameTiles } from './gameTiles';
+
+type Props = {
+  onBrowse: (section: BrowseSection, startKey: string) => void;
+  onOpenGame: (id: string) => void;
+};
+
+const GAP = 12;
+const tiles = gameTiles(catalogueSections);
+
+/** "Игры": a tile for each game for two. */
+export function PlayScreen({ onBrowse, onOpenGame }: Props) {
+  const { width, fontScale } = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const onScroll = useMainListScroll();
+  const margins = {
+    paddingTop: SCREEN_TOP + useScreenTop(),
+    paddingLeft: Math.max(pageGutter(width), insets.left + 16),
+    paddingRight: Math.max(pageGutter(width), insets.right + 16),
+  };
+  const open = ({ kind, collection }: GameTile) =>
+    kind === 'guess' ? onOpenGame('guess-game') : onBrowse('games', `game:${collection.id}`);
+
+  return (
+    <ScrollView
+      showsVerticalScrollIndicator={false}
+      scrollEventThrottle={32}
+      onScroll={onScroll}
+      style={styles.page}
+      contentContainerStyle={[styles.grid, margins]}
+    >
+      {rowsOf(gameColumns(width, fontScale)).map((row) => (
+        <View key={row[0]} style={styles.row}>
+          {row.map((place) => {
+            const tile = tiles[place];
+            return (
+              <View key={place} style={styles.cell}>
+                {tile && (
+                  <ActivityGameTile
+                    collection={tile.collection}
+                    adult={tile.adult}
+                    onOpen={() => open(tile)}
+                    style={styles.tile}
+                  />
+                )}
+              </View>
+            );
+          })}
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
+/** The places of the tiles. The last row is as long as the others, so that its tiles are as wide. */
+function rowsOf(columns: number): number[][] {
+  return Array.from({ length: Math.ceil(tiles.length / columns) }, (_, row) =>
+    Array.from({ length: columns }, (_, column) => row * columns + column),
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: gameCatalogueColors.background },
+  grid: { gap: GAP, paddingBottom: GLASS_SCROLL_BOTTOM },
+  row: { flexDirection: 'row', gap: GAP },
+  cell: { flex: 1, minWidth: 0 },
+  tile: { flexGrow: 1 },
+});

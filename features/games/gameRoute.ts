@@ -1,0 +1,69 @@
+import { assignedTask } from '@/domain/activities/dailyTasks';
+import type { PoolQuestion } from '@/domain/activities/questionCategories';
+import type { DayStamp } from '@/domain/base/common';
+import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { TableGameId } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import { isTableGame } from '@/store/games/tableGameRules';
+
+export type GameRequest = {
+  /** Of a game, a material or a task. */
+  id: string;
+  sessionId?: string;
+  stepId?: string;
+  dateSessionId?: string;
+  /** The day whose task the game is. */
+  taskDay?: DayStamp;
+};
+
+export type GameRoute =
+  | { screen: 'series'; day: DayStamp }
+  | { screen: 'date'; material: IndexedMaterial; sessionId: string }
+  | { screen: 'guess'; collectionId?: string; sessionId?: string }
+  | { screen: 'table'; id: TableGameId }
+  | { screen: 'question'; sessionId: string; taskDay?: DayStamp; question: PoolQuestion }
+  | { screen: 'task'; sessionId: string; taskId: string }
+  | { screen: 'lost' }
+  | { screen: 'game' };
+
+/** The rest of an id that begins so. */
+export const afterPrefix = (id: string, prefix: string): string | undefined =>
+  id.startsWith(prefix) ? id.slice(prefix.length) : undefined;
+
+/** Which screen a request is for. The first rule that fits decides. */
+export function gameRoute(
+  state: PairState,
+  { id, sessionId, dateSessionId, taskDay }: GameRequest,
+): GameRoute {
+  if (taskDay && assignedTask(taskDay, state.dailyTasks[taskDay]).materialIds) {
+    return { screen: 'series', day: taskDay };
+  }
+
+  const material = catalogueMaterial(id);
+  // The article asks nobody's age. The screen of the material, further down, does.
+  if (dateSessionId && material?.date && (!materialAdult(material) || adultContentAllowed(state))) {
+    return { screen: 'date', material, sessionId: dateSessionId };
+  }
+
+  const guess = { collectionId: afterPrefix(id, 'guess:'), sessionId: afterPrefix(id, 'guess-session:') };
+  if (id === 'guess-game' || guess.collectionId !== undefined || guess.sessionId !== undefined) {
+    return { screen: 'guess', ...guess };
+  }
+  if (isTableGame(id)) return { screen: 'table', id };
+  if (!sessionId) return { screen: 'game' };
+
+  const session = state.scenarioSessions.find((each) => each.id === sessionId && each.gameId === id);
+  if (!session) return { screen: 'lost' };
+  const [card] = session.cards;
+  if (session.activityKind === 'question' && card) {
+    const category = session.questionCategory ?? 'us';
+    const question = { ...card, category, sourceGameId: session.rewardGameId ?? session.gameId };
+    return { screen: 'question', sessionId, taskDay: session.taskDay, question };
+  }
+  if (session.activityKind === 'task' && session.taskId) {
+    return { screen: 'task', sessionId, taskId: session.taskId };
+  }
+  return { screen: 'game' };
+}
