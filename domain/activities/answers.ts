@@ -31,7 +31,7 @@ export const doneAnswer = 'Сделано';
 export const withoutPhotoAnswer = 'Без фото';
 const confirmed = 'Подтверждаю';
 const mediaMark = 'activity-media:';
-const longestAnswer = 3000;
+export const longestAnswer = 3000;
 const longestCaption = 1000;
 
 /** A card as a session keeps it: later changes to the catalogue or to the names don't reach it. */

@@ -49,7 +49,7 @@ export function shortNotice(state: PairState, message: ChatMessage): ShortNotice
   return reportNotice(state, message);
 }
 
-const GUESS_SESSION = 'guess-session:';
+export const GUESS_SESSION = 'guess-session:';
 
 function guessGameAction(state: PairState, gameId: string): string | undefined {
   const game = state.guessGames.find(({ id }) => id === gameId.slice(GUESS_SESSION.length));

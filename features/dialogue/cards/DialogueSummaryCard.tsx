@@ -14,6 +14,9 @@ import {
 
 export type SummaryContent = { title: string; subtitle: string; chevron?: boolean };
 
+/** What the card of an event is given: where a press leads, and the way to the menu of its message. */
+export type EventCardProps = { message: ChatMessage; onOpen: () => void; onMenu: () => void };
+
 type Props = SummaryContent & {
   message: ChatMessage;
   icon?: IconName;

@@ -1,0 +1,42 @@
+import { StyleSheet } from 'react-native';
+import type { GuessGame } from '@/domain/records/games';
+import type { ShortNotice } from '@/store/dialogue/shortNotices';
+import { Icon } from '@/ui/icons/Icon';
+import { Card } from '@/ui/kit/Card';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import type { EventCardProps } from './DialogueSummaryCard';
+import { EventActionLine } from './EventActionLine';
+import { CHAT_CONTENT_GAP, CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE, eventCardSurface } from './messageLook';
+
+type Props = EventCardProps & { notice: ShortNotice; game: GuessGame | undefined };
+
+/** A game of «Кто из нас»: how far it has come, or how it has ended. */
+export function GuessGameCard({ message, notice, game, onOpen, onMenu }: Props) {
+  const finished = message.systemEvent?.status === 'completed';
+  const [firstLine, ...score] = notice.text.split('\n');
+  return (
+    <Card style={eventCardSurface} onPress={onOpen} onLongPress={onMenu} deferLongPress>
+      <Row style={styles.head}>
+        <Icon name={finished ? 'check-circle' : 'send'} size={14} color={C.sageDark} />
+        <Txt size={CHAT_TEXT_SIZE} style={styles.title}>
+          {game ? `Кто из нас · ${game.title}` : firstLine}
+        </Txt>
+      </Row>
+      <EventActionLine
+        message={message}
+        prefix={finished ? score.map((line) => `${line}\n`).join('') : game && progress(game)}
+        action={notice.action ?? (finished ? 'Посмотреть результаты' : 'Продолжить игру')}
+      />
+    </Card>
+  );
+}
+
+const progress = ({ rounds }: GuessGame) =>
+  `${rounds.filter(({ guess }) => guess !== undefined).length}/${rounds.length} · `;
+
+const styles = StyleSheet.create({
+  head: { gap: 7, marginBottom: CHAT_CONTENT_GAP },
+  title: { flex: 1, lineHeight: CHAT_TEXT_LINE_HEIGHT },
+});

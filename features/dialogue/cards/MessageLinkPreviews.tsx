@@ -1,0 +1,22 @@
+import { StyleSheet } from 'react-native';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { useApp } from '@/store/storeContext';
+
+/** Cards for the links in what a person has written. What they find is kept with the message, for both. */
+export function MessageLinkPreviews({ message }: { message: ChatMessage }) {
+  const { state, dispatch } = useApp();
+  const person = state.activePerson;
+  const { id, text, from, scenarioSessionId, notificationFor, linkPreviews } = message;
+  if (from === 'system' || scenarioSessionId || (notificationFor && notificationFor !== person)) return null;
+  return (
+    <LinkPreviews
+      text={text}
+      initial={linkPreviews}
+      onPreview={(preview) => dispatch({ type: 'MESSAGE_LINK_PREVIEW', id, text, person, preview })}
+      style={styles.previews}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ previews: { marginHorizontal: 8, marginBottom: 8 } });

@@ -1,0 +1,64 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { haptic } from '@/platform/haptic';
+import { groupedReactions } from '@/store/dialogue/reactions';
+import { useApp } from '@/store/storeContext';
+import { C } from '@/ui/tokens';
+
+/** The emojis under a bubble. A press takes one's own back; the partner's are only shown. */
+export function MessageReactions({ message }: { message: ChatMessage }) {
+  const { state, dispatch } = useApp();
+  const reader = state.activePerson;
+  const groups = groupedReactions(message);
+  if (groups.length === 0) return null;
+
+  return (
+    <View style={styles.badges}>
+      {groups.map(({ emoji, people }) => (
+        <Pressable
+          key={emoji}
+          role="button"
+          aria-label={emoji}
+          aria-selected={people.includes(reader)}
+          disabled={message.from !== otherPerson(reader)}
+          hitSlop={5}
+          onPress={() => {
+            dispatch({ type: 'MESSAGE_REACT', id: message.id, emoji });
+            haptic();
+          }}
+          style={[styles.badge, people.includes(reader) && styles.own]}
+        >
+          <Text allowFontScaling={false} style={styles.emoji}>
+            {emoji}
+          </Text>
+        </Pressable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  badges: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, gap: 4 },
+  badge: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    minWidth: 26,
+    height: 22,
+    paddingHorizontal: 4,
+    borderRadius: 11,
+    borderWidth: 1,
+    borderColor: 'rgba(240,232,222,.12)',
+    backgroundColor: 'rgba(240,232,222,.035)',
+  },
+  own: { borderColor: 'rgba(240,232,222,.22)', backgroundColor: 'rgba(240,232,222,.07)' },
+  emoji: {
+    minWidth: 16,
+    height: 16,
+    color: C.ink,
+    fontSize: 12,
+    lineHeight: 16,
+    textAlign: 'center',
+    includeFontPadding: false,
+  },
+});

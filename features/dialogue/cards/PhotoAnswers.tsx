@@ -1,0 +1,59 @@
+import { useRef } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
+import { messagePressProps } from '@/ui/kit/messagePress';
+import { MessageStamp } from './MessageStamp';
+
+export const PHOTO_RADIUS = 12;
+
+type Props = {
+  photos: string[];
+  card: MaterialCard | undefined;
+  message: ChatMessage;
+  onOpen: (index: number, thumbnail: View | null) => void;
+  onMenu: () => void;
+};
+
+/** The photos of both, side by side. */
+export function PhotoAnswers({ photos, message, ...props }: Props) {
+  return (
+    <>
+      <View style={styles.photos}>
+        {photos.map((value, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: each of the two has a fixed place
+          <PhotoAnswer key={index} value={value} index={index} {...props} />
+        ))}
+      </View>
+      <View style={styles.stamp}>
+        <MessageStamp message={message} />
+      </View>
+    </>
+  );
+}
+
+type AnswerProps = Omit<Props, 'photos' | 'message'> & { value: string; index: number };
+
+function PhotoAnswer({ value, index, card, onOpen, onMenu }: AnswerProps) {
+  const thumbnail = useRef<View>(null);
+  return (
+    <Pressable
+      ref={thumbnail}
+      role="button"
+      aria-label={`Открыть фото ${index + 1}`}
+      onPress={() => onOpen(index, thumbnail.current)}
+      {...messagePressProps(onMenu, true)}
+      style={styles.photo}
+    >
+      <ActivityAnswer value={value} card={card} previewHeight={150} photoResizeMode="cover" />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  photos: { flexDirection: 'row', gap: 3, overflow: 'hidden', borderRadius: PHOTO_RADIUS },
+  // Keeps its room while the file is looked for, so that the history doesn't move.
+  photo: { flex: 1, minHeight: 150 },
+  stamp: { alignSelf: 'flex-end' },
+});

@@ -1,0 +1,60 @@
+import { useContext } from 'react';
+import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
+import {
+  questionDialogueView,
+  questionPhotoAnswers,
+  sessionOrganizer,
+} from '@/domain/activities/questionSteps';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import { useApp } from '@/store/storeContext';
+import { Card } from '@/ui/kit/Card';
+import { Txt } from '@/ui/kit/Txt';
+import { AnswerBubble } from './AnswerBubble';
+import { DialogueSummaryCard, type EventCardProps } from './DialogueSummaryCard';
+import { CHAT_TEXT_SIZE, eventCardSurface } from './messageLook';
+import { questionSummary } from './questionSummary';
+
+type Props = EventCardProps & { showTail?: boolean };
+
+/** A step that both answer. It says what to do next, and a question turns into the partner's answer. */
+export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
+  const { message, onMenu } = props;
+  const { state } = useApp();
+  const { partnerGender } = useContext(TextGenderContext);
+  const forReader = useGenderText();
+  const view = questionDialogueView(state, message);
+  const session = state.scenarioSessions.find(({ id }) => id === view?.sessionId);
+  if (!view || !session) {
+    return (
+      <Card style={eventCardSurface} onLongPress={onMenu} deferLongPress>
+        <Txt size={CHAT_TEXT_SIZE}>Сессия недоступна.</Txt>
+      </Card>
+    );
+  }
+
+  const reader = state.activePerson;
+  const other = otherPerson(reader);
+  if (view.kind === 'question' && view.ready) {
+    const photos = questionPhotoAnswers(state, message);
+    const own = session.interaction === 'one-way' && sessionOrganizer(session) === reader;
+    return (
+      <AnswerBubble
+        {...props}
+        question={view.title}
+        answers={view.content?.answers.map(({ text }) => text) ?? []}
+        photos={photos}
+        card={session.cards.find(({ id }) => id === view.stepId)}
+        author={own ? reader : other}
+        albumKey={JSON.stringify([reader, message.id, view.sessionId, view.stepId, photos])}
+        showTail={showTail}
+      />
+    );
+  }
+
+  const content = questionSummary(view, {
+    partnerName: memberName(state, other),
+    partnerGender,
+    sessionEnded: Boolean(session.endedAt),
+  });
+  return <DialogueSummaryCard {...content} {...props} title={forReader(content.title)} />;
+}

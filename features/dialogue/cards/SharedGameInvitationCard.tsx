@@ -1,0 +1,54 @@
+import { StyleSheet } from 'react-native';
+import { activityInfo } from '@/domain/activities/activityInfo';
+import { memberName } from '@/domain/pair/persons';
+import { useApp } from '@/store/storeContext';
+import { GlassPressable } from '@/ui/glass/GlassPressable';
+import { Icon } from '@/ui/icons/Icon';
+import { MessageHighlightContent } from '@/ui/kit/messageHighlight';
+import { messagePressProps } from '@/ui/kit/messagePress';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import type { EventCardProps } from './DialogueSummaryCard';
+import { eventCardSurface } from './messageLook';
+import { SharedEntryCard, SharedEntryMedia } from './SharedEntryCard';
+
+/** A call to a table game. */
+export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardProps) {
+  const { state } = useApp();
+  const { title } = activityInfo(message.gameId ?? 'tic-tac-toe');
+  const inviter = message.tableInvitation?.owner ?? message.actor ?? 'me';
+  const excerpt = `${memberName(state, inviter)} приглашает в игру`;
+  const tile = (
+    <SharedEntryMedia kind="game">
+      <Icon name="grid" size={28} color={C.sageDark} />
+      <Txt size={16} weight="bold" style={styles.cross}>
+        ×
+      </Txt>
+    </SharedEntryMedia>
+  );
+  return (
+    <GlassPressable
+      role="button"
+      aria-label={`${title}. ${excerpt}`}
+      onPress={() => onOpen()}
+      {...messagePressProps(onMenu, true)}
+      style={styles.card}
+    >
+      <MessageHighlightContent surfaceStyle={styles.card}>
+        <SharedEntryCard
+          kind="game"
+          singleLine
+          title={title}
+          excerpt={excerpt}
+          leading={tile}
+          message={message}
+        />
+      </MessageHighlightContent>
+    </GlassPressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { ...eventCardSurface, alignSelf: 'center', maxWidth: '100%', borderRadius: 18 },
+  cross: { position: 'absolute', right: 8, bottom: 6, lineHeight: 18 },
+});

@@ -1,0 +1,25 @@
+import type { SharedNoteSnapshot } from '@/domain/records/dialogue';
+import { NoteEditor } from '@/features/space/notes/NoteEditor';
+import { sharedNoteTarget, sharedNoteView } from '@/store/notes/sharedNotes';
+import { useApp } from '@/store/storeContext';
+
+type Props = { note: SharedNoteSnapshot; messageId: string; onClose: () => void };
+
+/** Opens the note of a message, or the message's copy of it to read. */
+export function SharedNoteViewer({ note: snapshot, messageId, onClose }: Props) {
+  const { state, dispatch, toast } = useApp();
+  const { note, readOnly } = sharedNoteTarget(state, sharedNoteView(state, snapshot), messageId);
+  return (
+    <NoteEditor
+      key={`${readOnly} ${note.id}`}
+      initial={note}
+      readOnly={readOnly}
+      onSave={(changed, silent) => {
+        if (readOnly) return;
+        dispatch({ type: 'NOTE_SAVE', note: changed });
+        if (!silent) toast('Запись сохранена.');
+      }}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,33 @@
+import type { ChatMessage, SharedWishSnapshot } from '@/domain/records/dialogue';
+import { wishCover, wishDescription } from '@/domain/space/wishes';
+import { WishImage } from '@/features/space/wishes/WishImage';
+import { useApp } from '@/store/storeContext';
+import { SharedEntryCard, SharedEntryMedia } from './SharedEntryCard';
+import { liveWish, sharedWishCaption } from './sharedWishes';
+
+type Props = { wish: SharedWishSnapshot; message: ChatMessage };
+
+/** A wish as it read when it was sent. Only its cover and its author follow the wish itself. */
+export function SharedWishCard({ wish, message }: Props) {
+  const { state } = useApp();
+  const live = liveWish(state, wish);
+  // On its way the message has only the id, and would change before the sender's eyes when it arrives.
+  const underWay = live && wish.title === undefined && !wish.sourceMessageId;
+  const { title, description } = underWay ? { title: live.title, description: wishDescription(live) } : wish;
+
+  const author = live?.author ?? live?.owner ?? message.from;
+  const name = { me: state.selfName, partner: state.partnerName, system: undefined }[author];
+  return (
+    <SharedEntryCard
+      kind="wish"
+      title={title || 'Желание'}
+      excerpt={sharedWishCaption(description, name, author === state.activePerson)}
+      message={message}
+      leading={
+        <SharedEntryMedia kind="wish">
+          {live && wishCover(live) && <WishImage wish={live} thumbnail />}
+        </SharedEntryMedia>
+      }
+    />
+  );
+}

@@ -1,0 +1,97 @@
+import { assignedTask } from '@/domain/activities/dailyTasks';
+import { fieldsOf } from '@/domain/base/shapes';
+import { calendarDateLabel } from '@/domain/calendar/calendarRules';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { countedNoun } from '@/domain/language/countedNoun';
+import type { Gender } from '@/domain/language/wording';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { digestWishes } from '@/domain/space/wishes';
+import type { SummaryContent } from './DialogueSummaryCard';
+
+/** What the summary cards of events say. It follows from the state, so a card changes in its place. */
+
+const isOver = ({ systemEvent }: ChatMessage) =>
+  systemEvent?.status === 'completed' || systemEvent?.kind === 'result';
+
+/** @param gender of the person who has added the wishes */
+export function wishCardContent(
+  state: PairState,
+  { wishDigest }: ChatMessage,
+  gender?: Gender,
+): SummaryContent | null {
+  if (!wishDigest) return null;
+  const [first, ...more] = digestWishes(state, wishDigest);
+  if (!first) return null;
+
+  const count = more.length + 1;
+  const noun = countedNoun(count, 'новое желание', 'новых желания', 'новых желаний');
+  const wishes = count === 1 ? noun : `${count} ${noun}`;
+  const name = memberName(state, wishDigest.author).trim();
+  return {
+    title: more.length > 0 ? `${first.title} и ещё ${more.length}` : first.title,
+    subtitle: `${whoAdded(name, gender)} ${wishes}`,
+    chevron: true,
+  };
+}
+
+function whoAdded(name: string, gender: Gender): string {
+  if (!name) return 'Добавлено';
+  if (!gender) return `${name}: добавлено`;
+  return `${name} ${gender === 'female' ? 'добавила' : 'добавил'}`;
+}
+
+/** Check-ups are gone; their messages and records are kept as older versions wrote them. */
+export function checkinCardContent(state: PairState, message: ChatMessage): SummaryContent {
+  const checkin = state.pairCheckins.map(fieldsOf).find(({ id }) => id === message.checkinSessionId);
+  const { me, partner } = fieldsOf(checkin?.answers);
+  const finished = checkin ? checkin.endedAt && me && partner : isOver(message);
+  return {
+    title: finished ? 'Чекап завершён' : 'Чекап',
+    subtitle: 'Активность больше недоступна',
+    chevron: false,
+  };
+}
+
+export function dailyAnswerCardContent(state: PairState, message: ChatMessage): SummaryContent {
+  const record = message.dailyTaskId ? state.dailyTasks[message.dailyTaskId] : undefined;
+  const task = record && assignedTask(record.day, record);
+  const material = record && catalogueMaterial(record.taskId);
+  const title =
+    task?.prompt.trim() || material?.prompt.trim() || task?.title || material?.title || 'Задание для двоих';
+
+  const other = otherPerson(state.activePerson);
+  const own = record?.completedBy.includes(state.activePerson);
+  const both = record ? own && record.completedBy.includes(other) : isOver(message);
+  if (both) return { title, subtitle: 'Открыть ответы', chevron: true };
+  if (own) return { title, subtitle: voice.waitingForAnswer(memberName(state, other)), chevron: false };
+  return { title, subtitle: 'Ответить', chevron: true };
+}
+
+export function planCardContent(
+  state: PairState,
+  message: ChatMessage,
+  now: number = Date.now(),
+): SummaryContent {
+  const event = state.sharedEvents.find(({ id }) => id === message.targetId);
+  // A title may hold quotes of its own, and words like «Отменённый»: what happened is said after it.
+  const [, quoted, report = message.text] = /«(.*)»(.*)/s.exec(message.text) ?? [];
+  const title = quoted || event?.title || 'Совместный план';
+  if (message.systemEvent?.status === 'cancelled' || /отмен[её]н/i.test(report)) {
+    return { title, subtitle: 'Встреча отменена', chevron: false };
+  }
+
+  const schedule = /перенес[её]н[ао]?\.\s*(.*)/is.exec(report)?.[1]?.replace(/[.\s]+$/, '');
+  // Of the schedule only date and time have digits.
+  const pieces = schedule
+    ? schedule.split(' · ').filter((piece) => /\d/.test(piece))
+    : [event && calendarDateLabel(event.isoDate, now), event?.time];
+  const when = pieces.filter(Boolean).join(', ');
+  return {
+    title,
+    subtitle: when ? `Перенесён на ${when}` : 'Время встречи изменено',
+    chevron: event !== undefined,
+  };
+}

@@ -1,0 +1,32 @@
+import { activityCatalog } from '@/domain/activities/builtInGames';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import { memberName } from '@/domain/pair/persons';
+import type { ChatInvitation } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { dates } from '@/domain/space/seed';
+import type { SummaryContent } from './DialogueSummaryCard';
+
+/** @param text of the message: older versions named the title only there */
+export function invitationContent(
+  state: PairState,
+  invitation: ChatInvitation,
+  text: string,
+): SummaryContent {
+  const { dateId, gameId } = invitation;
+  const title =
+    invitation.title ||
+    dates.find(({ id }) => id === dateId)?.title ||
+    state.customGames.find(({ id }) => id === gameId)?.title ||
+    activityCatalog.find(({ id }) => id === gameId)?.title ||
+    /«([^»]+)»/.exec(text)?.[1] ||
+    'Приглашение';
+  return { title, subtitle: standing(state, invitation), chevron: true };
+}
+
+function standing(state: PairState, { dateId, gameId, status, by }: ChatInvitation): string {
+  const isDate = dateId || (gameId && catalogueMaterial(gameId)?.date);
+  if (status === 'completed') return isDate ? 'Свидание завершено' : 'Завершено';
+  if (status === 'accepted') return 'Приглашение принято';
+  return isDate ? 'Приглашаю на свидание' : `${voice.invitationLead(memberName(state, by))}открыть игру`;
+}

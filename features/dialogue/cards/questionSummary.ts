@@ -1,0 +1,30 @@
+import type { QuestionDialogueView } from '@/domain/activities/questionSteps';
+import { voice } from '@/domain/dialogue/dialogueTexts';
+import type { Gender } from '@/domain/language/wording';
+import type { SummaryContent } from './DialogueSummaryCard';
+
+type Around = { partnerName: string; partnerGender: Gender; sessionEnded: boolean };
+
+/** The card of a step, unless it is a question whose answers are open. The title is not worded yet. */
+export function questionSummary(view: QuestionDialogueView, around: Around): SummaryContent {
+  return {
+    title: view.kind === 'task' ? view.prompt : view.title,
+    subtitle: nextStep(view, around),
+    chevron: view.requiresAnswer || view.ready,
+  };
+}
+
+function nextStep(view: QuestionDialogueView, { partnerName, partnerGender, sessionEnded }: Around): string {
+  const { kind, ready, requiresAnswer, instruction } = view;
+  if (kind === 'question') {
+    // The rules don't know anybody's gender: the account does.
+    const invites = requiresAnswer && instruction === voice.answerToReveal(partnerName);
+    return invites ? voice.answerToReveal(partnerName, partnerGender) : instruction;
+  }
+  if (ready) return kind === 'task' || sessionEnded ? 'Открыть ответы' : 'Продолжить сценарий';
+  if (requiresAnswer) return kind === 'task' ? 'Ответить' : 'Открыть сценарий';
+  return instruction;
+}
+
+/** Such an answer is cut until the reader asks for the rest. */
+export const isLongAnswer = (text: string) => text.length > 280 || text.split('\n').length > 5;
