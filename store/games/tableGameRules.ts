@@ -65,3 +65,9 @@ export function canPlayTable(game: TableGame, person: Person): boolean {
 export function tableFinished({ gameId, tic }: Pick<TableGame, 'gameId' | 'tic'>): boolean {
   return gameId === 'tic-tac-toe' && Boolean(tic?.result);
 }
+
+/** What ties a move to the game as it is shown: of two quick taps on it, only one counts. */
+export const moveReference = ({ id, round, revision }: TableGame) => ({ id, round, revision });
+
+/** Of the answer that is being typed for the open card. */
+export const tableDraftKey = ({ id, round }: TableGame): string => `table-game:${id}:${round}`;

@@ -10,7 +10,7 @@ import { agreedWager, publishGameWager, tableGameWinner } from './gameWagers';
 import { randomFor } from './seededRandom';
 import { announce } from './tableGameNotices';
 import { rewardTableGame } from './tableGameRewards';
-import { activeTableGame, canPlayTable, isTableGame, tableTitle } from './tableGameRules';
+import { activeTableGame, canPlayTable, isTableGame, tableDraftKey, tableTitle } from './tableGameRules';
 import { dareCards, truthCards } from './texts/questions';
 import { newTicTacToe, nextTicTacToe, ticTacToeMove } from './ticTacToe';
 import { moveWishCardGame, newWishCardGame } from './wishCardGame';
@@ -218,8 +218,8 @@ function rematch(game: TableGame, person: Person): TableGame {
 }
 
 /** What was typed for the card that has just been answered. */
-function withoutDraft(state: PairState, { id, round }: TableGame): PairState {
-  const key = `table-game:${id}:${round}`;
+function withoutDraft(state: PairState, game: TableGame): PairState {
+  const key = tableDraftKey(game);
   const drafts = { ...state.questionDrafts[key], [state.activePerson]: '' };
   return { ...state, questionDrafts: { ...state.questionDrafts, [key]: drafts } };
 }

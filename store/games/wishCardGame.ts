@@ -15,9 +15,10 @@ import { playableWishCards, type WishDeckId, wishDeck } from './wishDecks';
  * the partner.
  */
 
-const MOST_POINTS = 9999;
+export const MOST_POINTS = 9999;
 const MOST_CARDS = 54;
-const PRICE = 20;
+/** Of a scene of one's own choice. */
+export const WISH_PRICE = 20;
 const RIGHT = 4;
 
 export function newWishCardGame(
@@ -133,11 +134,11 @@ export function darkOneRounds({ history, cards }: WishCardGame): number {
 
 // --- The moves
 
-const openCard = (game: WishCardGame): WishCard | undefined =>
+export const openCard = (game: WishCardGame): WishCard | undefined =>
   game.current === null ? undefined : game.cards[game.current];
 
 /** Both answers were right. Never of a joker or of a card of the second part: these ask nothing. */
-function allRight({ part, ratings }: WishCardGame, card: WishCard): boolean {
+export function allRight({ part, ratings }: WishCardGame, card: WishCard): boolean {
   return part === 1 && !card.joker && ratings.every((rating) => rating === RIGHT);
 }
 
@@ -161,9 +162,9 @@ function draw(game: WishCardGame, random?: RandomSource): WishCardGame {
 function purchase(game: WishCardGame, cardId: string): WishCardGame {
   const index = game.cards.findIndex(({ id }) => id === cardId);
   const points = game.points[game.turn];
-  if (game.part !== 2 || points < PRICE || index < 0) return game;
+  if (game.part !== 2 || points < WISH_PRICE || index < 0) return game;
   return {
-    ...withPoints(game, game.turn, points - PRICE),
+    ...withPoints(game, game.turn, points - WISH_PRICE),
     turn: otherPerson(game.turn),
     current: index,
     purchased: true,
@@ -196,13 +197,16 @@ function withPoints(game: WishCardGame, person: Person, points: number): WishCar
   return { ...game, points: { ...game.points, [person]: Math.min(points, MOST_POINTS) } };
 }
 
-/** Refused when either would leave the range of points. */
+/** Not when either would leave the range of points. */
+export function canTransfer(points: WishCardGame['points'], from: Person, amount: number): boolean {
+  return whole(1)(amount) && isScore(points[from] - amount) && isScore(points[otherPerson(from)] + amount);
+}
+
 function transfer(game: WishCardGame, from: Person, amount: number): WishCardGame {
+  const { points } = game;
+  if (!canTransfer(points, from, amount)) return game;
   const to = otherPerson(from);
-  const given = game.points[from] - amount;
-  const received = game.points[to] + amount;
-  if (!whole(1)(amount) || !isScore(given) || !isScore(received)) return game;
-  return { ...game, points: { ...game.points, [from]: given, [to]: received } };
+  return { ...game, points: { ...points, [from]: points[from] - amount, [to]: points[to] + amount } };
 }
 
 // --- Stored games
