@@ -21,6 +21,15 @@ export function useToday(): DayStamp {
   return useSyncExternalStore(watchMinutes, dayStamp);
 }
 
+/** Whether this time has come, to the second. Renders again only when it does. */
+export function useReached(time: number | undefined): boolean {
+  const reached = () => time !== undefined && Date.now() >= time;
+  return useSyncExternalStore(time === undefined ? watchNothing : watchSeconds, reached);
+}
+
+const watchNothing = () => () => {};
+const watchSeconds = (listener: () => void) => watchSteps(1000, listener);
+
 // A timer set for midnight would miss a change of the zone or of the clock.
 const watchMinutes = (listener: () => void) => watchSteps(MINUTE, listener);
 

@@ -2,9 +2,11 @@ import { useEffect } from 'react';
 import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceAnalytics';
 import { CatalogueActivityScreen } from '@/features/activities/scenarios/CatalogueActivityScreen';
 import { useCatalogue } from '@/host/useCatalogue';
+import { isTableGame } from '@/store/games/tableGameRules';
 import { LegacyGameScreen } from './builtIn/LegacyGameScreen';
 import type { GameScreenProps } from './common/gameScreenProps';
 import { UnavailableActivity } from './common/UnavailableActivity';
+import { TableGameScreen } from './table/TableGameScreen';
 
 /** One game or activity, by its id. */
 export function GameScreen(props: GameScreenProps) {
@@ -19,6 +21,8 @@ export function GameScreen(props: GameScreenProps) {
 
   // Once the pair could write games of their own here, and old messages still lead to it.
   if (id === 'builder') return <UnavailableActivity onClose={onClose} />;
+  if (isTableGame(id))
+    return <TableGameScreen key={`${id}:${props.sessionId ?? 'preview'}`} {...props} id={id} />;
   if (material) return <CatalogueActivityScreen {...props} material={material} />;
   return <LegacyGameScreen {...props} />;
 }

@@ -9,6 +9,7 @@ import { C } from '@/ui/tokens';
 import { TaskActivityScreen } from './dailyTask/TaskActivityScreen';
 import { GameScreen } from './GameScreen';
 import { type GameRequest, gameRoute } from './gameRoute';
+import { TableGameScreen } from './table/TableGameScreen';
 
 type Closing = { onClose: () => void };
 
@@ -32,6 +33,15 @@ function RequestedScreen({ onClose, ...request }: GameRequest & Closing) {
           key={route.sessionId}
           material={route.material}
           sessionId={route.sessionId}
+          onClose={onClose}
+        />
+      );
+    case 'table':
+      return (
+        <TableGameScreen
+          key={`${id}:${sessionId ?? 'preview'}`}
+          id={route.id}
+          sessionId={sessionId}
           onClose={onClose}
         />
       );

@@ -1,0 +1,40 @@
+import type { ComponentProps } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { TableGame } from '@/domain/records/games';
+import { GameCompletion } from '@/features/activities/answers/GameCompletion';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
+import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
+import { TableGameWagerResult } from './GameWagerResult';
+
+type Props = Omit<ComponentProps<typeof GameCompletion>, 'source' | 'title'> &
+  Pick<SheetCloseProps, 'beforeClose'> & { game: TableGame; celebrate?: boolean };
+
+/** How a table game has ended, and what the loser owes. */
+export function TableCompletion({ game, celebrate = false, beforeClose, children, ...completion }: Props) {
+  return (
+    <ActivitySheet
+      // In a host's frame it would stand under the game's rules, and not over them.
+      independent
+      visible
+      full
+      activityChrome
+      headerTitle={game.title}
+      materialTitle={game.title}
+      beforeClose={beforeClose}
+      onClose={completion.onClose}
+    >
+      <GameCompletion {...completion} source={{ kind: 'game', id: game.id, round: game.round }}>
+        {children}
+        <TableGameWagerResult game={game} />
+      </GameCompletion>
+      <View style={styles.sky}>
+        <CelebrationConfetti active={celebrate} burstKey={game.round} />
+      </View>
+    </ActivitySheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  sky: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});

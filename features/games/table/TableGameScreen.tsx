@@ -1,0 +1,127 @@
+import { useEffect, useState } from 'react';
+import { activityInfo } from '@/domain/activities/activityInfo';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { DeviceMode, TableGameId } from '@/domain/records/games';
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
+import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
+import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
+import { keyboard } from '@/platform/keyboard';
+import { useLatest } from '@/platform/useLatest';
+import { timedGameInvitation } from '@/store/games/gameInvitations';
+import { activeTableGame, tableFinished, tableTitle } from '@/store/games/tableGameRules';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { useGameSession } from '@/ui/activity/activityWatches';
+import { TablePreview } from './TablePreview';
+import { TableSession } from './TableSession';
+import { useShownGame } from './useShownGame';
+
+/** With a `sessionId` it shows that stored game, without the rules behind it. */
+type TableGameScreenProps = GameScreenProps & { id: TableGameId };
+
+/** What is open over the rules. A game has a `mode` when it was started here. */
+type Step =
+  | { kind: 'game'; id: string; mode?: DeviceMode }
+  | { kind: 'wager'; mode: DeviceMode; text: string }
+  | { kind: 'adult' };
+
+/** A game that is played in turn: its rules, the way into it, and the game itself. */
+export function TableGameScreen(props: TableGameScreenProps) {
+  return <ExistingTableGameScreen {...props} />;
+}
+
+function ExistingTableGameScreen(props: TableGameScreenProps) {
+  const { id, sessionId, onClose, embedded, browsing, active = true, onPlayingChange } = props;
+  const { state, dispatch } = useApp();
+  const [step, setStep] = useState<Step | null>(sessionId ? { kind: 'game', id: sessionId } : null);
+  if (!active && step) setStep(null);
+
+  const selected = step?.kind === 'game' ? step : undefined;
+  const record = state.tableGames.find((game) => game.id === selected?.id && game.gameId === id);
+  // Of two starts at once the server keeps one. The other phone goes over to that game, and stays with it.
+  const instead = !record && selected?.mode && activeTableGame(state, id, selected.mode);
+  if (instead) setStep({ kind: 'game', id: instead.id });
+
+  useGameSession(active ? selected?.id : undefined, Boolean(record?.detailsPending));
+  const game = useShownGame(record, active);
+
+  const playing = step !== null;
+  const report = useLatest((value: boolean) => onPlayingChange?.(value));
+  useEffect(() => {
+    if (active) report(playing);
+  }, [active, playing, report]);
+
+  const choose = (mode: DeviceMode) => {
+    keyboard.dismiss();
+    if (id !== 'tic-tac-toe' && !adultContentAllowed(state)) return setStep({ kind: 'adult' });
+    const open = activeTableGame(state, id, mode);
+    setStep(open ? { kind: 'game', id: open.id } : { kind: 'wager', mode, text: '' });
+  };
+  const start = (mode: DeviceMode, wager: string) => {
+    const open = activeTableGame(state, id, mode);
+    if (open) return setStep({ kind: 'game', id: open.id });
+    const started = uid();
+    const adultConsent = adultContentAllowed(state);
+    const localConsent = adultConsent && mode === 'one-device';
+    dispatch({ type: 'TABLE_GAME_START', id: started, gameId: id, mode, adultConsent, localConsent, wager });
+    setStep({ kind: 'game', id: started, mode });
+  };
+  const closeGame = () => {
+    keyboard.dismiss();
+    if (game?.status === 'playing' && tableFinished(game)) {
+      dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
+    }
+    if (sessionId || (game && timedGameInvitation(game))) onClose();
+    else setStep(null);
+  };
+
+  if (id === 'truth-or-dare' && !sessionId) {
+    return <GameNoteSheet title={tableTitle(id)} note="Эта игра больше недоступна." onClose={onClose} />;
+  }
+
+  const title = id === 'truth-or-dare' ? tableTitle(id) : activityInfo(id).title;
+  const over = (
+    <>
+      {game && (
+        <TableSession
+          key={`${game.id}:${state.activePerson}`}
+          game={game}
+          onClose={closeGame}
+          onRetry={() => setStep({ kind: 'wager', mode: game.mode, text: game.wager ?? '' })}
+        />
+      )}
+      {selected && !game && (
+        <GameNoteSheet
+          title={title}
+          note={record?.detailsPending ? 'Загружаем партию…' : 'Эта партия недоступна на этом устройстве.'}
+          onClose={closeGame}
+        />
+      )}
+      {step?.kind === 'wager' && (
+        <GameWagerSetup
+          title={title}
+          value={step.text}
+          allowAdult={step.mode === 'one-device'}
+          onChange={(text) => setStep({ ...step, text })}
+          onStart={(wager) => start(step.mode, wager)}
+          onClose={closeGame}
+        />
+      )}
+      {step?.kind === 'adult' && <AdultContentConsentSheet onClose={closeGame} />}
+    </>
+  );
+  if (sessionId) return over;
+  return (
+    <TablePreview
+      id={id}
+      active={active}
+      embedded={embedded}
+      browsing={browsing}
+      onChoose={choose}
+      onClose={onClose}
+    >
+      {over}
+    </TablePreview>
+  );
+}

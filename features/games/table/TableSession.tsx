@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { TableGame } from '@/domain/records/games';
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { WishCardsSession } from '@/features/games/wishCards/WishCardsSession';
+import { timedGameInvitation } from '@/store/games/gameInvitations';
+import { tableFinished } from '@/store/games/tableGameRules';
+import { isWishGameId } from '@/store/games/wishDecks';
+import { useApp } from '@/store/storeContext';
+import { OpenInvitation } from './OpenInvitation';
+import { TableResult } from './TableResult';
+import { TableSheet } from './TableSheet';
+import { TimedInvitation } from './TimedInvitation';
+
+type Props = {
+  game: TableGame;
+  onClose: () => void;
+  /** Starts over with a new invitation. */
+  onRetry?: () => void;
+};
+
+/** One stored game, from its invitation to its result. Give it a key of the game and the person. */
+export function TableSession({ game, onClose, onRetry }: Props) {
+  const { state } = useApp();
+  const ofWishes = isWishGameId(game.gameId);
+  if ((ofWishes || game.gameId === 'truth-or-dare') && !adultContentAllowed(state)) {
+    return <AdultContentConsentSheet onClose={onClose} />;
+  }
+  if (ofWishes) return <WishCardsSession game={game} onClose={onClose} />;
+  if (game.status !== 'invited') return <Play game={game} onClose={onClose} />;
+  if (timedGameInvitation(game)) return <TimedInvitation game={game} onClose={onClose} onRetry={onRetry} />;
+  return <OpenInvitation game={game} onClose={onClose} />;
+}
+
+function Play({ game, onClose }: Props) {
+  const closed = game.status === 'closed';
+  const over = closed || tableFinished(game);
+  // The board stays while the result rises over it: the last mark is seen to land, and the next match needs no wait.
+  const [laid, setLaid] = useState(false);
+  if (!over && !laid) setLaid(true);
+  return (
+    <>
+      {laid && !closed && <TableSheet game={game} onClose={onClose} />}
+      {over && (
+        <TableResult
+          game={game}
+          beforeClose={(proceed) => {
+            setLaid(false);
+            proceed();
+          }}
+          onClose={onClose}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import { memberName } from '@/domain/pair/persons';
+import type { TableGame, TicTacToeGame, TicTacToeMark } from '@/domain/records/games';
+import { canPlayTable, moveReference } from '@/store/games/tableGameRules';
+import { useApp } from '@/store/storeContext';
+import { Card } from '@/ui/kit/Card';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { C } from '@/ui/tokens';
+import { Board } from './Board';
+import { markColors } from './Mark';
+import { TurnHeading } from './TurnHeading';
+
+/** A match of tic-tac-toe. */
+export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }) {
+  const { state, dispatch } = useApp();
+  const worded = useGenderText(undefined, 'answer');
+  const lit = tic.result ?? tic.turn;
+  return (
+    <View style={styles.column}>
+      <Row style={styles.players}>
+        <Player name={memberName(state, 'me')} mark="X" lit={lit === 'X'} />
+        <Player name={memberName(state, 'partner')} mark="O" lit={lit === 'O'} />
+      </Row>
+      {/* After the last move it is nobody's turn, but the board must not jump. */}
+      <View style={tic.result && styles.unseen}>
+        <TurnHeading game={game} />
+      </View>
+      <Board
+        tic={tic}
+        mayMove={canPlayTable(game, state.activePerson)}
+        onMove={(index) => dispatch({ type: 'TABLE_GAME_MOVE', ...moveReference(game), index })}
+      />
+      {game.wager ? (
+        <Card style={styles.wager}>
+          <Txt size={13} color={C.muted}>
+            Играете на желание
+          </Txt>
+          <Txt size={16} weight="medium">
+            {worded(game.wager)}
+          </Txt>
+        </Card>
+      ) : null}
+    </View>
+  );
+}
+
+/** Lit in the colour of the mark while it is their turn. */
+function Player({ name, mark, lit }: { name: string; mark: TicTacToeMark; lit: boolean }) {
+  const reduced = useReducedMotion();
+  const color = markColors[mark];
+  return (
+    <View style={styles.player}>
+      <Animated.View
+        style={[
+          styles.light,
+          { borderColor: color, backgroundColor: `${color}1F`, opacity: lit ? 1 : 0 },
+          !reduced && { transitionProperty: 'opacity', transitionDuration: 180 },
+        ]}
+      />
+      <Txt size={15} weight="semi" color={lit ? color : C.muted} style={styles.name}>
+        {`${name} · ${mark}`}
+      </Txt>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { width: '100%', maxWidth: 420, alignSelf: 'center', gap: 20, paddingTop: 8 },
+  players: { alignItems: 'stretch', gap: 8 },
+  player: {
+    flex: 1,
+    justifyContent: 'center',
+    minHeight: 46,
+    paddingHorizontal: 12,
+    borderRadius: 23,
+    backgroundColor: C.card,
+  },
+  light: { ...StyleSheet.absoluteFill, borderRadius: 23, borderWidth: 1 },
+  name: { textAlign: 'center' },
+  unseen: { opacity: 0 },
+  wager: { padding: 16, gap: 4 },
+});

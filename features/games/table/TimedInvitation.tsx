@@ -1,0 +1,93 @@
+import { StyleSheet, View } from 'react-native';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { TableGame } from '@/domain/records/games';
+import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
+import { useNow } from '@/platform/useNow';
+import { GAME_INVITATION_TTL, gameInvitationExpiresAt } from '@/store/games/gameInvitations';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { useInvitationExpired } from './useInvitationExpired';
+
+type Props = { game: TableGame; onClose: () => void; onRetry?: () => void };
+
+/** What the owner sees until the partner joins, and either of them once it is too late. */
+export function TimedInvitation({ game, onClose, onRetry }: Props) {
+  const { state, confirmedState, dispatch } = useApp();
+  const expired = useInvitationExpired(game);
+  const sent = confirmedState.tableGames.some(({ id }) => id === game.id);
+  const withdraw = () => {
+    dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
+    onClose();
+  };
+  return (
+    <GameStatusSheet
+      {...words(expired, sent, memberName(state, otherPerson(game.owner)))}
+      icon="clock"
+      iconInTitle
+      onClose={onClose}
+    >
+      {(dismissThen) => (
+        <>
+          {sent && !expired && <Countdown until={gameInvitationExpiresAt(game)} />}
+          <View style={styles.buttons}>
+            {expired && onRetry && (
+              <Button prominent title="Пригласить снова" onPress={() => dismissThen(onRetry)} />
+            )}
+            <Button
+              title="Свернуть"
+              prominent={!expired}
+              variant={expired ? 'ghost' : 'primary'}
+              onPress={() => dismissThen(onClose)}
+            />
+            {!expired && game.owner === state.activePerson && (
+              <Button title="Отозвать приглашение" variant="ghost" onPress={() => dismissThen(withdraw)} />
+            )}
+          </View>
+        </>
+      )}
+    </GameStatusSheet>
+  );
+}
+
+function words(expired: boolean, sent: boolean, guest: string) {
+  if (expired) {
+    return { title: 'Приглашение больше не действует', description: 'Можно отправить новое приглашение.' };
+  }
+  if (sent) {
+    return {
+      title: 'Приглашение отправлено',
+      description: `${guest} может открыть приглашение в диалоге. Экран ожидания можно свернуть.`,
+    };
+  }
+  return {
+    title: 'Отправляем приглашение…',
+    description: 'Приглашение сохраняется. Можешь свернуть экран – отправка продолжится в фоне.',
+  };
+}
+
+/** The only thing that a tick draws again. */
+function Countdown({ until }: { until: number }) {
+  // The invitation was stamped by the server, whose clock may be ahead.
+  const left = Math.min(GAME_INVITATION_TTL, Math.max(0, until - useNow(1000)));
+  const seconds = Math.ceil(left / 1000);
+  return (
+    <View style={styles.countdown}>
+      <Txt role="timer" size={15} weight="medium" style={styles.time}>
+        {`Действует ещё ${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}
+      </Txt>
+      <View style={styles.track}>
+        <View style={[styles.rest, { width: `${(100 * left) / GAME_INVITATION_TTL}%` }]} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  countdown: { gap: 8 },
+  time: { fontVariant: ['tabular-nums'] },
+  track: { height: 3, borderRadius: 2, backgroundColor: C.line },
+  rest: { height: 3, borderRadius: 2, backgroundColor: C.purple },
+  buttons: { marginTop: 6, gap: 4 },
+});

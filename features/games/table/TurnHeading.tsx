@@ -1,0 +1,31 @@
+import { StyleSheet } from 'react-native';
+import { memberName } from '@/domain/pair/persons';
+import type { TableGame } from '@/domain/records/games';
+import { canPlayTable, tableTurn } from '@/store/games/tableGameRules';
+import { useApp } from '@/store/storeContext';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+/** Whose move it is. It is quieter while this phone has to wait. */
+export function TurnHeading({ game }: { game: TableGame }) {
+  const { state } = useApp();
+  const name = memberName(state, tableTurn(game));
+  const mayMove = canPlayTable(game, state.activePerson);
+  const apart = mayMove ? 'Твой ход' : `Ходит ${name}`;
+  return (
+    <Txt
+      role="heading"
+      aria-live="polite"
+      size={26}
+      weight="serif"
+      color={mayMove ? C.ink : C.muted}
+      style={styles.heading}
+    >
+      {game.mode === 'one-device' ? `${name}, твой ход` : apart}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { textAlign: 'center' },
+});

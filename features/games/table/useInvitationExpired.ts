@@ -1,0 +1,9 @@
+import type { TableGame } from '@/domain/records/games';
+import { useReached } from '@/platform/useNow';
+import { gameInvitationExpiresAt, timedGameInvitation } from '@/store/games/gameInvitations';
+
+/** `gameInvitationExpired` for a render, which comes again when the invitation runs out. */
+export function useInvitationExpired(game: TableGame | null): boolean {
+  const waits = game?.status === 'invited' && timedGameInvitation(game);
+  return useReached(waits ? gameInvitationExpiresAt(game) : undefined);
+}

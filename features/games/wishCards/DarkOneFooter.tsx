@@ -1,0 +1,129 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import { otherPerson } from '@/domain/pair/persons';
+import type { WishCardGame } from '@/domain/records/games';
+import type { WishCardMove } from '@/store/actions';
+import { allRight, openCard } from '@/store/games/wishCardGame';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { darkOneStep, type Names } from './darkOneStep';
+import { useFemale } from './useFemale';
+
+type Props = {
+  wish: WishCardGame;
+  names: Names;
+  onMove: (move: WishCardMove) => void;
+  onDone: () => void;
+  onBuyout: () => void;
+  onLeave: () => void;
+};
+
+const ratings = [
+  [4, 'Верно +4'],
+  [2, 'Частично +2'],
+  [0, 'Не угадал(а) 0'],
+] as const;
+
+/** What to do now, and the buttons for it. */
+export function DarkOneFooter(props: Props) {
+  return (
+    <View>
+      <Slot lowest={58} margin={16}>
+        <Instruction {...props} />
+      </Slot>
+      <Slot lowest={172}>
+        <Buttons {...props} />
+      </Slot>
+    </View>
+  );
+}
+
+/** Never gets lower than it has been, so that the card above stays in its place from step to step. */
+function Slot({ lowest, margin = 0, children }: { lowest: number; margin?: number; children: ReactNode }) {
+  const [minHeight, setMinHeight] = useState(lowest);
+  return (
+    <View style={[styles.slot, { minHeight }]}>
+      <View
+        onLayout={({ nativeEvent: { layout } }) =>
+          setMinHeight((before) => Math.max(before, layout.height + margin))
+        }
+        style={styles.column}
+      >
+        {children}
+      </View>
+    </View>
+  );
+}
+
+function Instruction({ wish, names }: Props) {
+  const answered = useFemale(wish.turn) ? 'ответила' : 'ответил';
+  const wouldAnswer = useGenderText(otherPerson(wish.turn))('ответил(а)');
+  const card = openCard(wish);
+  if (!card) return null;
+
+  let rest = ', не все ответы верны. Выполни подчинение или откупись.';
+  if (darkOneStep(wish) !== 'task') {
+    rest = `, ответь вслух, как ${wouldAnswer} бы ${names.other}.\n${names.other}, ответ совпал?`;
+  } else if (card.joker) {
+    rest = ', твой ход';
+  } else if (allRight(wish, card)) {
+    rest = `, ты ${answered} на все вопросы верно. Выполни подчинение, чтобы получить баллы, или пропусти его.`;
+  }
+  return (
+    <Txt aria-live="polite" color={C.muted} style={styles.instruction}>
+      <Txt weight="bold">{names.turn}</Txt>
+      {rest}
+    </Txt>
+  );
+}
+
+function Buttons({ wish, onMove, onDone, onBuyout, onLeave }: Props) {
+  const worded = useGenderText(wish.turn);
+  const card = openCard(wish);
+  const step = darkOneStep(wish);
+  if (!card) {
+    return (
+      <>
+        <Button title="Вытянуть карту" onPress={() => onMove({ move: 'draw' })} />
+        <Button title="Закончить игру" variant="ghost" onPress={onLeave} />
+      </>
+    );
+  }
+  if (step !== 'task') {
+    const question = step === 'first question' ? 0 : 1;
+    return ratings.map(([rating, title]) => (
+      <Button
+        key={rating}
+        title={worded(title)}
+        variant="secondary"
+        onPress={() => onMove({ move: 'answer', question, rating })}
+      />
+    ));
+  }
+  if (allRight(wish, card)) {
+    return (
+      <>
+        <Button title={card.points == null ? 'Выполнить' : `Выполнить +${card.points}`} onPress={onDone} />
+        <Button
+          title="Пропустить"
+          variant="secondary"
+          onPress={() => onMove({ move: 'finish', skip: true })}
+        />
+      </>
+    );
+  }
+  return (
+    <>
+      <Button title="Откупиться" variant="secondary" onPress={onBuyout} />
+      <Button title="Выполнено" onPress={onDone} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  slot: { justifyContent: 'center' },
+  column: { gap: 8 },
+  instruction: { textAlign: 'center' },
+});

@@ -1,0 +1,62 @@
+import { Image, StyleSheet } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import type { Person } from '@/domain/base/common';
+import type { WishCard } from '@/domain/records/games';
+import { wishArtwork } from '@/features/activities/dates/wishArtwork';
+import { useEntrance } from '@/features/games/common/useEntrance';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+export function cardName({ id, joker, rank, suit }: WishCard): string {
+  if (joker) return 'Джокер';
+  return rank && suit ? rank + suit : `Карта ${id.slice(-2)}`;
+}
+
+export const cardColor = ({ color }: WishCard): string => (color === 'red' ? C.orange : C.ink);
+
+type Props = {
+  card: WishCard;
+  /** Whom it speaks to, if not the phone's owner. */
+  person?: Person;
+};
+
+/** A card of the second deck. It is turned over as it comes: give each card a key of its own. */
+export function PlayingCard({ card, person }: Props) {
+  const worded = useGenderText(person);
+  const entrance = useEntrance(380);
+  const turning = useAnimatedStyle(() => ({
+    transform: [{ perspective: 1400 }, { rotateY: `${-70 * (1 - entrance.get())}deg` }],
+  }));
+  const artwork = wishArtwork[card.id];
+  const name = { size: 26, weight: 'serif', color: cardColor(card), children: cardName(card) } as const;
+  return (
+    <Animated.View testID="playing-card" style={[styles.card, turning]}>
+      <Row style={styles.top}>
+        <Txt {...name} />
+        <Txt size={13} weight="medium" color={C.muted} style={styles.deck}>
+          Табу
+        </Txt>
+      </Row>
+      {artwork && <Image aria-hidden source={artwork} resizeMode="contain" style={styles.artwork} />}
+      <Txt size={16}>{worded(card.task)}</Txt>
+      {card.suit ? <Txt {...name} aria-hidden style={styles.corner} /> : null}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: 12,
+    padding: 20,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: C.line,
+    backgroundColor: '#0F0C0E',
+  },
+  top: { justifyContent: 'space-between' },
+  deck: { letterSpacing: 1.2 },
+  artwork: { width: '100%', height: 270 },
+  corner: { alignSelf: 'flex-end', transform: [{ rotate: '180deg' }] },
+});

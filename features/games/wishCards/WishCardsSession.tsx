@@ -1,0 +1,27 @@
+import type { TableGame } from '@/domain/records/games';
+import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
+import { GameScoreRow } from '@/features/games/common/GameScoreRow';
+import { TableCompletion } from '@/features/games/common/TableCompletion';
+import { tableGameWinner } from '@/store/games/gameWagers';
+import { DarkOneSession } from './DarkOneSession';
+import { LegacyWishCardsSession } from './LegacyWishCardsSession';
+
+/** A game with one of the two decks of wish cards. */
+export function WishCardsSession({ game, onClose }: { game: TableGame; onClose: () => void }) {
+  const { wish } = game;
+  if (!wish) return <GameNoteSheet title={game.title} note="Эта партия недоступна." onClose={onClose} />;
+  if (game.status === 'closed') {
+    return (
+      <TableCompletion
+        game={game}
+        summary={`Выполнено карт: ${wish.completed}`}
+        celebrate={wish.completed > 0 && Boolean(tableGameWinner(game))}
+        onClose={onClose}
+      >
+        <GameScoreRow scores={wish.points} />
+      </TableCompletion>
+    );
+  }
+  const Session = wish.part === 1 ? DarkOneSession : LegacyWishCardsSession;
+  return <Session game={game} wish={wish} onClose={onClose} />;
+}

@@ -1,0 +1,15 @@
+import type { TableGame, WishCardGame } from '@/domain/records/games';
+import type { StoreAction, WishCardMove } from '@/store/actions';
+import { moveReference } from '@/store/games/tableGameRules';
+
+export type WishSessionProps = { game: TableGame; wish: WishCardGame; onClose: () => void };
+
+export const wishAction = (game: TableGame, move: WishCardMove): StoreAction => ({
+  type: 'TABLE_GAME_WISH',
+  ...moveReference(game),
+  ...move,
+});
+
+/** Points as they were typed. Anything but one to four digits is no number, and passes no comparison. */
+export const typedPoints = (text: string): number =>
+  /^\d{1,4}$/.test(text.trim()) ? Number(text) : Number.NaN;
