@@ -16,6 +16,7 @@ import { useLatest } from '@/platform/useLatest';
 import { awardedSince } from '@/store/rewards/rubyAwards';
 import { useApp } from '@/store/storeContext';
 import { ActivityContentScope } from '@/ui/activity/activityScopes';
+import { Cheer } from './Cheer';
 import { type LegacyGame, legacyGame } from './legacyGame';
 import { SmallGame } from './SmallGame';
 import { useLegacyRun } from './useLegacyRun';
@@ -89,7 +90,9 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
               points={awardedSince(result.history, state.pointHistory)[result.person]}
               source={legacyMomentSource(state, id)}
               onClose={close}
-            />
+            >
+              <Cheer />
+            </GameCompletion>
           ) : (
             started && (
               <View style={!playing && { display: 'none' }}>

@@ -19,39 +19,46 @@ export function StoryScenario({ finish }: GameBodyProps) {
   // The way that stays at home is one step shorter.
   const steps = ending ? step : key === 'home' ? 3 : 4;
   const route = taken.map((choice) => choice.title).join(' → ');
+  const back = (
+    <Button compact={!ending} title="Назад" variant="ghost" onPress={() => setTaken(taken.slice(0, -1))} />
+  );
 
   return (
     <>
       <ActivityPromptCard title={title} description={text} progress={`${step} / ${steps}`} fit={!ending} />
-      {ending && (
-        <Card style={styles.ending}>
-          <Txt size={15}>{worded(ending)}</Txt>
-        </Card>
-      )}
-      <ActivityActions fullWidth>
-        <View style={styles.buttons}>
-          {choices?.map((choice) => (
-            <Button
-              key={choice.next}
-              compact
-              title={choice.title}
-              variant="secondary"
-              onPress={() => setTaken([...taken, choice])}
-            />
-          ))}
-          {ending && (
+      {ending ? (
+        <>
+          <ActivityActions fullWidth order={-1}>
+            <Card style={styles.ending}>
+              <Txt>{worded(ending)}</Txt>
+            </Card>
+          </ActivityActions>
+          <ActivityActions>{back}</ActivityActions>
+          <ActivityActions order={1}>
             <Button title="Сделано" onPress={() => finish({ summary: `Ваш маршрут в истории: ${route}.` })} />
-          )}
-          {taken.length > 0 && (
-            <Button compact title="Назад" variant="ghost" onPress={() => setTaken(taken.slice(0, -1))} />
-          )}
-        </View>
-      </ActivityActions>
+          </ActivityActions>
+        </>
+      ) : (
+        <ActivityActions fullWidth>
+          <View style={styles.buttons}>
+            {choices?.map((choice) => (
+              <Button
+                key={choice.next}
+                compact
+                title={choice.title}
+                variant="secondary"
+                onPress={() => setTaken([...taken, choice])}
+              />
+            ))}
+            {taken.length > 0 && back}
+          </View>
+        </ActivityActions>
+      )}
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  ending: { marginTop: 16, padding: 16 },
+  ending: { paddingHorizontal: 16, paddingVertical: 12 },
   buttons: { gap: 8 },
 });
