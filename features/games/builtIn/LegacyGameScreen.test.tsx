@@ -1,0 +1,106 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { dayStamp } from '@/domain/base/localTime';
+import type { PairState } from '@/domain/records/pairState';
+import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { LegacyGameScreen } from './LegacyGameScreen';
+
+const button = (name: string) => screen.getByRole('button', { name });
+const press = async (...names: string[]) => {
+  for (const name of names) await act(async () => fireEvent.press(button(name)));
+};
+const open = (props: Omit<GameScreenProps, 'onClose'>, state: PairState = pairState()) =>
+  mountScreen(<LegacyGameScreen {...props} onClose={() => {}} />, { state, reducedMotion: true });
+const types = (actions: readonly { type: string }[]) => actions.map(({ type }) => type);
+
+test('the game of a day starts without its intro, and completes the task', async () => {
+  const day = dayStamp();
+  const dailyTasks = { [day]: { day, taskId: 'alive', createdAt: 1, completedBy: [], answers: {} } };
+  const app = await open({ id: 'alive', taskDay: day }, pairState({ dailyTasks }));
+  await press('Запустить минуту', 'Дальше');
+  expect(button('Запустить минуту')).toBeOnTheScreen();
+  await press('Дальше');
+  fireEvent.changeText(screen.getByLabelText('Наша новая идея'), '  ');
+  await press('Сделано');
+
+  expect(types(app.actions)).toEqual(['ACTIVITY_START', 'GAME_COMPLETE', 'TASK_COMPLETE']);
+  expect(app.state().dailyTasks[day]?.completedBy).toEqual(['me']);
+});
+
+test("the pair's own challenges pay the first time only", async () => {
+  const own = {
+    id: 'own',
+    title: 'Наше',
+    author: 'Аня',
+    kind: 'challenges' as const,
+    questions: ['Раз', 'Два'],
+  };
+  let state = pairState({ customGames: [own] });
+  for (const points of ['+20', '0']) {
+    const app = await open({ id: 'own' }, state);
+    await press('Начать', 'Дальше', 'Сделано');
+    expect(screen.getByText('Отмечено выполненными: 2 из 2.')).toBeOnTheScreen();
+    expect(screen.getByText(points)).toBeOnTheScreen();
+    state = app.state();
+    screen.unmount();
+  }
+});
+
+test('an open session is resumed: at once by itself, after the intro in the browser', async () => {
+  const first = await open({ id: 'quiz' });
+  await press('Начать');
+  const state = first.state();
+  expect(state.scenarioSessions).toHaveLength(1);
+  screen.unmount();
+
+  await open({ id: 'quiz' }, state);
+  expect(screen.queryByRole('button', { name: 'Начать' })).toBeNull();
+  screen.unmount();
+
+  const onPlayingChange = jest.fn();
+  const browsed = await open({ id: 'quiz', browsing: {}, onPlayingChange }, state);
+  await press('Начать');
+  expect(browsed.actions).toEqual([]);
+  expect(onPlayingChange.mock.calls.flat()).toEqual([false, true]);
+});
+
+test('who sits before the intro while the partner begins joins their session', async () => {
+  const app = await open({ id: 'quiz' });
+  const cards = [{ id: 'c', prompt: 'Чай или кофе?' }];
+  const session = {
+    id: 's',
+    gameId: 'quiz',
+    title: 'Знаю тебя?',
+    cards,
+    index: 0,
+    answers: {},
+    createdAt: Date.now(),
+  };
+  app.partner({ type: 'SCENARIO_START', session });
+  await press('Начать');
+  expect(app.state().scenarioSessions.map(({ id }) => id)).toEqual(['s']);
+});
+
+test('an adult game asks who is of unknown age, and does not start for a minor', async () => {
+  await open({ id: 'flirt' });
+  expect(button('Начать')).toBeDisabled();
+  fireEvent.press(screen.getByRole('checkbox'));
+  expect(button('Начать')).toBeEnabled();
+  screen.unmount();
+
+  const app = await open({ id: 'flirt', taskDay: dayStamp() }, pairState({ profileAges: { me: 'minor' } }));
+  expect(screen.getByText('18+ скрыто')).toBeOnTheScreen();
+  expect(app.actions).toEqual([]);
+});
+
+test.each([
+  [undefined, true],
+  [{}, false],
+])('a drawing with the navigation %j asks before it is left: %j', async (browsing, asks) => {
+  await open({ id: 'draw', browsing });
+  await press('Рисовать');
+  expect(button('Готово')).toBeDisabled();
+  await press('Закрыть');
+  expect(screen.queryByText('Выйти из игры?') !== null).toBe(asks);
+});

@@ -1,0 +1,133 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { speak, stop } from 'expo-speech';
+import { useState } from 'react';
+import { gameRules } from '@/features/games/texts/gameRules';
+import { gameWagers } from '@/features/games/texts/wagers';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { Button } from '@/ui/kit/Button';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { AudioControls } from './AudioControls';
+import { GameRulesContent } from './GameRulesContent';
+import { GameScoreRow } from './GameScoreRow';
+import { GameStatusSheet } from './GameStatusSheet';
+import { GameWagerSetup } from './GameWagerSetup';
+import { useGameExit } from './useGameExit';
+
+const button = (name: string) => screen.getByRole('button', { name });
+const press = (name: string) => fireEvent.press(button(name));
+
+afterEach(() => jest.clearAllMocks());
+
+test('another speed begins the reading anew, and the end of the old one does not end it', async () => {
+  await mountScreen(<AudioControls text="Вдох" />);
+  press('Прослушать пояснение');
+  fireEvent.press(screen.getByRole('radio', { name: 'Скорость ×1,5' }));
+  const [first, second] = jest.mocked(speak).mock.calls.map(([, options]) => options);
+  expect([first?.rate, second?.rate, second?.language]).toEqual([1, 1.5, 'ru-RU']);
+
+  act(() => void first?.onStopped?.());
+  expect(button('Остановить аудио')).toBeOnTheScreen();
+  act(() => void second?.onDone?.());
+  press('Прослушать пояснение');
+
+  jest.mocked(stop).mockClear();
+  screen.unmount();
+  expect(stop).toHaveBeenCalled();
+});
+
+test('the rules call the partner by name', async () => {
+  await mountScreen(<GameRulesContent text={gameRules('guess') ?? ''} minutes="5 мин" adult />);
+  expect(screen.getByText(/а Олег пробует угадать/)).toBeOnTheScreen();
+  expect(screen.getByText('5 мин · 18+')).toBeOnTheScreen();
+});
+
+function Game({ guard, tell }: { guard: boolean; tell: (event: string) => void }) {
+  const { closeHandle, beforeClose, requestClose, confirmation } = useGameExit(guard, () => tell('exit'));
+  return (
+    <Sheet visible full closeHandle={closeHandle} beforeClose={beforeClose} onClose={() => tell('close')}>
+      <Button title="Закончить игру" onPress={requestClose} />
+      {confirmation}
+    </Sheet>
+  );
+}
+
+describe('leaving a game', () => {
+  async function mountGame(guard: boolean) {
+    const happened: string[] = [];
+    await mountScreen(<Game guard={guard} tell={(event) => happened.push(event)} />);
+    return happened;
+  }
+
+  test('with nothing to lose, it just closes', async () => {
+    const happened = await mountGame(false);
+    press('Закончить игру');
+    await waitFor(() => expect(happened).toEqual(['close']));
+  });
+
+  test('one may stay, is asked again, and leaves once however often one presses', async () => {
+    const happened = await mountGame(true);
+    press('Закончить игру');
+    press('Остаться в игре');
+    await waitFor(() => expect(screen.queryByText('Выйти из игры?')).toBeNull());
+    expect(happened).toEqual([]);
+
+    press('Закрыть');
+    const leave = button('Выйти из игры');
+    fireEvent.press(leave);
+    fireEvent.press(leave);
+    await waitFor(() => expect(happened).toEqual(['close', 'exit']), { timeout: 3000 });
+  });
+});
+
+test('of two buttons of a status sheet the first counts, in place of its closing', async () => {
+  const happened: string[] = [];
+  await mountScreen(
+    <GameStatusSheet title="Ждём" description="Скоро" iconInTitle onClose={() => happened.push('close')}>
+      {(dismissThen) =>
+        ['Диалог', 'Отмена'].map((title) => (
+          <Button key={title} title={title} onPress={() => dismissThen(() => happened.push(title))} />
+        ))
+      }
+    </GameStatusSheet>,
+  );
+  const buttons = [button('Диалог'), button('Отмена')];
+  for (const each of buttons) fireEvent.press(each);
+  await waitFor(() => expect(happened).toEqual(['Диалог']));
+});
+
+test('a score stays with its person on the phone of the other one', async () => {
+  const state = pairState({ activePerson: 'partner' });
+  await mountScreen(<GameScoreRow scores={{ me: 0, partner: 2 }} />, { state });
+  screen.rerender(<GameScoreRow scores={{ me: 1, partner: 2 }} />);
+  expect(screen.getAllByLabelText(/счёт/).map(({ props }) => props['aria-label'])).toEqual([
+    'Аня – счёт: 1',
+    'Олег – счёт: 2',
+  ]);
+});
+
+function Setup({ onStart }: { onStart: (wager: string) => void }) {
+  const [value, setValue] = useState('  ');
+  return (
+    <GameWagerSetup title="Игра" value={value} onChange={setValue} onStart={onStart} onClose={() => {}} />
+  );
+}
+
+test.each([
+  ['adult', 'intimate'],
+  ['minor', 'treats'],
+] as const)('a wager is drawn for who is %s, or written', async (age, category) => {
+  const onStart = jest.fn();
+  await mountScreen(<Setup onStart={onStart} />, { state: pairState({ profileAges: { me: age } }) });
+  expect(button('Начать игру')).toBeDisabled();
+
+  const random = jest.spyOn(Math, 'random').mockReturnValue(0.9999);
+  press('Рандомное желание');
+  random.mockRestore();
+  press('Начать игру');
+  fireEvent.changeText(screen.getByLabelText('Что выполнит проигравший?'), ' Чай ');
+  press('Начать игру');
+  press('Играть без желания');
+  const drawn = gameWagers.findLast((wager) => wager.category === category)?.text;
+  expect(onStart.mock.calls.flat()).toEqual([drawn, 'Чай', '']);
+});
