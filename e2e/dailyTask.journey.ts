@@ -1,0 +1,84 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { assignedTask, dailyTaskMaterialIds } from '@/domain/activities/dailyTasks';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { hasRubies, RUBY_QUEST, rubyDay } from '@/domain/rewards/rubies';
+import { journey } from './journey';
+import { reopenByNotice } from './notices';
+import type { Member } from './pair';
+import { press, reads, write } from './people';
+
+/** The day's task opens only for who has filled in the questionnaire. */
+async function tellOfOneself({ send, person }: Member) {
+  const answers = ['listening', 'advice', 'rest'].map((choice) => ({ choices: [choice], text: '' }));
+  await send({ type: 'MY_NUANCES_SAVE', person, revision: person, answers });
+}
+
+/** Gives today another task, and starts the application by its notice. Answers the day. */
+async function openTask(member: Member, phone: Page, taskId: string) {
+  const day = rubyDay(await member.until((state) => (hasRubies(state) ? state : null)));
+  const record = { day, taskId, createdAt: Date.now(), completedBy: [], answers: {} };
+  await member.changeState((state) => ({ ...state, dailyTasks: { [day]: record } }));
+  await reopenByNotice(phone, { targetId: `daily:${day}` });
+  return day;
+}
+
+async function writeAnswer(phone: Page, answer: string) {
+  await press(phone, 'Начать');
+  await write(phone, 'Ответ на задание', answer);
+  await press(phone, 'Сделано');
+}
+
+async function answerCard(phone: Page, prompt: string) {
+  await phone.getByTestId('activity-front-card').getByText(prompt).waitFor();
+  await phone.getByRole('textbox').fill('Сразу после обеда');
+  await phone.getByRole('textbox').press('Enter');
+}
+
+journey(
+  'both write to each other, read both answers, and are paid for the day once',
+  async ({ openPair }) => {
+    const { anna, boris, hers, his } = await openPair();
+    await Promise.all([anna, boris].map(tellOfOneself));
+    const day = await openTask(anna, hers, 'notice');
+    await writeAnswer(hers, 'Ты греешь мне тапки');
+    await reads(hers, 'Твой ответ сохранён. Ждём ответ партнёра.');
+
+    await reopenByNotice(his, { targetId: `daily:${day}` });
+    await writeAnswer(his, 'Ты поёшь над луком');
+    await reads(his, 'Ты греешь мне тапки');
+    await reads(hers, 'Ты поёшь над луком');
+
+    await boris.send({ type: 'TASK_COMPLETE', day, answer: 'И ещё раз' });
+    const paid = (await anna.state()).pointHistory.filter(({ label }) => label.startsWith('Шаг к близости'));
+    assert.equal(
+      paid.reduce((sum, { amount }) => sum + amount, 0),
+      RUBY_QUEST,
+    );
+  },
+);
+
+journey('a wish, a game, a question and a series are each the task of a day', async ({ newPair }) => {
+  const { anna } = await newPair();
+  await tellOfOneself(anna);
+  const phone = await anna.openPhone();
+  const completes = (day: string) => anna.until((state) => state.dailyTasks[day]?.completedBy.includes('me'));
+
+  await openTask(anna, phone, 'want');
+  await writeAnswer(phone, 'Уехать к морю');
+  await anna.until(({ wishes }) => wishes.some(({ title }) => title === 'Уехать к морю'));
+
+  // A game begins without any intro.
+  const day = await openTask(anna, phone, 'alive');
+  for (const name of ['Дальше', 'Дальше', 'Сделано']) await press(phone, name);
+  await reads(phone, 'Игра завершена');
+  await completes(day);
+
+  for (const taskId of ['content-daily-mood-01', 'daily-series:fun-twist-series-door']) {
+    await openTask(anna, phone, taskId);
+    for (const id of dailyTaskMaterialIds(assignedTask(day, { taskId }))) {
+      await answerCard(phone, catalogueMaterial(id)?.prompt ?? id);
+    }
+    await completes(day);
+  }
+});
