@@ -10,13 +10,15 @@ type Props = {
   selected?: boolean;
   /** What is read out, where the title alone says too little. */
   label?: string;
+  /** "tab" for one that filters what stands under it. */
+  role?: 'button' | 'tab';
 };
 
 /** One of several small choices side by side. */
-export function Chip({ title, onPress, selected, label = title }: Props) {
+export function Chip({ title, onPress, selected, label = title, role = 'button' }: Props) {
   return (
     <GlassPressable
-      role="button"
+      role={role}
       aria-label={label}
       aria-selected={selected}
       onPress={onPress}

@@ -6,10 +6,10 @@ import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { DateActivityPreview } from '@/features/activities/dates/DateActivityPreview';
+import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
-import { SharedEventEditor } from '@/features/space/calendar/SharedEventEditor';
 import { useCatalogue } from '@/host/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
@@ -65,19 +65,7 @@ export function CatalogueActivityScreen(props: Props) {
     if (active) tellPlaying(playing);
   }, [active, playing, tellPlaying]);
 
-  if (planned) {
-    const drop = () => setPlanned(undefined);
-    const save = (event: SharedEvent) => {
-      dispatch({ type: 'EVENT_SAVE', event });
-      drop();
-      toast('Свидание запланировано.');
-    };
-    return (
-      <ActivitySheet key="plan" standard visible full title="Запланировать" onClose={drop}>
-        <SharedEventEditor initial={planned} fixedActivity onSave={save} onDelete={drop} />
-      </ActivitySheet>
-    );
-  }
+  if (planned) return <DatePlanSheet planned={planned} onClose={() => setPlanned(undefined)} />;
 
   const frame = {
     visible: true,

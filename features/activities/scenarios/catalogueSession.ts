@@ -82,7 +82,12 @@ export function startedSession(
 }
 
 /** What the calendar's form begins with. */
-export function plannedEvent({ id, title }: IndexedMaterial, eventId: string, day: DayStamp): SharedEvent {
+export function plannedEvent(
+  { id, title }: { id: string; title: string },
+  eventId: string,
+  day: DayStamp,
+  kind: 'game' | 'date' = 'game',
+): SharedEvent {
   return {
     id: eventId,
     title,
@@ -91,6 +96,6 @@ export function plannedEvent({ id, title }: IndexedMaterial, eventId: string, da
     time: EVENING,
     recurrence: 'none',
     reminder: true,
-    activity: { kind: 'game', id, title },
+    activity: { kind, id, title },
   };
 }

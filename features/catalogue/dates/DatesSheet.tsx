@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { dayStamp } from '@/domain/base/localTime';
+import type { SharedEvent } from '@/domain/records/calendar';
+import { type DateIdea, dates } from '@/domain/space/seed';
+import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { plannedEvent } from '@/features/activities/scenarios/catalogueSession';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import { DateIdeaDetails } from './DateIdeaDetails';
+import { DateIdeaList } from './DateIdeaList';
+
+type Props = {
+  /** The idea to show. "all", or an idea that is gone, shows the list; nothing hides the sheet. */
+  id?: string | null;
+  onClose: () => void;
+  /** The idea has been proposed to the partner. */
+  onChosen: () => void;
+  /** Takes over an idea that is pressed in the list, in place of its details here. */
+  onBrowse?: (id: string) => void;
+  /** Of the browser's deck, when this is one of its cards. */
+  browsing?: CardNavigation;
+  embedded?: boolean;
+  active?: boolean;
+};
+
+/** The date ideas that come with the application: the list, one idea over it, and its plan over that. */
+export function DatesSheet(props: Props) {
+  return props.id ? <OpenDates key={props.id} {...props} /> : null;
+}
+
+function OpenDates({ id, onClose, onChosen, onBrowse, browsing, embedded = false, active = true }: Props) {
+  const { dispatch } = useApp();
+  const [pressed, setPressed] = useState<string>();
+  const [planned, setPlanned] = useState<SharedEvent>();
+  const asked = dates.find((idea) => idea.id === id);
+  const idea = asked ?? dates.find((each) => each.id === pressed);
+
+  const choose = ({ id: dateId, title }: DateIdea) => {
+    dispatch({ type: 'INVITE', dateId, title });
+    onChosen();
+  };
+  return (
+    <>
+      {!asked && (
+        <ActivitySheet standard visible full title="Свидания" embedded={embedded} onClose={onClose}>
+          <DateIdeaList onOpen={onBrowse ?? setPressed} />
+        </ActivitySheet>
+      )}
+      {idea && (
+        <ActivitySheet
+          visible
+          full
+          independent={!asked}
+          embedded={embedded && Boolean(asked)}
+          activityChrome={active}
+          navigation={browsing}
+          materialTitle={idea.title}
+          materialText={idea.description}
+          favorite={{ kind: 'date', id: idea.id }}
+          onClose={asked ? onClose : () => setPressed(undefined)}
+        >
+          <DateIdeaDetails
+            idea={idea}
+            onChoose={() => choose(idea)}
+            onPlan={() => setPlanned(plannedEvent(idea, uid(), dayStamp(), 'date'))}
+          />
+        </ActivitySheet>
+      )}
+      {planned && <DatePlanSheet planned={planned} onClose={() => setPlanned(undefined)} />}
+    </>
+  );
+}
