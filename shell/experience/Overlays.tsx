@@ -4,6 +4,8 @@ import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
 import { DateSurpriseDetails } from '@/features/activities/dates/DateSurpriseDetails';
+import { ActivityBrowser } from '@/features/catalogue/browser/ActivityBrowser';
+import { DatesSheet } from '@/features/catalogue/dates/DatesSheet';
 import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
 import { DailyTaskSheet } from '@/features/games/dailyTask/DailyTaskSheet';
 import { GameSheet } from '@/features/games/GameSheet';
@@ -57,6 +59,28 @@ export function Overlays({ screen, routing, view }: Props) {
         id={view.gameId}
         taskDay={view.gameTaskDay}
         onClose={() => screen.close('gameId')}
+      />
+      {view.browse && (
+        <ActivityBrowser
+          request={view.browse}
+          onClose={() => screen.close('browse')}
+          onChosen={() => {
+            screen.close('favorites');
+            screen.openDialogue();
+          }}
+          onMood={() => {
+            screen.close('favorites');
+            screen.askForMood();
+          }}
+        />
+      )}
+      <DatesSheet
+        id={view.dateId}
+        onClose={() => screen.close('dateId')}
+        onChosen={() => {
+          screen.change({ dateId: undefined, favorites: false });
+          screen.openDialogue();
+        }}
       />
       <Sheet {...sheet('favorites')} title="Избранное">
         <QuietNote

@@ -6,6 +6,9 @@ export type CardPreview = {
   category?: string;
   /** "Свидание" and "Сценарий" have colours of their own. */
   kindLabel?: string;
+  /** "20 мин · 18+", and the step of a scenario as "2 / 7". No face draws these two. */
+  categoryDetail?: string;
+  progress?: string;
   /** In the guessing game: whether the answers were the same. */
   matched?: boolean;
 };
@@ -27,6 +30,11 @@ export type CardNavigation = {
   progress?: string;
   /** A bar in segments. Without `completed`, all before `index` are done. */
   series?: { title?: string; index: number; count: number; completed?: readonly boolean[] };
+  /** The card is no part of the series that follows it. */
+  hideSeries?: boolean;
+  /** As they are, also of adult cards: what is shown of a neighbour is its preview. */
+  previousTitle?: string;
+  nextTitle?: string;
   previousPreview?: CardPreview;
   nextPreview?: CardPreview;
   /** The cards after the next one, three at most. */

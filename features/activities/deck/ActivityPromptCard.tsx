@@ -97,7 +97,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
 
   const { step, count } = readProgress(progress ?? navigation?.progress);
   const ownSeries = (progress || compactProgress) && count > 1 ? { index: step - 1, count } : undefined;
-  const series = navigation?.series ?? ownSeries;
+  const series = navigation?.hideSeries ? undefined : (navigation?.series ?? ownSeries);
 
   const stackIndex = navigation?.stackPosition ?? step - 1;
   const palette = cardPalette(catalogue, category, kind);

@@ -3,6 +3,11 @@ import type { PairState } from '@/domain/records/pairState';
 import { RUBY_ANSWERS } from '@/domain/rewards/rubies';
 import { ACTIVITY_BONUS_LABEL, activityBonusProgress } from '@/store/rewards/activityBonus';
 
+export const isDailyBonus = (
+  { person, amount, label }: PairState['pointHistory'][number],
+  earner: Person,
+): boolean => person === earner && amount === RUBY_ANSWERS && label === ACTIVITY_BONUS_LABEL;
+
 /**
  * To be called as an answer is sent. The function that it gives tells later whether this was the answer that
  * earned the bonus of the day, by the id of the entry in the history of points.
@@ -11,12 +16,5 @@ export function watchDailyBonus(shown: PairState, confirmed: PairState) {
   const isThird = activityBonusProgress(shown) === 2;
   const known = new Set(confirmed.pointHistory.map(({ id }) => id));
   return ({ pointHistory }: PairState, answered: Person): string | undefined =>
-    pointHistory.find(
-      ({ id, person, amount, label }) =>
-        isThird &&
-        !known.has(id) &&
-        person === answered &&
-        amount === RUBY_ANSWERS &&
-        label === ACTIVITY_BONUS_LABEL,
-    )?.id;
+    pointHistory.find((entry) => isThird && !known.has(entry.id) && isDailyBonus(entry, answered))?.id;
 }

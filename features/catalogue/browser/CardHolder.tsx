@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { BrowseItem } from '@/features/activities/browse/browseItems';
+import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
+import { DatesSheet } from '@/features/catalogue/dates/DatesSheet';
+import { TaskActivityScreen } from '@/features/games/dailyTask/TaskActivityScreen';
+import { GameScreen } from '@/features/games/GameScreen';
+import { ActivityNavigation } from '@/ui/activity/activityContexts';
+import { ActivityContentScope } from '@/ui/activity/activityScopes';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+
+type HolderProps = { active: boolean; navigation: CardNavigation; children: ReactNode };
+
+/** Keeps a card as it was left, out of sight, while another one is on top. */
+export function CardHolder({ active, navigation, children }: HolderProps) {
+  return (
+    <View aria-hidden={!active} style={[styles.holder, !active && styles.hidden]}>
+      <ActivityNavigation value={navigation}>
+        <ActivityContentScope active={active}>{children}</ActivityContentScope>
+      </ActivityNavigation>
+    </View>
+  );
+}
+
+type ScreenProps = {
+  item: BrowseItem;
+  active: boolean;
+  navigation: CardNavigation;
+  collectionId?: string;
+  topicTitle?: string;
+  adultApproved: boolean;
+  onClose: () => void;
+  onChosen: () => void;
+  /** Whether a round of the drawing game is under way. */
+  onDrawing: (playing: boolean) => void;
+};
+
+/** The screen that answers a card of this kind. */
+export function CardScreen(props: ScreenProps) {
+  const { item, active, navigation, topicTitle, onClose } = props;
+  const embedded = { embedded: true, active, onClose };
+  switch (item.kind) {
+    case 'question':
+      return (
+        <SingleQuestionScreen
+          {...embedded}
+          question={item.question}
+          controls={navigation}
+          contextTitle={topicTitle}
+          adultApproved={props.adultApproved}
+        />
+      );
+    case 'game':
+      return (
+        <GameScreen
+          {...embedded}
+          id={item.id}
+          browsing={navigation}
+          contextCollectionId={props.collectionId}
+          categoryTitle={topicTitle}
+          onPlayingChange={item.id === 'draw' ? props.onDrawing : undefined}
+        />
+      );
+    case 'task':
+      return (
+        <TaskActivityScreen {...embedded} id={item.id} browsing={navigation} categoryTitle={topicTitle} />
+      );
+    case 'date':
+      return <DatesSheet {...embedded} id={item.id} browsing={navigation} onChosen={props.onChosen} />;
+  }
+}
+
+const styles = StyleSheet.create({
+  holder: { width: '100%' },
+  hidden: { display: 'none' },
+});

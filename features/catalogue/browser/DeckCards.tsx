@@ -1,0 +1,91 @@
+import { View } from 'react-native';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
+import { SparkAdultConsent } from '@/features/activities/scenarios/SparkAdultConsent';
+import { useCatalogue } from '@/host/useCatalogue';
+import { useLatest } from '@/platform/useLatest';
+import { useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Button } from '@/ui/kit/Button';
+import { ActivityCollectionIntro } from './ActivityCollectionIntro';
+import { CardHolder, CardScreen } from './CardHolder';
+import { renderKey } from './dealing';
+import { isAdultGated, isClosed } from './deckView';
+import { EmptyDeck } from './EmptyDeck';
+import { plannedSessionId } from './seriesBrowsePlan';
+import type { DeckHandle } from './useDeck';
+
+type Props = {
+  deck: DeckHandle;
+  onChosen: () => void;
+  onMood: () => void;
+  onDrawing: (playing: boolean) => void;
+};
+
+/** What lies in the frame: the intro, the cards, and what stands at their end or in their place. */
+export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
+  const { deal, view, completeSeries } = deck;
+  const { request, plan } = deal;
+  const { state } = useApp();
+  const { activePerson } = state;
+  const catalogue = useCatalogue();
+  const close = useLatest(() => deck.close());
+  const choose = useLatest(() => deck.close(onChosen));
+
+  const triplet = plan ? { sessionIdFor: (id: string) => plannedSessionId(plan, id, activePerson) } : null;
+  // A card out of sight has no neighbours to draw, and nothing to draw again at every move.
+  const putAway = { completeSeries };
+
+  return (
+    <View testID="activity-deck-content" style={{ width: '100%' }}>
+      <ActivityTripletContext key={plan ? `${plan.day}:${plan.round}` : 'plain'} value={triplet}>
+        {view.intro && (
+          <ActivityCollectionIntro key={request.collectionId} {...view.intro} onStart={deck.start} />
+        )}
+        {view.held.map((item) => {
+          const active = item === view.card && !view.intro;
+          const navigation = active ? deck.navigation : putAway;
+          return (
+            <CardHolder key={renderKey(item)} active={active} navigation={navigation}>
+              {catalogue.read(() => isClosed(state, request, item)) ? (
+                active &&
+                view.gate && (
+                  <SparkAdultConsent
+                    onClose={close}
+                    onAllow={deck.allowAdult}
+                    onDecline={deck.declineAdult}
+                  />
+                )
+              ) : (
+                <CardScreen
+                  item={item}
+                  active={active}
+                  navigation={navigation}
+                  collectionId={request.collectionId}
+                  topicTitle={view.topicTitle}
+                  adultApproved={isAdultGated(request) && adultContentAllowed(state)}
+                  onClose={close}
+                  onChosen={choose}
+                  onDrawing={onDrawing}
+                />
+              )}
+            </CardHolder>
+          );
+        })}
+        {view.offersRound && !deck.celebrating && (
+          <>
+            <ActivityActions order={2}>
+              <Button title="Продолжить" onPress={deck.continueTriplet} />
+            </ActivityActions>
+            <ActivityActions order={2}>
+              <Button title="Другая категория" variant="ghost" onPress={close} />
+            </ActivityActions>
+          </>
+        )}
+      </ActivityTripletContext>
+      {!view.card && !view.intro && !deck.introCategory && (
+        <EmptyDeck section={request.section} onClose={close} onMood={() => deck.close(onMood)} />
+      )}
+    </View>
+  );
+}

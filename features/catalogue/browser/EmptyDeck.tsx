@@ -1,0 +1,44 @@
+import { StyleSheet, View } from 'react-native';
+import { persons } from '@/domain/pair/persons';
+import { useNow } from '@/platform/useNow';
+import { currentMood } from '@/store/moods/currentMood';
+import { useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+type Props = { section: string; onClose: () => void; onMood: () => void };
+
+/** Stands where there is no card to show. */
+export function EmptyDeck({ section, onClose, onMood }: Props) {
+  const { state } = useApp();
+  const now = useNow();
+  const goesByMood = section === 'spark' || section === 'mixed';
+  const lacksMood = goesByMood && persons.some((person) => !currentMood(state, person, now));
+  return (
+    <View style={styles.page}>
+      <Txt size={20} weight="serif" style={styles.line}>
+        Сейчас нет подходящих вариантов.
+      </Txt>
+      <ActivityActions fullWidth>
+        <Button title="Открыть каталог" variant="ghost" onPress={onClose} />
+      </ActivityActions>
+      {lacksMood && (
+        <>
+          <Txt size={12} color={C.muted} style={styles.line}>
+            Для подбора под вас обоих нужен сегодняшний настрой каждого.
+          </Txt>
+          <ActivityActions fullWidth>
+            <Button title="Выбрать свой настрой" variant="secondary" onPress={onMood} />
+          </ActivityActions>
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 12, paddingHorizontal: 12, paddingTop: 140 },
+  line: { textAlign: 'center' },
+});

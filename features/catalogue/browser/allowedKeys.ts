@@ -1,0 +1,37 @@
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { PairState } from '@/domain/records/pairState';
+import { browseItemAudienceAllowed, isAdultBrowseItem } from '@/features/activities/browse/browseAccess';
+import type { BrowseItem } from '@/features/activities/browse/browseItems';
+import type { QueueRequest } from '@/features/activities/browse/browseQueue';
+import { topicItems } from '@/features/activities/browse/browseTopics';
+
+/** Which cards of a queue may show now. The queue stays as it was dealt while settings and opinions change. */
+export function allowedKeys(
+  state: PairState,
+  { section, topic = '' }: QueueRequest,
+  queue: readonly BrowseItem[],
+  gender?: string | null,
+): Set<string> {
+  let items = queue.filter((item) => browseItemAudienceAllowed(item, gender));
+  if (section === 'topics') {
+    const listed = new Set(topicItems(state, topic, true).map(({ key }) => key));
+    items = items.filter(({ key }) => listed.has(key));
+  } else if (section === 'spark') {
+    const adult = adultContentAllowed(state);
+    const refused = refusedMaterials(state);
+    items = items.filter(
+      (item) => (adult || !isAdultBrowseItem(item, state)) && !refused.has(`${item.key}:`),
+    );
+  }
+  return new Set(items.map(({ key }) => key));
+}
+
+/** Where the last word of either of the two was that they want something else. */
+function refusedMaterials({ moodFeedback }: PairState): Set<string> {
+  const lastWords = new Map(moodFeedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry]));
+  return new Set(
+    [...lastWords.values()]
+      .filter(({ choice }) => choice === 'different')
+      .map(({ materialKey }) => materialKey),
+  );
+}

@@ -1,0 +1,85 @@
+import { skippedAnswer } from '@/domain/activities/answers';
+import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
+import type { PairState } from '@/domain/records/pairState';
+import type { BrowseItem } from '@/features/activities/browse/browseItems';
+import type { TripletPlan } from '@/features/activities/browse/tripletPlan';
+import { itemId } from './itemTexts';
+
+const RECENT = 24 * 60 * 60 * 1000;
+
+type Answered = Pick<PairState, 'activePerson' | 'scenarioSessions' | 'messages' | 'chatPage'>;
+
+/** An answer has no time of its own. Its message in the dialogue has, also one that this device doesn't hold. */
+function answerTimes({ activePerson, messages, chatPage }: Answered, now: number) {
+  const bySession = new Map<string, { step?: string; at: number }[]>();
+  const add = (session: string | undefined, step: string | undefined, at: number | undefined) => {
+    if (!session || !at || at < 0 || at > now) return;
+    const known = bySession.get(session);
+    if (known) known.push({ step, at });
+    else bySession.set(session, [{ step, at }]);
+  };
+  for (const {
+    scenarioSessionId,
+    scenarioStepId,
+    forwardedFrom,
+    actor,
+    systemEvent,
+    createdAt,
+  } of messages) {
+    const own = actor === activePerson ? systemEvent?.updatedAt : undefined;
+    if (!forwardedFrom) add(scenarioSessionId, scenarioStepId, own ?? createdAt);
+  }
+  for (const { session, step, actor, updated, at } of chatPage?.activityRefs ?? []) {
+    add(session, step, actor === activePerson ? (updated ?? at) : at);
+  }
+  return bySession;
+}
+
+/** Every id by which what the active person has answered in the last 24 hours may be known. */
+export function recentCollectionAnswers(state: Answered, now: number = Date.now()): Set<string> {
+  const { activePerson } = state;
+  const times = answerTimes(state, now);
+  const recent = new Set<string>();
+  for (const session of state.scenarioSessions) {
+    const { cards, answers, organizer, invitedBy } = session;
+    if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== activePerson) continue;
+    for (const { id } of cards) {
+      const answer = answers[id]?.[activePerson];
+      if (!answer?.trim() || answer === skippedAnswer) continue;
+      const told = (times.get(session.id) ?? []).filter(({ step }) =>
+        step ? step === id : cards.length === 1,
+      );
+      const time = told.length > 0 ? Math.max(...told.map(({ at }) => at)) : session.createdAt;
+      if (!(time > 0 && time <= now && now - time < RECENT)) continue;
+      const gameId = session.gameId.replace(/^single-question:/, '');
+      for (const name of [id, session.catalogueId, session.sourceQuestionId, gameId]) {
+        if (name) recent.add(name);
+      }
+    }
+  }
+  return recent;
+}
+
+/** A new order at every opening, with what has just been answered at the end. A series stays together. */
+export function collectionBrowseOrder(
+  state: Answered,
+  plan: TripletPlan | undefined,
+  items: readonly BrowseItem[],
+  now: number = Date.now(),
+  random: RandomSource = Math.random,
+): { plan: TripletPlan | undefined; items: BrowseItem[] } {
+  const recent = recentCollectionAnswers(state, now);
+  const dealt = <Entry>(entries: readonly Entry[], isRecent: (entry: Entry) => boolean) => {
+    const drawn = shuffled(entries, random);
+    return [...drawn.filter((entry) => !isRecent(entry)), ...drawn.filter(isRecent)];
+  };
+  if (!plan) return { plan, items: dealt(items, (item) => recent.has(itemId(item))) };
+
+  const uncut = [...plan.items];
+  const runs = dealt(
+    plan.batches.map((batch) => ({ batch, items: uncut.splice(0, batch.materialIds.length) })),
+    ({ batch }) => batch.materialIds.some((id) => recent.has(id)),
+  );
+  const ordered = runs.flatMap((run) => run.items);
+  return { plan: { ...plan, batches: runs.map(({ batch }) => batch), items: ordered }, items: ordered };
+}

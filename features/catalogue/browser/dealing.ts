@@ -1,0 +1,97 @@
+import {
+  prepareRecommendationDeck,
+  type RecommendationDeck,
+} from '@/domain/recommendation/recommendationDeck';
+import type { PairState } from '@/domain/records/pairState';
+import { activityItems, type BrowseItem } from '@/features/activities/browse/browseItems';
+import { browseQueue, type QueueRequest } from '@/features/activities/browse/browseQueue';
+import {
+  activityTripletPlan,
+  type TripletPlan,
+  tripletPosition,
+} from '@/features/activities/browse/tripletPlan';
+import { collectionBrowseOrder } from './collectionBrowseOrder';
+import { seriesBrowsePlan } from './seriesBrowsePlan';
+
+/** The cards of one opening of the browser. They are dealt once, so that nothing is shuffled under the finger. */
+export type Deal = {
+  request: QueueRequest;
+  queue: BrowseItem[];
+  /** Where the person wants to be. The card there may not be allowed: `browseNavigation` finds the one that shows. */
+  cursor: number;
+  /** The cards that a move has left or reached, by render key. They stay mounted and keep what was typed. */
+  visited: ReadonlyMap<string, BrowseItem>;
+  plan?: TripletPlan;
+  /** Only today's selection has it, and the device keeps it. */
+  recommendation?: RecommendationDeck;
+};
+
+export function renderKey(item: BrowseItem | undefined): string {
+  if (!item) return 'empty';
+  return item.kind === 'question' ? `0:${item.key}` : item.key;
+}
+
+/** A collection that is asked for as a whole, not for one of its cards. */
+export const opensCollection = ({ section, startKey }: QueueRequest): boolean =>
+  section === 'collection' && !startKey;
+
+/** @param storedDeck today's selection as it was left on this device */
+export function dealCards(state: PairState, request: QueueRequest, storedDeck?: string | null): Deal {
+  const fresh = { request, queue: [], cursor: 0, visited: new Map() };
+  if (request.section === 'spark') {
+    return withRecommendation(state, fresh, prepareRecommendationDeck(state, parsed(storedDeck)));
+  }
+  const queue = browseQueue(state, request);
+  if (!opensCollection(request)) {
+    const plan = seriesBrowsePlan(queue);
+    return { ...fresh, plan, queue: plan?.items ?? queue };
+  }
+  const series = activityTripletPlan(state, request.collectionId ?? '') ?? seriesBrowsePlan(queue);
+  const { plan, items } = collectionBrowseOrder(state, series, queue);
+  return { ...fresh, plan, queue: items };
+}
+
+function parsed(text: string | null | undefined): unknown {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    return undefined;
+  }
+}
+
+export function withRecommendation(state: PairState, deal: Deal, recommendation: RecommendationDeck): Deal {
+  const items = new Map(activityItems(state).map((item) => [item.key, item]));
+  const queue = recommendation.queue.flatMap((key) => items.get(key) ?? []);
+  return { ...deal, recommendation, queue, cursor: recommendation.cursor };
+}
+
+export function movedTo(deal: Deal, position: number, target: number): Deal {
+  const { queue, recommendation } = deal;
+  const cursor = Math.max(0, Math.min(queue.length, target));
+  const visited = new Map(deal.visited);
+  for (const item of [queue[position], queue[cursor]]) if (item) visited.set(renderKey(item), item);
+  return { ...deal, cursor, visited, recommendation: recommendation && { ...recommendation, cursor } };
+}
+
+/**
+ * Today's selection notes the card that shows. Its cursor goes there too, past cards that were left out: what lies
+ * behind the cursor is drawn anew after every answer.
+ */
+export function withViewed(deal: Deal, key: string): Deal {
+  const { recommendation } = deal;
+  if (!recommendation) return deal;
+  const cursor = Math.max(recommendation.cursor, recommendation.queue.indexOf(key));
+  const known = recommendation.viewed.includes(key);
+  if (known && cursor === recommendation.cursor) return deal;
+  const viewed = known ? recommendation.viewed : [...recommendation.viewed, key];
+  return { ...deal, recommendation: { ...recommendation, cursor, viewed } };
+}
+
+/** On to the next series or, after the last one, to the next round of the collection. */
+export function continueTriplet(state: PairState, deal: Deal, position: number): Deal {
+  if (!deal.plan) return deal;
+  const end = tripletPosition(deal.plan, position)?.end;
+  if (end !== undefined && end < deal.queue.length) return { ...deal, cursor: end };
+  const plan = activityTripletPlan(state, deal.plan.collectionId, Date.now(), deal.plan.round + 1);
+  return plan ? { ...deal, plan, queue: plan.items, cursor: 0, visited: new Map() } : deal;
+}

@@ -1,0 +1,39 @@
+import { adultGameAllowed } from '@/domain/pair/adultContent';
+import type { PairState } from '@/domain/records/pairState';
+import { needsAdultConsent } from '@/features/activities/browse/browseAccess';
+import type { QueueRequest } from '@/features/activities/browse/browseQueue';
+import type { ActivitySheetProps } from '@/features/activities/frame/ActivitySheet';
+import { renderKey } from './dealing';
+import type { DeckView } from './deckView';
+import { CLOSED_CARD_TITLE, itemText, itemTitle } from './itemTexts';
+
+type Fields = Pick<
+  ActivitySheetProps,
+  'headerTitle' | 'feedbackOnly' | 'materialTitle' | 'materialText' | 'favorite' | 'activityTransitionKey'
+>;
+
+/** What the one frame says about the card on top: in its header, and to whoever shares it or comments on it. */
+export function frameFields(state: PairState, request: QueueRequest, view: DeckView): Fields {
+  const { card, intro } = view;
+  if (intro) {
+    return {
+      materialTitle: intro.title,
+      materialText: intro.description,
+      activityTransitionKey: `collection-intro:${request.collectionId ?? ''}`,
+    };
+  }
+  const game = card?.kind === 'game' && card.section === 'games' ? card.info.title : undefined;
+  const frame = {
+    headerTitle: request.section === 'guess' ? 'Кто из нас' : game,
+    activityTransitionKey: renderKey(card),
+  };
+  // Also where the card's own screen refuses: the menu would hand out the words that the card withholds.
+  const refused = card && needsAdultConsent(state, card) && !adultGameAllowed(state, true);
+  if (view.gate || refused) return { ...frame, feedbackOnly: true, materialTitle: CLOSED_CARD_TITLE };
+  return {
+    ...frame,
+    materialTitle: itemTitle(card) ?? view.topicTitle ?? 'Активности',
+    materialText: itemText(state, card),
+    favorite: card?.kind === 'game' || card?.kind === 'date' ? { kind: card.kind, id: card.id } : undefined,
+  };
+}

@@ -1,0 +1,41 @@
+import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import type { PairState } from '@/domain/records/pairState';
+import { dates } from '@/domain/space/seed';
+import type { BrowseItem } from '@/features/activities/browse/browseItems';
+
+/** What stands for an adult card wherever its own words must not. */
+export const CLOSED_CARD_TITLE = 'Карточка 18+';
+
+export const itemId = (item: BrowseItem): string => (item.kind === 'question' ? item.question.id : item.id);
+
+export const dailyTask = (id: string) => dailyTaskCatalog.find((task) => task.id === id);
+export const dateIdea = (id: string) => dates.find((idea) => idea.id === id);
+
+export function itemTitle(item: BrowseItem | undefined): string | undefined {
+  switch (item?.kind) {
+    case 'question':
+      return item.question.prompt;
+    case 'game':
+      return item.info.title;
+    case 'task':
+      return dailyTask(item.id)?.title;
+    case 'date':
+      return dateIdea(item.id)?.title;
+    default:
+      return undefined;
+  }
+}
+
+/** What is shared along with the title. A question is all title. */
+export function itemText({ customGames }: Pick<PairState, 'customGames'>, item: BrowseItem | undefined) {
+  switch (item?.kind) {
+    case 'game':
+      return customGames.find(({ id }) => id === item.id)?.description ?? item.info.practice;
+    case 'task':
+      return dailyTask(item.id)?.prompt;
+    case 'date':
+      return dateIdea(item.id)?.description;
+    default:
+      return undefined;
+  }
+}
