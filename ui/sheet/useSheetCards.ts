@@ -57,11 +57,14 @@ export function useSheetCards({ windowHeight, insets, full, stable, askedBand }:
     () => ({ height, responseBandHeight: askedBand, responseHeight, answerHeight, setFit, setArticle }),
     [height, askedBand, responseHeight, answerHeight, setFit, setArticle],
   );
+  const fitting = [...fits.values()].includes(true);
+  // What follows a card that needn't fit, such as the opened answers, would lie unseen behind the band's empty room.
+  const overflows = fits.size > 0 && !fitting;
   return {
     layout,
     articleOpen,
-    fitting: !articleOpen && [...fits.values()].includes(true),
-    steady: !articleOpen && stable,
+    fitting: !articleOpen && fitting,
+    steady: !articleOpen && stable && !overflows,
     responseBand: band,
     setPanelHeight,
     setContentHeight,
