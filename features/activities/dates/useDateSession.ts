@@ -21,7 +21,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
   const busy = useRef(false);
   useEffect(() => {
     busy.current = pending !== undefined;
-  }, [pending]);
+  });
 
   const queued = useQueuedAction(pending?.action);
   const phase = pending && dateActionPhase(pending, confirmedState, items, status, false, queued.left);
