@@ -1,11 +1,10 @@
-import { useContext, useId, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { activityDuration, dateGuide } from '@/domain/activities/catalogueDisplay';
 import type { ArticleStep, IndexedMaterial } from '@/domain/catalogue/types';
 import { useCatalogue } from '@/host/useCatalogue';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
-import { ActivityCardLayout } from '@/ui/activity/activityContexts';
+import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { Button } from '@/ui/kit/Button';
 import { Photo } from '@/ui/kit/Photo';
 import { Txt } from '@/ui/kit/Txt';
@@ -33,13 +32,7 @@ export function DateArticle({ material, format, sessionId, active = true, onPlan
   const collection = useCatalogue().collection(material.collectionId);
   const worded = useGenderText();
   const interest = useDateInterest(material);
-
-  const setArticle = useContext(ActivityCardLayout)?.setArticle;
-  const key = useId();
-  useLayoutEffect(() => {
-    setArticle?.(key, true);
-    return () => setArticle?.(key, false);
-  }, [setArticle, key]);
+  useArticleLayout();
 
   const title = worded(material.title);
   const meta = [minutes && activityDuration(minutes), format ?? collection?.formatLabel];

@@ -64,6 +64,7 @@ export function RevealedStep({ session, step: { card, isCurrent }, active, onGoO
 }
 
 const styles = StyleSheet.create({
-  column: { gap: 10, marginTop: 12 },
-  card: { padding: 16, gap: 8 },
+  // Two short answers are seen whole on a small phone.
+  column: { gap: 8, marginTop: 2 },
+  card: { paddingHorizontal: 16, paddingVertical: 11, gap: 8 },
 });

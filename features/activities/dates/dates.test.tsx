@@ -1,0 +1,149 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { Image, Linking } from 'react-native';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { slowLine } from '@/features/activities/answers/testing/slowLine';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { fileSharing } from '@/platform/fileSharing';
+import { files } from '@/platform/files';
+import type { StoreAction } from '@/store/actions';
+import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
+import { DateArticleScreen } from './DateArticleScreen';
+import { DateSessionActions } from './DateSessionActions';
+import { DateSurpriseDetails } from './DateSurpriseDetails';
+import { DateSurpriseForm } from './DateSurpriseForm';
+import { firstSurprisePlan, surpriseAction } from './surprisePlan';
+import { wishArtwork } from './wishArtwork';
+
+const material = catalogueMaterial('date-tuvora-collection-21-01') as IndexedMaterial;
+const options = { reducedMotion: true };
+const onClose = jest.fn();
+afterEach(() => jest.clearAllMocks());
+
+const button = (name: string) => screen.getByRole('button', { name });
+const press = (name: string) => act(async () => fireEvent.press(button(name)));
+async function pressTwice(name: string) {
+  const found = button(name);
+  await act(async () => {
+    fireEvent.press(found);
+    fireEvent.press(found);
+  });
+}
+const inOutbox = (actions: StoreAction[], error?: string) =>
+  actions.slice(-1).map((action) => ({ id: 'item', action, error }));
+
+describe('the article', () => {
+  test('tells the partner of the wish once, and offers to try again when that fails', async () => {
+    const line = slowLine(pairState());
+    const app = await mountScreen(line.over(<DateArticleScreen {...{ material, onClose }} />), options);
+    await pressTwice('Хочу это свидание');
+    expect(app.state().messages.map(({ text }) => text)).toEqual([`Хочу это свидание – «${material.title}»`]);
+    expect(button('Добавлено в диалог')).toBeDisabled();
+
+    await line.change({ items: inOutbox(app.actions, 'REFUSED') });
+    line.retry.mockRejectedValueOnce(new Error('storage'));
+    await press('Повторить отправку');
+    expect(app.toasts).toEqual(['Не удалось отправить. Попробуй ещё раз.']);
+  });
+
+  test("of a wish card's date has that card's picture", async () => {
+    const made = catalogueMaterial('tabu-G2-40') as IndexedMaterial;
+    await mountScreen(<DateArticleScreen material={made} onClose={onClose} />, options);
+    const { source } = screen.getByTestId('date-article-cover').findByType(Image).props;
+    expect(source).toBe(wishArtwork['G2-14']);
+    expect(source).not.toEqual(wishArtwork['G2-39']);
+  });
+});
+
+describe('a secret date', () => {
+  test('is sent once, again under the same id when it was lost, and closes when the server has it', async () => {
+    const line = slowLine(pairState());
+    const app = await mountScreen(line.over(<DateSurpriseForm {...{ material, onClose }} />), options);
+    fireEvent.changeText(screen.getByLabelText('Как подготовиться к свиданию'), 'Шарф');
+    await pressTwice('Пригласить');
+    expect(button('Сохраняем…')).toBeDisabled();
+
+    await line.change({ items: inOutbox(app.actions), phase: 'offline' });
+    await press('Повторить');
+    expect([line.retry.mock.calls.length, app.actions.length]).toEqual([1, 1]);
+
+    await line.change({ items: [], phase: 'ready' });
+    await press('Повторить');
+    expect(app.actions).toEqual([expect.objectContaining({ preparation: 'Шарф' }), app.actions[0]]);
+    expect(onClose).not.toHaveBeenCalled();
+
+    await line.change({ confirmedState: app.state() });
+    expect([app.toasts, onClose.mock.calls.length]).toEqual([['Приглашение отправлено'], 1]);
+  });
+
+  const id = '../d1';
+  const planned = run(
+    pairState(),
+    surpriseAction(firstSurprisePlan(Date.now()), { id, materialId: material.id }, Date.now()),
+  );
+
+  test.each([
+    ['me', true],
+    ['partner', false],
+  ] as const)('is named to %s: %s', async (activePerson, named) => {
+    await mountScreen(<DateSurpriseDetails {...{ id, onClose }} />, { state: { ...planned, activePerson } });
+    expect(screen.getByText('Приглашаю на тайное свидание')).toBeOnTheScreen();
+    expect(screen.queryByText(material.title, { exact: false }) !== null).toBe(named);
+    expect(screen.queryByText('Открыть своё свидание') !== null).toBe(named);
+  });
+
+  test('goes into a file in the cache when no calendar opens', async () => {
+    jest.spyOn(Linking, 'openURL').mockRejectedValueOnce(new Error('no application'));
+    jest.spyOn(files, 'write').mockResolvedValueOnce();
+    const share = jest.spyOn(fileSharing, 'share').mockResolvedValueOnce();
+    const app = await mountScreen(<DateSurpriseDetails {...{ id, onClose }} />, {
+      ...options,
+      state: planned,
+    });
+    await press('Добавить в календарь');
+    await press('Outlook');
+    expect(app.toasts).toEqual(['Не удалось открыть календарь. Попробуй другой вариант.']);
+
+    await press('Apple Calendar и другие (.ics)');
+    expect(decodeURIComponent(share.mock.calls[0]?.[0] ?? '')).toBe(`${files.cache}date-..%2Fd1.ics`);
+    expect(screen.queryByText('Outlook')).toBeNull();
+  });
+});
+
+describe('a date that is held', () => {
+  const finish = { type: 'DATE_SESSION_FINISH', id: 'd1' };
+  const state = run(pairState(), { type: 'DATE_SESSION_START', id: 'd1', materialId: material.id });
+  const captures = () => screen.queryByText('Какой момент этого свидания хочется повторить?') !== null;
+
+  test.each([
+    ['me', true],
+    ['partner', false],
+  ] as const)('and that %s has finished first asks for a moment: %s', async (activePerson, asks) => {
+    const line = slowLine(state);
+    const article = <DateArticleScreen sessionId="d1" {...{ material, onClose }} />;
+    const app = await mountScreen(line.over(article), { ...options, state });
+    expect(screen.queryByText('Пригласить на свидание')).toBeNull();
+    await pressTwice('Завершить свидание');
+    expect(screen.getByText('Свидание состоялось')).toBeOnTheScreen();
+    expect(button('Завершаем…')).toBeDisabled();
+
+    await line.change({ items: inOutbox(app.actions) });
+    await line.change({ items: [] });
+    expect(screen.getByText('Не удалось сохранить завершение.')).toBeOnTheScreen();
+    await press('Повторить');
+    expect(app.actions).toEqual([finish, finish]);
+
+    await line.change({ confirmedState: run({ ...state, activePerson }, finish) });
+    expect([screen.queryByText('Завершаем…'), captures()]).toEqual([null, asks]);
+  });
+
+  test('can be held again', async () => {
+    const block = <DateSessionActions material={material} onPlan={() => {}} />;
+    const app = await mountScreen(block, { ...options, state: run(state, finish) });
+    await press('Начать свидание');
+    expect(screen.getByText('Свидание идёт')).toBeOnTheScreen();
+    await press('Завершить свидание');
+    expect(app.state().dateSessions.map(({ endedBy }) => endedBy)).toEqual(['me', 'me']);
+  });
+});

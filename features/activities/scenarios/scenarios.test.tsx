@@ -1,0 +1,153 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { localClock } from '@/domain/base/localTime';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { CatalogueActivityScreen } from './CatalogueActivityScreen';
+import { ScenarioRunner } from './ScenarioRunner';
+
+const onClose = () => {};
+const shows = (text: string) => screen.queryAllByText(text, { exact: false }).length > 0;
+async function pressTwice(name: string, role = 'button') {
+  const found = screen.getByRole(role, { name });
+  await act(async () => {
+    fireEvent.press(found);
+    fireEvent.press(found);
+  });
+}
+async function answer(text: string) {
+  fireEvent.changeText(screen.getByLabelText('Твой ответ'), text);
+  await pressTwice('Отправить ответ');
+}
+
+const both = { me: 'Море', partner: 'Горы' };
+const agreement = {
+  id: 'c',
+  prompt: 'Итак',
+  agreement: true,
+  options: ['Подтверждаю', 'Нужно обсудить ещё'],
+};
+const cards = [{ id: 'a', prompt: 'Куда?' }, { id: 'b', prompt: 'Когда?' }, agreement];
+const stateWith = (fields: Partial<ScenarioSession>) =>
+  pairState({
+    scenarioSessions: [
+      { id: 's1', gameId: 'trip', title: 'Отпуск', createdAt: 1, cards, index: 0, answers: {}, ...fields },
+    ],
+  });
+const runner = (step?: string) => <ScenarioRunner id="s1" requestedStep={step} onClose={onClose} />;
+
+describe('the runner', () => {
+  afterEach(() => jest.useRealTimers());
+
+  test.each([
+    ['a', 'Продолжить сценарий'],
+    ['unknown', 'Горы'],
+    ['b', 'Этот шаг ещё не открыт.', { index: 0 }],
+    ['c', 'Готово'],
+    ['a', 'Ответы остаются скрытыми.', { skippedSteps: { a: ['partner'] } }],
+    ['a', 'Эта сессия недоступна.', { id: 'another' }],
+  ] as [string, string, Partial<ScenarioSession>?][])(
+    'asked for step %s, shows "%s"',
+    async (...[step, text, fields]) => {
+      await mountScreen(runner(step), { state: stateWith({ index: 1, answers: { a: both }, ...fields }) });
+      expect(shows(text)).toBe(true);
+      expect(shows('Горы')).toBe(['Продолжить сценарий', 'Горы'].includes(text));
+      expect(screen.queryByLabelText(/^(Твой ответ|Формулировка договорённости)$/)).toBeNull();
+    },
+  );
+
+  test('opens a surprise when its time comes', async () => {
+    jest.useFakeTimers();
+    const revealAt = Date.now() + 90_000;
+    await mountScreen(runner(), { state: stateWith({ revealAt, answers: { a: both } }) });
+    expect([shows(`Откроется в ${localClock(revealAt)},`), shows('Горы')]).toEqual([true, false]);
+    act(() => jest.advanceTimersByTime(90_000));
+    expect(shows('Горы')).toBe(true);
+  });
+
+  test('holds the end back while the last answer has failed, and keeps the draft until it is saved', async () => {
+    const state = stateWith({ cards: cards.slice(0, 1), answers: { a: { partner: 'Горы' } } });
+    const line = slowLine(state);
+    const app = await mountScreen(line.over(runner()), { state });
+    await answer('Море ');
+    expect(queued(app.actions)).toHaveLength(1);
+
+    await line.change({ items: queued(app.actions), phase: 'offline' });
+    expect([shows('Не удалось сохранить ответ.'), shows('Горы')]).toEqual([true, false]);
+    expect(app.deviceValues.get('draft:session:s1:a')).toBe('Море ');
+
+    await line.change({ items: [], phase: 'ready', confirmedState: app.state() });
+    expect([shows('Не удалось сохранить ответ.'), shows('Горы')]).toEqual([false, true]);
+    expect(app.deviceValues.get('draft:session:s1:a')).toBeFalsy();
+  });
+
+  test('ends without an agreement when one of the two has more to say', async () => {
+    const app = await mountScreen(runner(), {
+      state: stateWith({ cards: [agreement, ...cards.slice(0, 1)] }),
+    });
+    fireEvent.changeText(screen.getByLabelText('Формулировка договорённости'), 'В мае, к морю');
+    await pressTwice('Отправить формулировку');
+    const proposalRevision = app.state().scenarioSessions[0]?.agreementProposal?.revision;
+    const step = { id: 's1', cardId: 'c', proposalRevision };
+    app.partner({ type: 'SCENARIO_ANSWER', ...step, person: 'partner', answer: 'Нужно обсудить ещё' });
+    await pressTwice('Подтверждаю', 'radio');
+    expect([shows('В мае, к морю'), shows('Вы пока не договорились.'), shows('Готово')]).toEqual([
+      true,
+      true,
+      true,
+    ]);
+  });
+});
+
+describe("a material's screen", () => {
+  const open = (id: string, sessionId?: string, state = pairState()) => {
+    const material = catalogueMaterial(id) as IndexedMaterial;
+    const element = <CatalogueActivityScreen {...{ material, sessionId, onClose }} />;
+    return mountScreen(element, { state, reducedMotion: true });
+  };
+
+  test('starts a scenario once', async () => {
+    const app = await open('actions-20261205-collection-11-01');
+    await pressTwice('Начать');
+    expect(app.state().scenarioSessions).toHaveLength(1);
+    expect(shows('Сделано')).toBe(true);
+  });
+
+  test.each(['actions-20261205-hot-stories-05', 'tabu-G2-01', 'content-collection-25-01'])(
+    'shows nothing of the adult %s without the setting',
+    async (id) => {
+      await open(id);
+      expect(shows('18+ скрыто')).toBe(true);
+      const words = catalogueMaterial(id)?.prompt.slice(0, 15) ?? '';
+      expect(screen.queryByText(words, { exact: false, includeHiddenElements: true })).toBeNull();
+    },
+  );
+
+  test('leads from the card of a date to its article', async () => {
+    await open('activity-24-5');
+    await pressTwice('Открыть');
+    expect(screen.getByTestId('date-article')).toBeOnTheScreen();
+  });
+
+  test('plans a date whose session is gone, and comes back', async () => {
+    const app = await open('activity-24-5', 'gone');
+    await pressTwice('Запланировать');
+    fireEvent.press(screen.getByRole('button', { name: 'Сохранить' }));
+    expect(app.state().sharedEvents).toMatchObject([{ time: '20:00', activity: { id: 'activity-24-5' } }]);
+    expect(shows('Открыть в 20:00')).toBe(true);
+  });
+
+  test('gives only the organiser of a surprise a note', async () => {
+    await open('activity-24-5', 's1', stateWith({ organizer: 'partner' }));
+    expect(shows('Мой черновик сюрприза')).toBe(false);
+    screen.unmount();
+
+    const app = await open('activity-24-5', 's1', stateWith({ organizer: 'me' }));
+    await pressTwice('Мой черновик сюрприза');
+    fireEvent.changeText(screen.getByLabelText('Личный черновик сюрприза'), 'Под ковром');
+    expect(app.deviceValues.get('draft:preparation:s1')).toBe('Под ковром');
+  });
+});
