@@ -31,6 +31,7 @@ import { CardMetaLine, SeriesBar } from './CardMeta';
 import { cardLabel, cardPalette, readProgress } from './cardCaption';
 import { ActivityCardCategory, ActivityCardKind } from './cardContexts';
 import type { CardDirection } from './cardSwipe';
+import { DealtCard } from './DealtCard';
 import { SwipeFooter } from './SwipeFooter';
 
 export type ActivityPromptCardProps = Pick<
@@ -61,6 +62,8 @@ export type ActivityPromptCardProps = Pick<
   /** Between the line above the card and the card, such as a score. */
   progressFooter?: ReactNode;
   deckCommands?: Ref<DeckCommands>;
+  /** For a card that changes without a swipe: with every new key it is laid down anew. */
+  dealKey?: string;
   /** Under the card. */
   cardAccessory?: ReactNode;
   /** At the bottom of the face, in place of the arrows. */
@@ -175,19 +178,21 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           onNavigate={navigate}
         >
           <ActivityPeekMascot ref={mascot} active={active} visible={!hint?.seen} width={face.width} />
-          <ActivityPortalFace
-            {...face}
-            title={title}
-            description={props.description}
-            literal={props.literal}
-            eyebrow={props.eyebrow}
-            matched={props.matched}
-            textAlign={props.textAlign}
-            verticalAlign={props.verticalAlign}
-            active={active}
-            stackColor={color}
-            onScrollableChange={setOverflows}
-          />
+          <DealtCard dealKey={props.dealKey}>
+            <ActivityPortalFace
+              {...face}
+              title={title}
+              description={props.description}
+              literal={props.literal}
+              eyebrow={props.eyebrow}
+              matched={props.matched}
+              textAlign={props.textAlign}
+              verticalAlign={props.verticalAlign}
+              active={active}
+              stackColor={color}
+              onScrollableChange={setOverflows}
+            />
+          </DealtCard>
           {cardFooter ? (
             <View style={styles.cardFooter}>{cardFooter}</View>
           ) : (
