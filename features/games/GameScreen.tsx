@@ -6,6 +6,8 @@ import { isTableGame } from '@/store/games/tableGameRules';
 import { LegacyGameScreen } from './builtIn/LegacyGameScreen';
 import type { GameScreenProps } from './common/gameScreenProps';
 import { UnavailableActivity } from './common/UnavailableActivity';
+import { afterPrefix } from './gameRoute';
+import { GuessGameScreen } from './guess/GuessGameScreen';
 import { TableGameScreen } from './table/TableGameScreen';
 
 /** One game or activity, by its id. */
@@ -23,6 +25,11 @@ export function GameScreen(props: GameScreenProps) {
   if (id === 'builder') return <UnavailableActivity onClose={onClose} />;
   if (isTableGame(id))
     return <TableGameScreen key={`${id}:${props.sessionId ?? 'preview'}`} {...props} id={id} />;
+  const collectionId = afterPrefix(id, 'guess:');
+  if (collectionId !== undefined) {
+    const { embedded, browsing } = props;
+    return <GuessGameScreen {...{ collectionId, onClose, embedded, browsing, active }} />;
+  }
   if (material) return <CatalogueActivityScreen {...props} material={material} />;
   return <LegacyGameScreen {...props} />;
 }

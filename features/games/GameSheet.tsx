@@ -9,6 +9,7 @@ import { C } from '@/ui/tokens';
 import { TaskActivityScreen } from './dailyTask/TaskActivityScreen';
 import { GameScreen } from './GameScreen';
 import { type GameRequest, gameRoute } from './gameRoute';
+import { GuessGameScreen } from './guess/GuessGameScreen';
 import { TableGameScreen } from './table/TableGameScreen';
 
 type Closing = { onClose: () => void };
@@ -42,6 +43,15 @@ function RequestedScreen({ onClose, ...request }: GameRequest & Closing) {
           key={`${id}:${sessionId ?? 'preview'}`}
           id={route.id}
           sessionId={sessionId}
+          onClose={onClose}
+        />
+      );
+    case 'guess':
+      return (
+        <GuessGameScreen
+          key={id}
+          collectionId={route.collectionId}
+          sessionId={route.sessionId}
           onClose={onClose}
         />
       );

@@ -164,10 +164,10 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
 
 // --- Steps that both ways of playing share
 
-const isOver = ({ stage, endedAt }: GuessGame) => stage === 'complete' || endedAt !== undefined;
+export const isOver = ({ stage, endedAt }: GuessGame) => stage === 'complete' || endedAt !== undefined;
 
 /** A game for one phone belongs to the phone of whoever started it. */
-function isOnOwnPhone({ activePerson }: PairState, { mode, first }: GuessGame): boolean {
+export function isOnOwnPhone({ activePerson }: PairState, { mode, first }: GuessGame): boolean {
   return mode === 'two-devices' || first === activePerson;
 }
 

@@ -9,7 +9,7 @@ export function guessTarget({ first }: Pick<GuessGame, 'first'>, index: number):
   return index % 2 === 0 ? first : otherPerson(first);
 }
 
-const bothPicked = ({ actual, guess }: GuessRound) => actual !== undefined && guess !== undefined;
+export const bothPicked = ({ actual, guess }: GuessRound) => actual !== undefined && guess !== undefined;
 
 /** A point for every right guess. */
 export function guessScores(game: Pick<GuessGame, 'first' | 'rounds'>): Record<Person, number> {

@@ -15,21 +15,33 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 import { C } from '@/ui/tokens';
 
-type Props = { scores: Record<Person, number>; center?: ReactNode };
+type Props = {
+  scores: Record<Person, number>;
+  center?: ReactNode;
+  /** Whose move it is: that name stands out. */
+  turn?: Person;
+};
 
 /** The score of the two. Each has the same side on both phones. */
-export function GameScoreRow({ scores, center }: Props) {
+export function GameScoreRow({ scores, center, turn }: Props) {
   const { state } = useApp();
   return (
     <Row style={styles.row}>
-      <Score name={memberName(state, 'me')} score={scores.me} side="flex-start" />
+      <Score name={memberName(state, 'me')} score={scores.me} side="flex-start" moves={turn === 'me'} />
       {center}
-      <Score name={memberName(state, 'partner')} score={scores.partner} side="flex-end" />
+      <Score
+        name={memberName(state, 'partner')}
+        score={scores.partner}
+        side="flex-end"
+        moves={turn === 'partner'}
+      />
     </Row>
   );
 }
 
-function Score({ name, score, side }: { name: string; score: number; side: 'flex-start' | 'flex-end' }) {
+type ScoreProps = { name: string; score: number; side: 'flex-start' | 'flex-end'; moves: boolean };
+
+function Score({ name, score, side, moves }: ScoreProps) {
   const reduced = useReducedMotion();
   const scale = useSharedValue(1);
   const before = useRef(score);
@@ -48,7 +60,8 @@ function Score({ name, score, side }: { name: string; score: number; side: 'flex
       aria-label={`${name} – счёт: ${score}`}
       style={[styles.half, { justifyContent: side }]}
     >
-      <Txt size={13} color={C.muted} lines={1} style={styles.name}>
+      {moves && <View style={styles.dot} />}
+      <Txt size={13} color={moves ? C.ink : C.muted} lines={1} style={styles.name}>
         {name}
       </Txt>
       <Animated.View style={hop}>
@@ -63,6 +76,7 @@ function Score({ name, score, side }: { name: string; score: number; side: 'flex
 const styles = StyleSheet.create({
   row: { minHeight: 28, gap: 16 },
   half: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  dot: { width: 7, height: 7, borderRadius: 4, backgroundColor: C.orange },
   name: { flexShrink: 1 },
   score: { fontVariant: ['tabular-nums'] },
 });

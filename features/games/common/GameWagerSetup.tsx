@@ -1,6 +1,8 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { Button } from '@/ui/kit/Button';
+import type { SheetProps } from '@/ui/sheet/Sheet';
 import { GameWagerFields, type GameWagerFieldsProps } from './GameWagerFields';
 
 type Props = GameWagerFieldsProps & {
@@ -9,10 +11,22 @@ type Props = GameWagerFieldsProps & {
   /** With an empty text for a game without a wager. */
   onStart: (wager: string) => void;
   onClose: () => void;
+  closeHandle?: SheetProps['closeHandle'];
+  /** A game that is played in this very sheet. The step is out of reach meanwhile. */
+  overlay?: ReactNode;
+  children?: ReactNode;
 };
 
-/** The step before a table game. */
-export function GameWagerSetup({ title, onStart, onClose, ...fields }: Props) {
+/** The step before a game. */
+export function GameWagerSetup({
+  title,
+  onStart,
+  onClose,
+  closeHandle,
+  overlay,
+  children,
+  ...fields
+}: Props) {
   const wager = fields.value.trim();
   return (
     <ActivitySheet
@@ -21,14 +35,20 @@ export function GameWagerSetup({ title, onStart, onClose, ...fields }: Props) {
       full
       title={title}
       onClose={onClose}
+      closeHandle={closeHandle}
+      overlay={overlay}
+      hideHeader={Boolean(overlay)}
       footer={
-        <View style={styles.buttons}>
-          <Button title="Начать игру" disabled={!wager} onPress={() => onStart(wager)} />
-          <Button title="Играть без желания" variant="ghost" onPress={() => onStart('')} />
-        </View>
+        !overlay && (
+          <View style={styles.buttons}>
+            <Button title="Начать игру" disabled={!wager} onPress={() => onStart(wager)} />
+            <Button title="Играть без желания" variant="ghost" onPress={() => onStart('')} />
+          </View>
+        )
       }
     >
-      <GameWagerFields {...fields} />
+      {!overlay && <GameWagerFields {...fields} />}
+      {children}
     </ActivitySheet>
   );
 }

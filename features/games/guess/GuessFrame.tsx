@@ -1,0 +1,64 @@
+import type { RefObject } from 'react';
+import type { GuessGame } from '@/domain/records/games';
+import type { Person } from '@/domain/records/pairState';
+import {
+  ActivityPromptCard,
+  type ActivityPromptCardProps,
+} from '@/features/activities/deck/ActivityPromptCard';
+import { ActivitySheet, type ActivitySheetProps } from '@/features/activities/frame/ActivitySheet';
+import { GameScoreRow } from '@/features/games/common/GameScoreRow';
+import { useGameExit } from '@/features/games/common/useGameExit';
+import { guessScores } from '@/store/games/guessRounds';
+import { useApp } from '@/store/storeContext';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { GUESS_TITLE } from './guessPresentation';
+
+// What the game on one phone and the game on two have in common.
+
+export type GuessViewProps = {
+  session: GuessGame;
+  onClose: () => void;
+  embedded?: boolean;
+  /** The sheet that the game lies over: leaving the game closes that one. */
+  exitPresenter?: RefObject<SheetCloseHandle | null>;
+};
+
+export function useGuessExit({ session, exitPresenter }: GuessViewProps) {
+  const { dispatch } = useApp();
+  const leave = () => dispatch({ type: 'GUESS_CLOSE', id: session.id });
+  return useGameExit(session.endedAt === undefined, leave, exitPresenter);
+}
+
+export const wasAbandoned = ({ endedAt, stage }: GuessGame) => endedAt !== undefined && stage !== 'complete';
+
+export function GuessFrame(props: Omit<ActivitySheetProps, 'visible'>) {
+  return (
+    <ActivitySheet
+      {...props}
+      visible
+      full
+      independent
+      activityChrome
+      feedbackOnly
+      headerTitle={GUESS_TITLE}
+      materialTitle={GUESS_TITLE}
+    />
+  );
+}
+
+type CardProps = ActivityPromptCardProps & { session: GuessGame; turn?: Person };
+
+export function GuessCard({ session, turn, ...face }: CardProps) {
+  const { stage } = session;
+  return (
+    <ActivityPromptCard
+      {...face}
+      kindLabel="Игра"
+      compactProgress
+      hideCategory
+      // A round comes by a swipe. Then its card is laid down anew for who guesses, and once more with the answers.
+      dealKey={stage.startsWith('self') ? undefined : stage.replace('-ready', '')}
+      progressFooter={<GameScoreRow scores={guessScores(session)} turn={turn} />}
+    />
+  );
+}

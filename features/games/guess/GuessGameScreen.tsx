@@ -1,0 +1,120 @@
+import { useRef, useState } from 'react';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { DeviceMode } from '@/domain/records/games';
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { GameRulesPage } from '@/features/games/common/GameRulesPage';
+import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
+import { gameRules } from '@/features/games/texts/gameRules';
+import { keyboard } from '@/platform/keyboard';
+import { useApp } from '@/store/storeContext';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import { Button } from '@/ui/kit/Button';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { GuessChooser } from './GuessChooser';
+import { GuessGameView } from './GuessGameView';
+import { GUESS_TITLE } from './guessPresentation';
+import { type GuessSetup, startGuess } from './guessSetup';
+
+type Props = {
+  /** Without one, the person chooses. */
+  collectionId?: string;
+  /** Shows this game, and nothing else. */
+  sessionId?: string;
+  onClose: () => void;
+  embedded?: boolean;
+  /** Of the deck in which this screen is a card. */
+  browsing?: CardNavigation;
+  active?: boolean;
+};
+
+/** "Кто из нас", from its rules to its results. */
+export function GuessGameScreen({ sessionId, active = true, ...props }: Props) {
+  if (!sessionId) return <Entrance {...props} active={active} />;
+  return active ? <GuessGameView gameId={sessionId} onClose={props.onClose} /> : null;
+}
+
+function Entrance({ collectionId, onClose, embedded, browsing, active }: Props & { active: boolean }) {
+  const { state, dispatch } = useApp();
+  const [setup, setSetup] = useState<GuessSetup | null>(null);
+  const [wager, setWager] = useState('');
+  const wagerSheet = useRef<SheetCloseHandle>(null);
+  if (!active && setup) setSetup(null);
+
+  const start = (from: GuessSetup, collection: string, agreed?: string) => {
+    const { setup: reached, action } = startGuess(state, from, collection, agreed);
+    keyboard.dismiss();
+    setWager(agreed ?? '');
+    if (action) dispatch(action);
+    setSetup(reached);
+  };
+  const play = (mode: DeviceMode) => (collectionId ? start({ mode }, collectionId) : setSetup({ mode }));
+  const backToChooser = () => setSetup((now) => now && { mode: now.mode });
+
+  const { wagerStep, gameId } = setup ?? {};
+  const adultNotice = setup?.adultNotice && (
+    <AdultContentConsentSheet onClose={() => setSetup({ ...setup, adultNotice: false })} />
+  );
+  const partner = memberName(state, otherPerson(state.activePerson));
+  return (
+    <ActivitySheet
+      visible
+      full
+      embedded={embedded}
+      activityChrome={active}
+      navigation={browsing}
+      headerTitle={GUESS_TITLE}
+      materialTitle={GUESS_TITLE}
+      materialText={gameRules('guess')?.split('{Имя партнёра}').join(partner)}
+      onClose={onClose}
+    >
+      <GameRulesPage
+        gameId="guess"
+        title={GUESS_TITLE}
+        minutes="10 мин"
+        offers={active}
+        covered={setup !== null}
+      >
+        <Button title="Играть на одном устройстве" onPress={() => play('one-device')} />
+        <Button title="Играть с двух устройств" variant="secondary" onPress={() => play('two-devices')} />
+      </GameRulesPage>
+      {setup && (
+        <GuessChooser
+          showsAdult={adultContentAllowed(state)}
+          onChoose={(collection) => start(setup, collection)}
+          onClose={() => setSetup(null)}
+        >
+          {wagerStep ? (
+            <GameWagerSetup
+              title=""
+              value={wager}
+              onChange={setWager}
+              allowAdult={setup.mode === 'one-device'}
+              closeHandle={wagerSheet}
+              onStart={(agreed) => start(setup, wagerStep.collectionId, agreed)}
+              onClose={backToChooser}
+              overlay={
+                gameId ? (
+                  <GuessGameView
+                    expected
+                    embedded
+                    gameId={gameId}
+                    exitPresenter={wagerSheet}
+                    onClose={() => wagerSheet.current?.dismiss()}
+                  />
+                ) : undefined
+              }
+            >
+              {adultNotice}
+            </GameWagerSetup>
+          ) : gameId ? (
+            <GuessGameView expected gameId={gameId} onClose={backToChooser} />
+          ) : (
+            adultNotice
+          )}
+        </GuessChooser>
+      )}
+    </ActivitySheet>
+  );
+}

@@ -1,0 +1,55 @@
+import { StyleSheet } from 'react-native';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { GameNoticeSheet } from '@/features/games/common/GameNoticeSheet';
+import { isOnOwnPhone } from '@/store/games/guessGame';
+import { useApp } from '@/store/storeContext';
+import { useGameSession } from '@/ui/activity/activityWatches';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { GuessFrame, type GuessViewProps } from './GuessFrame';
+import { GuessSession } from './GuessSession';
+import { GUESS_TITLE } from './guessPresentation';
+import { OnlineGuessSession } from './OnlineGuessSession';
+
+type Props = Omit<GuessViewProps, 'session'> & {
+  gameId: string;
+  /** It has been started from this phone just now, so it may be on its way. */
+  expected?: boolean;
+};
+
+/** The game with this id in the view that fits it, or why it can't be shown. */
+export function GuessGameView({ gameId, expected, ...view }: Props) {
+  const { onClose, embedded } = view;
+  const { state } = useApp();
+  const game = state.guessGames.find(({ id }) => id === gameId);
+  useGameSession(gameId, Boolean(game?.detailsPending));
+
+  // What the partner is playing on their own phone could be neither played nor ended from here.
+  if (game ? game.endedAt === undefined && !isOnOwnPhone(state, game) : !expected) {
+    return (
+      <GameNoticeSheet
+        title={GUESS_TITLE}
+        text="Эта игра недоступна."
+        embedded={embedded}
+        onClose={onClose}
+      />
+    );
+  }
+  if (!game || game.detailsPending) {
+    return (
+      <GuessFrame embedded={embedded} onClose={onClose}>
+        <Txt aria-live="polite" color={C.muted} style={styles.loading}>
+          Загружаем вопросы…
+        </Txt>
+      </GuessFrame>
+    );
+  }
+  if (game.adult && !adultContentAllowed(state)) return <AdultContentConsentSheet onClose={onClose} />;
+  if (game.mode === 'two-devices') return <OnlineGuessSession key={gameId} {...view} session={game} active />;
+  return <GuessSession key={gameId} {...view} session={game} />;
+}
+
+const styles = StyleSheet.create({
+  loading: { marginVertical: 'auto', textAlign: 'center' },
+});

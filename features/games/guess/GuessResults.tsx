@@ -1,0 +1,44 @@
+import type { GuessGame } from '@/domain/records/games';
+import { GameCompletion } from '@/features/activities/answers/GameCompletion';
+import { GameScoreRow } from '@/features/games/common/GameScoreRow';
+import { GameWagerResult } from '@/features/games/common/GameWagerResult';
+import { guessScores } from '@/store/games/guessRounds';
+import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  session: GuessGame;
+  celebrates: boolean;
+  onReview: (index: number) => void;
+  onClose: () => void;
+};
+
+export function GuessResults({ session, celebrates, onReview, onClose }: Props) {
+  const { id, rounds, wager } = session;
+  const scores = guessScores(session);
+  const firstMiss = rounds.findIndex(({ actual, guess }) => actual !== guess);
+  return (
+    <>
+      <GameCompletion
+        summary="Угаданные ответы партнёра"
+        source={{ kind: 'game', id }}
+        onClose={onClose}
+        actions={
+          firstMiss >= 0 && (
+            <Button title="Посмотреть несовпадения" variant="secondary" onPress={() => onReview(firstMiss)} />
+          )
+        }
+      >
+        <GameScoreRow scores={scores} />
+        {!wager ? null : scores.me === scores.partner ? (
+          <Txt color={C.muted}>Ничья – никто не выполняет желание.</Txt>
+        ) : (
+          <GameWagerResult wager={wager} winner={scores.me > scores.partner ? 'me' : 'partner'} />
+        )}
+      </GameCompletion>
+      <CelebrationConfetti active={celebrates} />
+    </>
+  );
+}

@@ -1,0 +1,121 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { GuessGame } from '@/domain/records/games';
+import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
+import { GameNoticeSheet } from '@/features/games/common/GameNoticeSheet';
+import { useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { GuessChoices } from './GuessChoices';
+import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit, wasAbandoned } from './GuessFrame';
+import { GuessResults } from './GuessResults';
+import { GuessRoundAnswers } from './GuessRoundAnswers';
+import { reviewNavigation } from './guessNavigation';
+import { GUESS_TITLE, guessPresentation, nextLabel, revealedCard } from './guessPresentation';
+
+/** A game on one phone, which the two hand to each other, and the results of any game. */
+export function GuessSession(props: GuessViewProps) {
+  const { session, onClose, embedded } = props;
+  const { state, dispatch } = useApp();
+  const { closeHandle, beforeClose, requestClose, confirmation } = useGuessExit(props);
+  const [reviewed, setReviewed] = useState<number | null>(null);
+  const [celebrates, setCelebrates] = useState(true);
+
+  if (wasAbandoned(session)) {
+    return (
+      <GameNoticeSheet title={GUESS_TITLE} text="Игра закончена." embedded={embedded} onClose={onClose} />
+    );
+  }
+  const showsResults = session.stage === 'complete' && reviewed === null;
+  const navigation = reviewNavigation(state, session, reviewed, {
+    review: setReviewed,
+    nextRound: () => dispatch({ type: 'GUESS_NEXT', id: session.id, index: session.index }),
+  });
+  return (
+    <GuessFrame
+      embedded={embedded}
+      navigation={showsResults ? null : navigation}
+      closeHandle={closeHandle}
+      beforeClose={beforeClose}
+      onClose={onClose}
+    >
+      {confirmation}
+      {showsResults ? (
+        <GuessResults
+          session={session}
+          celebrates={celebrates}
+          onReview={(index) => {
+            setCelebrates(false);
+            setReviewed(index);
+          }}
+          onClose={requestClose}
+        />
+      ) : (
+        <Round session={session} reviewed={reviewed} onEndReview={() => setReviewed(null)} />
+      )}
+    </GuessFrame>
+  );
+}
+
+type RoundProps = { session: GuessGame; reviewed: number | null; onEndReview: () => void };
+
+function Round({ session, reviewed, onEndReview }: RoundProps) {
+  const { state, dispatch } = useApp();
+  const deck = useRef<DeckCommands>(null);
+  const { id, index, stage } = session;
+  const shown = reviewed ?? index;
+  const round = guessPresentation(state, session, shown);
+  if (!round) return null;
+
+  const open = reviewed !== null || stage === 'reveal';
+  const answering = stage === 'self-ready' || stage === 'self';
+  const face = open
+    ? revealedCard(session, round)
+    : answering
+      ? { title: round.prompt, description: round.selfInstruction, turn: round.target }
+      : { title: round.prompt, eyebrow: round.guessInstruction, turn: otherPerson(round.target) };
+  return (
+    <>
+      <GuessCard {...face} session={session} deckCommands={deck} />
+      {open ? (
+        <>
+          <GuessRoundAnswers session={session} index={shown} />
+          <ActivityActions fullWidth>
+            {reviewed === null ? (
+              <Button title={nextLabel(session)} onPress={() => deck.current?.go(1)} />
+            ) : (
+              <Button
+                title={stage === 'complete' ? 'К результатам' : 'К текущей ситуации'}
+                onPress={onEndReview}
+              />
+            )}
+          </ActivityActions>
+        </>
+      ) : stage === 'self' || stage === 'guess' ? (
+        <GuessChoices
+          session={session}
+          onChoose={(option) => dispatch({ type: 'GUESS_CHOOSE', id, index, stage, option })}
+        />
+      ) : (
+        <ActivityActions fullWidth>
+          <View style={styles.handOver}>
+            {answering && (
+              <Txt color={C.muted} style={styles.note}>
+                {`${memberName(state, round.target)}, твой ход. Партнёру лучше не смотреть на экран.`}
+              </Txt>
+            )}
+            <Button title="Показать" onPress={() => dispatch({ type: 'GUESS_READY', id, index })} />
+          </View>
+        </ActivityActions>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  handOver: { gap: 12 },
+  note: { textAlign: 'center' },
+});

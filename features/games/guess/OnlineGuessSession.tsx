@@ -1,0 +1,104 @@
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
+import { useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { usePartnerUpdates } from '@/ui/activity/activityWatches';
+import { Button } from '@/ui/kit/Button';
+import { GuessChoices } from './GuessChoices';
+import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit, wasAbandoned } from './GuessFrame';
+import { GuessRoundAnswers } from './GuessRoundAnswers';
+import { GuessSession } from './GuessSession';
+import { roundPlace } from './guessNavigation';
+import { guessPresentation, nextLabel, revealedCard } from './guessPresentation';
+import { guessStatus } from './guessStatus';
+
+type Props = GuessViewProps & { active: boolean };
+
+/** A game on two phones: both pick at the same time, and neither sees a pick until both have. */
+export function OnlineGuessSession({ active, ...view }: Props) {
+  // Once it is over, it makes no difference how it was played.
+  if (view.session.stage === 'complete' || wasAbandoned(view.session)) return <GuessSession {...view} />;
+  return <Play {...view} active={active} />;
+}
+
+function Play({ active, ...view }: Props) {
+  const { session, onClose, embedded } = view;
+  const { state, dispatch } = useApp();
+  // The partner's move may take the status away while the person is asked whether to leave. So both sheets ask by
+  // `requestClose`, which closes the one that is there when the answer comes.
+  const { closeHandle, requestClose, confirmation } = useGuessExit(view);
+  const status = guessStatus(state, session);
+  usePartnerUpdates(active && status !== null && !status.invited);
+
+  const { id, index, stage } = session;
+  const round = stage === 'invited' ? null : guessPresentation(state, session);
+  const following = guessPresentation(state, session, index + 1);
+  const open = stage === 'reveal';
+  const answering = round?.target === state.activePerson;
+  const adultConsent = adultContentAllowed(state);
+  const next = () => dispatch({ type: 'GUESS_NEXT', id, index });
+
+  const navigation = round && {
+    ...roundPlace(session, index),
+    showHint: open,
+    canNext: open && !status,
+    next,
+    nextPreview: following ? { title: following.prompt } : undefined,
+  };
+  const face =
+    round &&
+    (open
+      ? revealedCard(session, round)
+      : { title: round.prompt, description: answering ? round.selfInstruction : round.guessInstruction });
+  return (
+    <GuessFrame
+      embedded={embedded}
+      navigation={navigation}
+      closeHandle={status ? undefined : closeHandle}
+      beforeClose={requestClose}
+      onClose={onClose}
+    >
+      {/* A card that was swiped away would stay away: a new one lies there while the partner still reads. */}
+      {face && <GuessCard key={open && status ? 'waiting' : 'playing'} {...face} session={session} />}
+      {open && <GuessRoundAnswers session={session} />}
+      {status ? (
+        <GameStatusSheet
+          icon="clock"
+          title={status.title}
+          description={status.description}
+          closeHandle={closeHandle}
+          beforeClose={requestClose}
+          onClose={onClose}
+        >
+          {confirmation}
+          {status.invited ? (
+            <Button
+              prominent
+              title="Присоединиться"
+              disabled={session.adult && !adultConsent}
+              onPress={() => dispatch({ type: 'GUESS_JOIN', id, adultConsent })}
+            />
+          ) : (
+            <Button title="Закрыть" variant="secondary" onPress={requestClose} />
+          )}
+        </GameStatusSheet>
+      ) : (
+        <>
+          {confirmation}
+          {open ? (
+            <ActivityActions fullWidth>
+              <Button title={nextLabel(session)} onPress={next} />
+            </ActivityActions>
+          ) : (
+            <GuessChoices
+              session={session}
+              onChoose={(option) =>
+                dispatch({ type: 'GUESS_CHOOSE', id, index, stage: answering ? 'self' : 'guess', option })
+              }
+            />
+          )}
+        </>
+      )}
+    </GuessFrame>
+  );
+}

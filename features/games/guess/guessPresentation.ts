@@ -1,0 +1,84 @@
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { GuessGame } from '@/domain/records/games';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { type GuessRoundView, guessRoundView } from '@/store/games/guessRounds';
+
+export const GUESS_TITLE = 'Кто из нас';
+
+export type PairNames = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
+
+/** What a round asks about: how it was, how it usually is, or what one would do. */
+export type GuessKind = 'memory' | 'habits' | 'situation';
+
+export type GuessPresentation = GuessRoundView & {
+  kind: GuessKind;
+  selfInstruction: string;
+  guessInstruction: string;
+};
+
+const selfQuestions: Record<GuessKind, string> = {
+  memory: ', вспомни, как было у вас.',
+  habits: ', как это бывает у вас?',
+  situation: ', как поступишь ты?',
+};
+
+/** A round in words for these two players. */
+export function guessPresentation(
+  pair: PairNames,
+  game: GuessGame,
+  index: number = game.index,
+): GuessPresentation | null {
+  const view = guessRoundView(game, index);
+  if (!view) return null;
+  const target = playerName(pair, view.target);
+  const other = playerName(pair, otherPerson(view.target));
+  // In one pass, and by a function: whatever a name holds is no placeholder.
+  const named = (text: string) =>
+    text.replace(/\{target\}|\{other\}/g, (place) => (place === '{target}' ? target : other));
+
+  const kind = kindOf(view.id);
+  const task = kind === 'situation' ? `Угадай, как поступит ${target}?` : `Угадай, как ответит ${target}.`;
+  return {
+    ...view,
+    prompt: named(view.prompt),
+    options: view.options.map(named),
+    actual: view.actual && named(view.actual),
+    guess: view.guess && named(view.guess),
+    discussion: view.discussion && named(view.discussion),
+    kind,
+    selfInstruction: target + selfQuestions[kind],
+    guessInstruction: `${other}, твой ход. ${task}`,
+  };
+}
+
+function playerName(pair: PairNames, person: Person): string {
+  const name = memberName(pair, person);
+  if (!pair.selfName || pair.selfName !== pair.partnerName) return name;
+  return name + (person === 'me' ? ' (первый игрок)' : ' (второй игрок)');
+}
+
+function kindOf(situationId = ''): GuessKind {
+  if (situationId.startsWith('guess-first-date-memory-')) return 'memory';
+  return situationId.startsWith('guess-free-time-habits-') ? 'habits' : 'situation';
+}
+
+const atSituation = ({ situations, index }: GuessGame) => kindOf(situations[index]?.id) === 'situation';
+
+/** Under the question to talk over. */
+export function discussionHint(game: GuessGame, matched?: boolean): string {
+  if (!matched) return 'Обсудите этот вопрос, чтобы лучше узнать друг друга.';
+  const following = atSituation(game) ? 'следующей ситуации.' : 'следующему вопросу.';
+  return `Можете обсудить этот вопрос или перейти к ${following}`;
+}
+
+export const nextRoundName = (game: GuessGame): string =>
+  atSituation(game) ? 'Следующая ситуация' : 'Следующий вопрос';
+
+/** Of the button that leads on from the open answers. */
+export const nextLabel = (game: GuessGame): string =>
+  game.index === game.situations.length - 1 ? 'Посмотреть результаты' : nextRoundName(game);
+
+/** The card of a round whose answers are open. */
+export function revealedCard(game: GuessGame, { discussion = '', matched }: GuessPresentation) {
+  return { title: discussion, description: discussionHint(game, matched), matched };
+}

@@ -1,0 +1,34 @@
+import { memberName } from '@/domain/pair/persons';
+import type { GuessGame } from '@/domain/records/games';
+import { guessTarget } from '@/store/games/guessRounds';
+import { nextRoundName, type PairNames } from './guessPresentation';
+
+export type GuessStatus = {
+  title: string;
+  description: string;
+  /** It is the partner who waits, for this person to join. */
+  invited?: boolean;
+};
+
+/** Why a game on two phones stands still on this one. Nothing while there is a move to make. */
+export function guessStatus(pair: PairNames, game: GuessGame): GuessStatus | null {
+  const me = pair.activePerson;
+  const { stage, first, index, wager } = game;
+  if (stage === 'invited') {
+    const how = 'Каждый играет со своего устройства. После подключения партнёра игра продолжится.';
+    const description = wager ? `${how} На желание: ${wager}` : how;
+    if (first === me) return { title: 'Приглашение отправлено', description };
+    return { title: `${memberName(pair, first)} приглашает сыграть`, description, invited: true };
+  }
+  if (stage === 'reveal') {
+    if (!game.nextReady?.includes(me)) return null;
+    return {
+      title: 'Ждём партнёра',
+      description: `${nextRoundName(game)} откроется, когда партнёр будет готов.`,
+    };
+  }
+  const round = game.rounds[index];
+  const own = guessTarget(game, index) === me ? round?.actual : round?.guess;
+  if (own === undefined && !round?.submitted?.includes(me)) return null;
+  return { title: 'Выбор сохранён', description: 'Ответ скрыт до выбора партнёра.' };
+}
