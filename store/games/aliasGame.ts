@@ -23,7 +23,7 @@ import { aliasWordSets } from './texts/aliasWords';
  */
 
 export const ALIAS_TURN_MS = 60_000;
-const MAIN_TURNS = 6;
+export const MAIN_TURNS = 6;
 const LAST_MAIN_TURN = MAIN_TURNS - 1;
 const WORDS_A_TURN = 10;
 

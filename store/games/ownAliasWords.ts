@@ -2,8 +2,8 @@ import { isText, listOf } from '@/domain/base/shapes';
 
 /** The pair's own words for "С полуслова". Both partners' games use them. */
 
-const MOST_WORDS = 50;
-const LONGEST_WORD = 80;
+export const MOST_WORDS = 50;
+export const LONGEST_WORD = 80;
 
 export const sameWordKey = (word: string): string => word.toLowerCase();
 

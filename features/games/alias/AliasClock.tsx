@@ -1,0 +1,51 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { watchLifecycle } from '@/platform/lifecycle';
+import { useLatest } from '@/platform/useLatest';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { secondsLeft } from './aliasTurnView';
+
+const CHECK_MS = 200;
+const LAST_SECONDS = 10;
+
+/** The minute of a turn. Its ticks stay in here: nothing around it is drawn again. */
+export function RunningClock({ startedAt, onTimeout }: { startedAt: number; onTimeout: () => void }) {
+  const [seconds, setSeconds] = useState(() => secondsLeft(Date.now() - startedAt));
+  const timeout = useLatest(onTimeout);
+  useEffect(() => {
+    const check = () => {
+      const left = secondsLeft(Date.now() - startedAt);
+      setSeconds(left);
+      if (left === 0) timeout();
+    };
+    check();
+    const timer = setInterval(check, CHECK_MS);
+    // Timers stand still in the background, and the minute doesn't.
+    const unwatch = watchLifecycle((state) => state === 'active' && check());
+    return () => {
+      clearInterval(timer);
+      unwatch();
+    };
+  }, [startedAt, timeout]);
+  return <AliasClock seconds={seconds} urgent={seconds <= LAST_SECONDS} />;
+}
+
+export function AliasClock({ seconds, urgent }: { seconds: number; urgent?: boolean }) {
+  return (
+    <Txt
+      role="timer"
+      aria-label={`Осталось секунд: ${seconds}`}
+      size={20}
+      weight="semi"
+      color={urgent ? C.orange : C.ink}
+      style={styles.clock}
+    >
+      {`${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  clock: { lineHeight: 28, fontVariant: ['tabular-nums'] },
+});

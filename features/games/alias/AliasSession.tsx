@@ -1,0 +1,155 @@
+import { StyleSheet } from 'react-native';
+import { memberName } from '@/domain/pair/persons';
+import type { AliasGame, TableGame } from '@/domain/records/games';
+import { GameCompletion } from '@/features/activities/answers/GameCompletion';
+import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { GameNoticeSheet } from '@/features/games/common/GameNoticeSheet';
+import { GameScoreRow } from '@/features/games/common/GameScoreRow';
+import { GameWagerResult } from '@/features/games/common/GameWagerResult';
+import { useGameExit } from '@/features/games/common/useGameExit';
+import { useLatest } from '@/platform/useLatest';
+import type { AliasMove } from '@/store/actions';
+import { aliasPerson, aliasScores } from '@/store/games/aliasGame';
+import { useApp } from '@/store/storeContext';
+import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
+import { Button } from '@/ui/kit/Button';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { AliasClock, RunningClock } from './AliasClock';
+import {
+  ALIAS_TITLE,
+  aliasNavigation,
+  aliasTurnView,
+  isBlitz,
+  secondsLeft,
+  withinTurn,
+} from './aliasTurnView';
+
+type Props = { game: TableGame; onClose: () => void };
+
+/** The turns of a game, and its result. */
+export function AliasSession({ game, onClose }: Props) {
+  const { dispatch } = useApp();
+  const { id, round, revision, alias } = game;
+  const complete = alias?.phase === 'complete';
+  const { closeHandle, beforeClose, requestClose, confirmation } = useGameExit(!complete, () =>
+    dispatch({ type: 'TABLE_GAME_CLOSE', id, discard: true }),
+  );
+  const move = useLatest((made: AliasMove) =>
+    dispatch({ type: 'TABLE_GAME_ALIAS', id, round, revision, ...made }),
+  );
+
+  if (!alias) return null;
+  // It was left halfway, and takes no moves: its clock would report the end of the minute for ever.
+  if (!complete && game.status !== 'playing') {
+    return <GameNoticeSheet title={ALIAS_TITLE} text="Игра закончена." onClose={onClose} />;
+  }
+  const finish = () => {
+    dispatch({ type: 'TABLE_GAME_CLOSE', id });
+    requestClose();
+  };
+  return (
+    <ActivitySheet
+      visible
+      full
+      independent
+      activityChrome
+      headerTitle={ALIAS_TITLE}
+      materialTitle={ALIAS_TITLE}
+      navigation={complete ? null : aliasNavigation(alias)}
+      closeHandle={closeHandle}
+      beforeClose={beforeClose}
+      onClose={onClose}
+    >
+      {confirmation}
+      {complete ? (
+        <Result game={game} alias={alias} onClose={finish} />
+      ) : (
+        <Turn alias={alias} onMove={move} />
+      )}
+    </ActivitySheet>
+  );
+}
+
+function Turn({ alias, onMove }: { alias: AliasGame; onMove: (move: AliasMove) => void }) {
+  const { state } = useApp();
+  const turn = alias.turns[alias.turn];
+  if (!turn) return null;
+
+  const { phase } = alias;
+  const { startedAt, elapsed = 0 } = turn;
+  const position = turn.marks.length;
+  const running = phase === 'running';
+  // The move carries its own time, so that it comes to the same whenever it reaches the server.
+  const elapsedMs = () => (startedAt === undefined ? 0 : withinTurn(Date.now() - startedAt));
+  const mark = (move: 'correct' | 'skip') => onMove({ move, position, elapsedMs: elapsedMs() });
+  const goOn = () =>
+    onMove(
+      phase === 'ready' ? { move: 'start', startedAt: Date.now() } : { move: 'next', elapsedMs: elapsedMs() },
+    );
+
+  const clock =
+    running && startedAt !== undefined ? (
+      <RunningClock
+        startedAt={startedAt}
+        onTimeout={() => onMove({ move: 'timeout', elapsedMs: elapsedMs() })}
+      />
+    ) : (
+      <AliasClock seconds={secondsLeft(elapsed)} />
+    );
+  const { button, ...face } = aliasTurnView(state, alias, turn);
+  return (
+    <>
+      <ActivityPromptCard
+        {...face}
+        literal
+        kindLabel="Игра"
+        hideCategory
+        compactProgress
+        showFooter={false}
+        textAlign={running ? 'center' : undefined}
+        verticalAlign="center"
+        dealKey={`${alias.turn}:${phase}:${position}`}
+        progressFooter={<GameScoreRow scores={aliasScores(alias)} turn={aliasPerson(alias)} center={clock} />}
+      />
+      <ActivityActions fullWidth>
+        {button ? (
+          <Button title={button} onPress={goOn} />
+        ) : (
+          <Row style={styles.marks}>
+            <Button title="Пропустить" variant="secondary" style={styles.mark} onPress={() => mark('skip')} />
+            <Button title="Угадано +1" style={styles.mark} onPress={() => mark('correct')} />
+          </Row>
+        )}
+      </ActivityActions>
+    </>
+  );
+}
+
+function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
+  const { state } = useApp();
+  const winner = alias.winner ?? alias.first;
+  return (
+    <>
+      <GameCompletion
+        summary={`Победа: ${memberName(state, winner)}`}
+        source={{ kind: 'game', id: game.id }}
+        onClose={onClose}
+      >
+        <GameScoreRow scores={aliasScores(alias)} />
+        {isBlitz(alias) && <Txt color={C.muted}>Победитель определён в блице.</Txt>}
+        {game.wager ? <GameWagerResult wager={game.wager} winner={winner} /> : null}
+      </GameCompletion>
+      <CelebrationConfetti />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  marks: { gap: 10 },
+  // They are hit in a hurry, with the eyes on the partner.
+  mark: { flex: 1, minHeight: 64, paddingHorizontal: 8, borderRadius: 32 },
+});

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { LONGEST_WORD, MOST_WORDS, normalizeAliasWords } from '@/store/games/ownAliasWords';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+/** The pair's own words, one a line. They come up in the games that are started later. */
+export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
+  const { state, dispatch } = useApp();
+  const saved = (state.aliasWords ?? []).join('\n');
+  const [text, setText] = useState(saved);
+
+  const lines = text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
+  const fault = faultOf(lines);
+  const save = () => {
+    const words = normalizeAliasWords(lines);
+    if (words.join('\n') !== saved) dispatch({ type: 'ALIAS_WORDS_SAVE', words });
+    onClose();
+  };
+  return (
+    <ActivitySheet
+      standard
+      visible
+      full
+      title="Наши слова"
+      onClose={onClose}
+      footer={<Button title="Сохранить" disabled={Boolean(fault)} onPress={save} />}
+    >
+      <View style={styles.form}>
+        <Txt size={15}>
+          Добавьте слова и фразы, понятные вам обоим. Они появятся в игре: их тоже нужно будет объяснить и
+          угадать. Например, кличка питомца, место вашей поездки или ваша общая шутка.
+        </Txt>
+        <GlassInput
+          multiline
+          aria-label="Наши слова"
+          placeholder={'Барсик\nСочи\n«Я на пять минут»'}
+          maxLength={MOST_WORDS * (LONGEST_WORD + 1)}
+          value={text}
+          onChangeText={setText}
+          style={[inputStyle, styles.field]}
+        />
+        <Txt size={13} color={C.muted} aria-live="polite">
+          {`${lines.length} / ${MOST_WORDS}${fault ? ` · ${fault}` : ''}`}
+        </Txt>
+      </View>
+    </ActivitySheet>
+  );
+}
+
+function faultOf(lines: string[]): string | undefined {
+  if (lines.length > MOST_WORDS) return 'Можно добавить до 50 слов';
+  if (lines.some(({ length }) => length > LONGEST_WORD)) return 'Сократите строки длиннее 80 символов';
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 14 },
+  field: { height: 220, fontSize: 16, lineHeight: 24, borderRadius: 22, textAlignVertical: 'top' },
+});
