@@ -4,13 +4,14 @@ import type { AliasGame, TableGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import { GameNoticeSheet } from '@/features/games/common/GameNoticeSheet';
+import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { GameScoreRow } from '@/features/games/common/GameScoreRow';
 import { GameWagerResult } from '@/features/games/common/GameWagerResult';
-import { useGameExit } from '@/features/games/common/useGameExit';
+import { useTableExit } from '@/features/games/common/useTableExit';
 import { useLatest } from '@/platform/useLatest';
 import type { AliasMove } from '@/store/actions';
 import { aliasPerson, aliasScores } from '@/store/games/aliasGame';
+import { moveReference } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
@@ -33,19 +34,17 @@ type Props = { game: TableGame; onClose: () => void };
 /** The turns of a game, and its result. */
 export function AliasSession({ game, onClose }: Props) {
   const { dispatch } = useApp();
-  const { id, round, revision, alias } = game;
+  const { id, alias } = game;
   const complete = alias?.phase === 'complete';
-  const { closeHandle, beforeClose, requestClose, confirmation } = useGameExit(!complete, () =>
-    dispatch({ type: 'TABLE_GAME_CLOSE', id, discard: true }),
-  );
+  const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, !complete);
   const move = useLatest((made: AliasMove) =>
-    dispatch({ type: 'TABLE_GAME_ALIAS', id, round, revision, ...made }),
+    dispatch({ type: 'TABLE_GAME_ALIAS', ...moveReference(game), ...made }),
   );
 
   if (!alias) return null;
   // It was left halfway, and takes no moves: its clock would report the end of the minute for ever.
   if (!complete && game.status !== 'playing') {
-    return <GameNoticeSheet title={ALIAS_TITLE} text="Игра закончена." onClose={onClose} />;
+    return <GameNoteSheet title={ALIAS_TITLE} note="Игра закончена." onClose={onClose} />;
   }
   const finish = () => {
     dispatch({ type: 'TABLE_GAME_CLOSE', id });

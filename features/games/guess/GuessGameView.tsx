@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
-import { GameNoticeSheet } from '@/features/games/common/GameNoticeSheet';
+import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { isOnOwnPhone } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
@@ -28,12 +28,7 @@ export function GuessGameView({ gameId, expected, ...view }: Props) {
   // What the partner is playing on their own phone could be neither played nor ended from here.
   if (game ? game.endedAt === undefined && !isOnOwnPhone(state, game) : !expected) {
     return (
-      <GameNoticeSheet
-        title={GUESS_TITLE}
-        text="Эта игра недоступна."
-        embedded={embedded}
-        onClose={onClose}
-      />
+      <GameNoteSheet title={GUESS_TITLE} note="Эта игра недоступна." embedded={embedded} onClose={onClose} />
     );
   }
   if (!game || game.detailsPending) {

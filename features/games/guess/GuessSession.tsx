@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
-import { GameNoticeSheet } from '@/features/games/common/GameNoticeSheet';
+import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
@@ -25,9 +25,7 @@ export function GuessSession(props: GuessViewProps) {
   const [celebrates, setCelebrates] = useState(true);
 
   if (wasAbandoned(session)) {
-    return (
-      <GameNoticeSheet title={GUESS_TITLE} text="Игра закончена." embedded={embedded} onClose={onClose} />
-    );
+    return <GameNoteSheet title={GUESS_TITLE} note="Игра закончена." embedded={embedded} onClose={onClose} />;
   }
   const showsResults = session.stage === 'complete' && reviewed === null;
   const navigation = reviewNavigation(state, session, reviewed, {

@@ -3,6 +3,7 @@ import { activityInfo } from '@/domain/activities/activityInfo';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode, TableGameId } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
+import { AliasGameScreen } from '@/features/games/alias/AliasGameScreen';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
@@ -28,7 +29,7 @@ type Step =
 
 /** A game that is played in turn: its rules, the way into it, and the game itself. */
 export function TableGameScreen(props: TableGameScreenProps) {
-  return <ExistingTableGameScreen {...props} />;
+  return props.id === 'alias' ? <AliasGameScreen {...props} /> : <ExistingTableGameScreen {...props} />;
 }
 
 function ExistingTableGameScreen(props: TableGameScreenProps) {
