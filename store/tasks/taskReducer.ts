@@ -23,7 +23,7 @@ export const SHORTEST_ANSWER = 3;
 const LONGEST_ANSWER = 3000;
 
 /** What a task paid before the pair had rubies. */
-const TASK_POINTS = 10;
+export const TASK_POINTS = 10;
 
 export function reduceTask(state: PairState, action: TaskAction): PairState {
   switch (action.type) {

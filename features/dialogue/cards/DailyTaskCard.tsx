@@ -8,6 +8,7 @@ import { hasRubies, RUBY_QUEST, rubyDay } from '@/domain/rewards/rubies';
 import { useCatalogue } from '@/host/useCatalogue';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
+import { TASK_POINTS } from '@/store/tasks/taskReducer';
 import { Icon } from '@/ui/icons/Icon';
 import { RubyIcon } from '@/ui/icons/RubyIcon';
 import { ActivityMeta } from '@/ui/kit/ActivityMeta';
@@ -20,7 +21,6 @@ import { dialogueSystemSurface } from './messageLook';
 
 type Props = { day: DayStamp; onOpen: (day: DayStamp) => void; onLongPress?: () => void };
 
-const TASK_POINTS = 10;
 const NEW_GAME_POINTS = 20;
 
 /** Offers the task of a day, with what it earns while that day lasts. */

@@ -1,14 +1,22 @@
 import { StyleSheet } from 'react-native';
+import { extractLinkURLs } from '@/domain/links/linkPreview';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { useApp } from '@/store/storeContext';
 
 /** Cards for the links in what a person has written. What they find is kept with the message, for both. */
 export function MessageLinkPreviews({ message }: { message: ChatMessage }) {
+  const { from, scenarioSessionId, text } = message;
+  // Most messages have no link, and shouldn't be drawn again with every change of the state.
+  const linked = from !== 'system' && !scenarioSessionId && extractLinkURLs(text, 1).length > 0;
+  return linked ? <Previews message={message} /> : null;
+}
+
+function Previews({ message }: { message: ChatMessage }) {
   const { state, dispatch } = useApp();
   const person = state.activePerson;
-  const { id, text, from, scenarioSessionId, notificationFor, linkPreviews } = message;
-  if (from === 'system' || scenarioSessionId || (notificationFor && notificationFor !== person)) return null;
+  const { id, text, notificationFor, linkPreviews } = message;
+  if (notificationFor && notificationFor !== person) return null;
   return (
     <LinkPreviews
       text={text}

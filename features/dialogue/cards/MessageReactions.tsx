@@ -2,17 +2,19 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { haptic } from '@/platform/haptic';
-import { groupedReactions } from '@/store/dialogue/reactions';
+import { type GroupedReaction, groupedReactions } from '@/store/dialogue/reactions';
 import { useApp } from '@/store/storeContext';
 import { C } from '@/ui/tokens';
 
 /** The emojis under a bubble. A press takes one's own back; the partner's are only shown. */
 export function MessageReactions({ message }: { message: ChatMessage }) {
+  const groups = groupedReactions(message);
+  return groups.length > 0 ? <Badges message={message} groups={groups} /> : null;
+}
+
+function Badges({ message, groups }: { message: ChatMessage; groups: GroupedReaction[] }) {
   const { state, dispatch } = useApp();
   const reader = state.activePerson;
-  const groups = groupedReactions(message);
-  if (groups.length === 0) return null;
-
   return (
     <View style={styles.badges}>
       {groups.map(({ emoji, people }) => (

@@ -1,0 +1,202 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { encodeMediaAnswer } from '@/domain/activities/answers';
+import { addDays, dayStamp } from '@/domain/base/localTime';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { wish } from '@/features/space/wishes/testing/wish';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { DailyMoodCard } from './DailyMoodCard';
+import { DailyTaskCard } from './DailyTaskCard';
+import { DialogueEventCard } from './DialogueEventCard';
+import { MessageReactions } from './MessageReactions';
+import { MessageText } from './MessageText';
+import { MoodProposalCard } from './MoodProposalCard';
+import { QuestionDialogueCard } from './QuestionDialogueCard';
+import { SharedNoteViewer } from './SharedNoteViewer';
+import { SharedWishCard } from './SharedWishCard';
+import { SharedWishViewer } from './SharedWishViewer';
+import { answer, answeredByBoth, ask, by, everyEvent, feel, proposed } from './testing/events';
+
+const routes = { onOpen: jest.fn(), onMenu: jest.fn() };
+const onChoose = jest.fn();
+beforeEach(() => jest.clearAllMocks());
+
+const button = (name: string) => screen.queryByRole('button', { name });
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+const shows = (text: string | RegExp) => expect(screen.getByText(text, { exact: false })).toBeOnTheScreen();
+const newest = (state: PairState) => state.messages.at(-1) as ChatMessage;
+
+describe('events', () => {
+  const events = everyEvent(pairState());
+
+  test.each([
+    ['plan-change:', 'Перенесён на', true],
+    ['plan-cancel:', 'Встреча отменена', false],
+    ['date-session:', 'Свидание идёт', true],
+    ['date-surprise:', 'Возьми тёплый шарф', true],
+    ['daily-answer:', 'Ответить', true],
+    ['guess-game:', '0/10 · Продолжить игру', true],
+    ['game-wager:', 'Завтрак в постель', false],
+    ['table-game:board', 'Олег приглашает в игру', true],
+  ])('%s reads «%s»', async (key, text, opens) => {
+    const message = events.messages.find(({ systemEvent }) =>
+      systemEvent?.key.startsWith(key),
+    ) as ChatMessage;
+    await mountScreen(<DialogueEventCard message={message} {...routes} />, { state: events });
+    shows(text);
+    const card = screen.getByRole('button');
+    fireEvent.press(card);
+    fireEvent(card, 'longPress');
+    expect(routes.onOpen).toHaveBeenCalledTimes(Number(opens));
+    expect(routes.onMenu).not.toHaveBeenCalled();
+    fireEvent(card, 'accessibilityAction', { nativeEvent: { actionName: 'longpress' } });
+    expect(routes.onMenu).toHaveBeenCalled();
+  });
+
+  const today = dayStamp();
+  test.each([
+    ['a new game', today, {}, '+30'],
+    ['a game played before', today, { completedBy: { me: ['match'], partner: [] } }, '+10'],
+    ['yesterday', addDays(today, -1), {}, undefined],
+  ])('the task of the day earns for %s', async (_, day, fields, reward) => {
+    const record = { day, taskId: 'choice', createdAt: 1, completedBy: ['partner' as const], answers: {} };
+    const state = pairState({ dailyTasks: { [day]: record }, ...fields });
+    await mountScreen(<DailyTaskCard day={day} onOpen={routes.onOpen} />, { state });
+    shows('1/2');
+    shows(reward ?? 'Шаг к близости');
+    expect(screen.queryAllByText(/^\+/)).toHaveLength(reward ? 1 : 0);
+    await press('Скрыть шаг на сегодня');
+    expect(screen.queryByText('1/2')).toBeNull();
+    expect(routes.onOpen).not.toHaveBeenCalled();
+  });
+});
+
+describe('a question', () => {
+  const card = { id: 'q', prompt: 'Море или горы?' };
+  const mount = (state: PairState) =>
+    mountScreen(<QuestionDialogueCard message={newest(state)} {...routes} />, { state });
+
+  test("hides the partner's answer until the reader has given one, and cuts a long one", async () => {
+    const app = await mount(
+      by(pairState(), 'partner', ask(card), answer('partner', 'q', 'Горы!\n'.repeat(6))),
+    );
+    shows('напиши свой');
+    expect(screen.queryByText(/Горы!/)).toBeNull();
+    app.dispatch(answer('me', 'q', 'Море'));
+    expect(screen.getByText(/Горы!/)).toHaveProp('numberOfLines', 6);
+    await press('Ещё');
+    expect(screen.getByText(/Горы!/)).not.toHaveProp('numberOfLines');
+    expect(routes.onOpen).not.toHaveBeenCalled();
+  });
+
+  test('leads to a spoken answer', async () => {
+    const spoken = encodeMediaAnswer({ kind: 'voice', uri: 'file:///a.m4a', mimeType: 'audio/mp4' });
+    await mount(answeredByBoth(pairState(), { ...card, answerFormat: 'voice' }, spoken, spoken));
+    await press('Прослушать ответ');
+    expect(routes.onOpen).toHaveBeenCalledTimes(1);
+  });
+
+  test('says so when its session is gone', async () => {
+    await mount({ ...by(pairState(), 'partner', ask(card)), scenarioSessions: [] });
+    shows('Сессия недоступна.');
+  });
+});
+
+describe('moods', () => {
+  async function mountProposal() {
+    const state = proposed(pairState());
+    const id = state.moodProposals[0]?.id ?? '';
+    const card = <MoodProposalCard id={id} onOpenMaterial={routes.onOpen} onChoose={onChoose} />;
+    return { id, app: await mountScreen(card, { state }) };
+  }
+
+  test('a proposal is accepted, confirmed by both and judged', async () => {
+    const { id, app } = await mountProposal();
+    await press('Принять');
+    await press('Подтвердить своё участие');
+    shows('✓ Аня');
+    shows('○ Олег');
+    app.partner({ type: 'MOOD_CONFIRM', id });
+    app.partner({ type: 'MOOD_FEEDBACK', id, choice: 'different' });
+    shows('Олег: попробуем другое');
+    expect(button('Попробуем другое')).not.toBeSelected();
+    await press('Повторим');
+    expect(button('Повторим')).toBeSelected();
+  });
+
+  test('a proposal lapses with another mood', async () => {
+    const { app } = await mountProposal();
+    app.partner(feel('partner', 'Грустно'));
+    expect(button('Принять')).toBeNull();
+    await press('Обновить предложение');
+    expect(onChoose).toHaveBeenCalledWith();
+  });
+
+  test('the daily prompt is dismissed by each for themselves', async () => {
+    const day = moodDayStamp();
+    const app = await mountScreen(<DailyMoodCard day={day} onChoose={onChoose} />);
+    app.partner({ type: 'SUGGESTION_DISMISS', key: `mood-prompt:${day}` });
+    await press('Выбрать настроение');
+    expect(onChoose).toHaveBeenCalledWith();
+    await press('Скрыть запрос настроя');
+    expect(button('Выбрать настроение')).toBeNull();
+  });
+});
+
+describe('bubbles', () => {
+  test('a message that the server has refused is marked', async () => {
+    const message = chatMessage();
+    const items = [{ action: { type: 'MESSAGE', message }, error: 'Нет' } as OutboxItem];
+    await mountScreen(<MessageText text="Привет" message={message} />, { sync: { items } });
+    expect(screen.getByLabelText('Не удалось отправить сообщение')).toBeOnTheScreen();
+  });
+
+  test.each([
+    ['partner', 1],
+    ['me', 0],
+  ] as const)('only the reader takes a reaction back (message from %s)', async (from, actions) => {
+    const message = chatMessage({ from, reactions: { me: ['🔥'], partner: ['🔥'] } });
+    const app = await mountScreen(<MessageReactions message={message} />);
+    await press('🔥');
+    expect(app.actions).toHaveLength(actions);
+  });
+
+  test('a wish on its way reads as it will when it has arrived', async () => {
+    const state = pairState({ wishes: [wish({ imageKey: 'cabin' })] });
+    await mountScreen(<SharedWishCard wish={{ sourceId: 'sea' }} message={chatMessage()} />, { state });
+    shows('Выходные у моря');
+    shows('Аня хочет это!');
+  });
+
+  test('a wish is changed from its message, which outlives it', async () => {
+    const sent = { sourceId: 'sea', title: 'Море', description: 'Как было' };
+    const viewer = <SharedWishViewer wish={sent} onClose={jest.fn()} onOpenDialogue={jest.fn()} />;
+    const app = await mountScreen(viewer, { state: pairState({ wishes: [wish()] }), reducedMotion: true });
+    await press('Изменить');
+    fireEvent.changeText(await screen.findByLabelText('Описание желания'), 'В июне');
+    await press('Сохранить');
+    expect(app.state().wishes[0]?.description).toBe('В июне');
+    app.dispatch({ type: 'WISH_DELETE', id: 'sea' });
+    shows('Как было');
+  });
+
+  test('a note that has become private is read as it was sent', async () => {
+    const secret = {
+      id: 'n',
+      title: 'Тайна',
+      text: '',
+      color: '#403022',
+      visibility: 'private',
+      owner: 'partner',
+    } as const;
+    const note = { sourceId: 'n', title: 'Список', nodes: [] };
+    await mountScreen(<SharedNoteViewer note={note} messageId="m1" onClose={jest.fn()} />, {
+      state: pairState({ notes: [secret] }),
+    });
+    shows('Список');
+    expect(screen.queryByText('Тайна')).toBeNull();
+  });
+});
