@@ -28,7 +28,8 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     dataFolder: resolve(env.DATA_FOLDER || '.data'),
     databaseUrl: env.DATABASE_URL || undefined,
     functions: {
-      aiSelections: env.AI_SELECTIONS === '1',
+      // Written from templates they never leave this machine. An outside writer reads what a pair has shared.
+      aiSelections: env.AI_WRITER ? env.AI_SELECTIONS === '1' : env.AI_SELECTIONS !== '0',
       aiWriter: env.AI_WRITER ? { address: env.AI_WRITER, key: env.AI_WRITER_KEY ?? '' } : undefined,
       trials: env.TRIALS === '1',
     },
