@@ -49,12 +49,15 @@ export function stackTextMetrics(
 export function wholeWordFont(title: string, { font, copyWidth }: StackTextMetrics): number {
   let size = font;
   for (const word of title.split(/[\s-]+/u)) {
-    const width = [...word].reduce((sum, letter) => sum + (widths.lora.get(letter) ?? 1), 0);
-    const fitting = Math.floor(copyWidth / width);
+    const fitting = Math.floor(copyWidth / lineWidth(word, 'lora'));
     if (fitting >= SMALLEST_TITLE) size = Math.min(size, fitting);
   }
   return size;
 }
+
+/** How wide a line is, in font sizes. */
+export const lineWidth = (line: string, face: Face): number =>
+  [...line].reduce((sum, letter) => sum + (widths[face].get(letter) ?? 1), 0);
 
 const widths: Record<Face, ReadonlyMap<string, number>> = {
   lora: byLetter('lora'),

@@ -17,7 +17,7 @@ export function ActivityDateTile({ collection, onOpen, adult = false, style }: T
     >
       <ActivityDateCover collection={collection} style={styles.cover} />
       <View style={styles.caption}>
-        <Txt size={15} lines={1} style={styles.title}>
+        <Txt size={15} lines={1} maxFontSizeMultiplier={1.25} style={styles.title}>
           {activityTitleLines(collection.title)}
         </Txt>
         {adult && (

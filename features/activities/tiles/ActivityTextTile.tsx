@@ -62,7 +62,13 @@ export function ActivityTextTile({
         </Txt>
       )}
       <View style={styles.titleBlock}>
-        <Txt size={textSize} color={light ? '#35272E' : ink} lines={2} style={styles.title}>
+        <Txt
+          size={textSize}
+          color={light ? '#35272E' : ink}
+          lines={2}
+          maxFontSizeMultiplier={1.25}
+          style={styles.title}
+        >
           {activityTileTitle(title)}
         </Txt>
       </View>
