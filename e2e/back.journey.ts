@@ -9,6 +9,7 @@ import {
   goOn,
   invitation,
   inviting,
+  isTogether,
   joining,
   notifications,
   press,
@@ -74,7 +75,7 @@ journey('every page leads back', async ({ openPhone, newAccount, mailedCode, pas
     await walk(phone, [accepting]);
     await sees(phone, notifications.heading);
     await byKey(phone);
-    await sees(phone, 'Анна и Борис');
+    await isTogether(phone);
   }
 
   await Promise.all([forgetPassword(), findPartner()]);

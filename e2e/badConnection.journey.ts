@@ -9,13 +9,13 @@ import {
   goOn,
   invitationCode,
   inviting,
+  isTogether,
   joining,
   notifications,
   reads,
   remembers,
   reopen,
   type Stop,
-  sees,
   signingUp,
 } from './people';
 
@@ -43,7 +43,7 @@ journey('nobody has to start over', async ({ openPhone, newLine, mailedCode }) =
     struggle(his, hisLine, signingUp(boris, mailedCode)),
   ]);
   await struggle(his, hisLine, [joining(await invitationCode(hers)), accepting, notifications]);
-  await sees(his, 'Борис и Анна');
+  await isTogether(his);
   await struggle(hers, herLine, [notifications]);
-  await sees(hers, 'Анна и Борис');
+  await isTogether(hers);
 });

@@ -6,6 +6,8 @@ import {
   invitation,
   invitationCode,
   inviting,
+  isAlone,
+  isTogether,
   joining,
   notifications,
   reads,
@@ -23,14 +25,14 @@ journey('two people meet in the application', async ({ openPhone, mailedCode, pi
   const code = await invitationCode(hers);
   await picture(hers, 'invitation');
   await walk(hers, [invitation, notifications]);
-  await sees(hers, 'Анна');
+  await isAlone(hers);
 
   const his = await openPhone();
   await walk(his, [...signingUp(boris, mailedCode), joining(code)]);
   await reads(his, 'Тебя приглашает');
   await walk(his, [accepting, notifications]);
-  await sees(his, 'Борис и Анна');
+  await isTogether(his);
   await reads(hers, 'Ваш партнёр теперь с вами в «Kerno».');
-  await sees(hers, 'Анна и Борис');
+  await isTogether(hers);
   await picture(his, 'main-screen');
 });

@@ -26,6 +26,11 @@ export const reads = (phone: Page, text: string) => phone.getByText(text).waitFo
 /** The page with this heading, or with one that begins so. */
 export const sees = (phone: Page, heading: string) => phone.getByRole('heading', { name: heading }).waitFor();
 
+/** On the main screen, whose first step tells a newcomer whether the partner is there. */
+export const isAlone = (phone: Page) => firstStep(phone, 'Пригласи партнёра, следующий шаг');
+export const isTogether = (phone: Page) => firstStep(phone, 'Пригласи партнёра, выполнено');
+export const firstStep = (phone: Page, name: string) => phone.getByRole('button', { name }).waitFor();
+
 const field = (phone: Page, name: string) => phone.getByRole('textbox', { name });
 const choice = (phone: Page, name: string, state = {}) =>
   phone.getByRole('radio', { name, exact: true, ...state });

@@ -1,5 +1,17 @@
 import { journey } from './journey';
-import { anna, boris, joining, press, reads, reopen, sees, signingUp, walk, write } from './people';
+import {
+  anna,
+  boris,
+  isTogether,
+  joining,
+  press,
+  reads,
+  reopen,
+  sees,
+  signingUp,
+  walk,
+  write,
+} from './people';
 
 const HOUR = 60 * 60_000;
 
@@ -34,12 +46,12 @@ journey('a finished account is at home on every phone', async (world) => {
   await reads(phone, 'Пароль изменён. Войди с новым паролем.');
   await write(phone, 'Пароль', 'battery staple');
   await press(phone, 'Войти');
-  await sees(phone, 'Анна и Борис');
+  await isTogether(phone);
 
   // The next start, while the server keeps its answers to itself.
   await phone.context().route('**/v1/**', () => {});
   await reopen(phone);
-  await sees(phone, 'Анна и Борис');
+  await isTogether(phone);
 });
 
 journey('an invitation is for one', async ({ openPhone, newAccount, mailedCode, expectError }) => {

@@ -1,17 +1,14 @@
 import { StyleSheet, View } from 'react-native';
-import { useAccount } from '@/cloud/account/useAccount';
 import { activityTarget } from '@/domain/calendar/calendarRules';
-import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
+import { GamesScreen } from '@/features/catalogue/GamesScreen';
 import { PlayScreen } from '@/features/games/PlayScreen';
 import { SpaceScreen } from '@/features/space/SpaceScreen';
 import { gameCatalogueColors } from '@/host/gameCatalogue';
 import { MainListScroll } from '@/host/mainListScroll';
-import { useApp } from '@/store/storeContext';
 import { ScreenTransition } from '@/ui/motion/ScreenTransition';
 import { type MainScreen, type MainScreenView, shownTab } from './mainScreen';
 import type { MascotPresence } from './mascotPresence';
-import { QuietPage } from './QuietPage';
 import type { Routing } from './routing';
 
 type Props = {
@@ -23,9 +20,20 @@ type Props = {
 };
 
 /** The three tabs. Each is mounted at its first visit and stays, as it was left. */
-export function MainPages({ screen, routing, view, scrolled }: Props) {
+export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props) {
   const pages = {
-    games: <ActivitiesPage />,
+    games: (
+      <GamesScreen
+        onboarding={firstSteps.steps}
+        onboardingReady={firstSteps.ready}
+        active={view.tab === 'games'}
+        onMood={() => screen.change({ sparkMoodOpen: true })}
+        onFirstTask={routing.openNuances}
+        onCategory={(catalogueCategory) => screen.change({ catalogueCategory })}
+        onCollection={routing.openCollection}
+        onBrowse={routing.openBrowse}
+      />
+    ),
     play: <PlayScreen onBrowse={routing.openBrowse} onOpenGame={routing.openGame} />,
     space: (
       <SpaceScreen
@@ -43,28 +51,6 @@ export function MainPages({ screen, routing, view, scrolled }: Props) {
       <MainListScroll value={scrolled[id]}>{view.visitedTabs.includes(id) && pages[id]}</MainListScroll>
     </ScreenTransition>
   ));
-}
-
-function ActivitiesPage() {
-  const { state } = useApp();
-  const connected = useAccount().snapshot?.pair?.connected;
-  const own = memberName(state);
-  if (!connected) {
-    return (
-      <QuietPage
-        pose="hand"
-        title={own}
-        line="Ждём твоего человека. Как только он войдёт по коду, здесь станет на одно имя больше."
-      />
-    );
-  }
-  return (
-    <QuietPage
-      pose="hug"
-      title={`${own} и ${memberName(state, otherPerson(state.activePerson))}`}
-      line="Вопросы и свидания для вас ещё собирают рюкзак. Пока можно просто обняться."
-    />
-  );
 }
 
 const styles = StyleSheet.create({

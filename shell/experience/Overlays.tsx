@@ -5,7 +5,11 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
 import { DateSurpriseDetails } from '@/features/activities/dates/DateSurpriseDetails';
 import { ActivityBrowser } from '@/features/catalogue/browser/ActivityBrowser';
+import { CatalogueCategorySheet } from '@/features/catalogue/CatalogueCategorySheet';
 import { DatesSheet } from '@/features/catalogue/dates/DatesSheet';
+import { FavoritesSheet } from '@/features/catalogue/favourites/FavoritesSheet';
+import { ActivityCategoryIntro } from '@/features/catalogue/intro/ActivityCategoryIntro';
+import { MyNuancesSheet } from '@/features/catalogue/questionnaire/MyNuancesSheet';
 import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
 import { DailyTaskSheet } from '@/features/games/dailyTask/DailyTaskSheet';
 import { GameSheet } from '@/features/games/GameSheet';
@@ -20,7 +24,6 @@ import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { MainScreen, MainScreenView } from './mainScreen';
 import { NewVersionNotice } from './NewVersionNotice';
-import { QuietNote } from './QuietPage';
 import type { Routing } from './routing';
 
 type Props = { screen: MainScreen; routing: Routing; view: MainScreenView };
@@ -33,6 +36,41 @@ export function Overlays({ screen, routing, view }: Props) {
     onClose: () => screen.close(overlay),
     background: <GlassBackdrop />,
   });
+  // What is opened from a category or from the favourites is mounted in their sheet, which stays open beneath it.
+  const activities = (view.gameId !== undefined || view.browse !== undefined) && (
+    <>
+      <GameSheet
+        {...view.gameOptions}
+        id={view.gameId}
+        taskDay={view.gameTaskDay}
+        onClose={() => screen.close('gameId')}
+      />
+      {view.browse && (
+        <ActivityBrowser
+          request={view.browse}
+          onClose={() => screen.close('browse')}
+          onChosen={() => {
+            screen.close('favorites');
+            screen.openDialogue();
+          }}
+          onMood={() => {
+            screen.close('favorites');
+            screen.askForMood();
+          }}
+        />
+      )}
+    </>
+  );
+  const dates = view.dateId !== undefined && (
+    <DatesSheet
+      id={view.dateId}
+      onClose={() => screen.close('dateId')}
+      onChosen={() => {
+        screen.change({ dateId: undefined, favorites: false });
+        screen.openDialogue();
+      }}
+    />
+  );
   return (
     <>
       <NewVersionNotice
@@ -54,51 +92,48 @@ export function Overlays({ screen, routing, view }: Props) {
           onClose={() => screen.close('dateSurpriseId')}
         />
       )}
-      <GameSheet
-        {...view.gameOptions}
-        id={view.gameId}
-        taskDay={view.gameTaskDay}
-        onClose={() => screen.close('gameId')}
-      />
-      {view.browse && (
-        <ActivityBrowser
-          request={view.browse}
-          onClose={() => screen.close('browse')}
-          onChosen={() => {
-            screen.close('favorites');
-            screen.openDialogue();
-          }}
-          onMood={() => {
-            screen.close('favorites');
-            screen.askForMood();
-          }}
-        />
-      )}
-      <DatesSheet
-        id={view.dateId}
-        onClose={() => screen.close('dateId')}
-        onChosen={() => {
-          screen.change({ dateId: undefined, favorites: false });
-          screen.openDialogue();
+      <CatalogueCategorySheet
+        id={view.catalogueCategory}
+        onClose={() => screen.close('catalogueCategory')}
+        onCollection={routing.openCollection}
+        onAuthored={routing.openCollection}
+        onDailyCollection={() => {
+          screen.close('catalogueCategory');
+          routing.openBrowse('spark');
         }}
+        overlay={!view.favorites && activities}
       />
-      <Sheet {...sheet('favorites')} title="Избранное">
-        <QuietNote
-          pose="flirt"
-          title="Здесь ещё просторно"
-          line="Сюда попадёт всё, к чему захочется вернуться."
-        />
-      </Sheet>
+      {!view.favorites && view.catalogueCategory === undefined && activities}
+      {!view.favorites && dates}
+      <FavoritesSheet
+        visible={view.favorites}
+        onClose={() => screen.close('favorites')}
+        onOpen={routing.openFavorite}
+        overlay={
+          (activities || dates) && (
+            <>
+              {activities}
+              {dates}
+            </>
+          )
+        }
+      />
       <Sheet {...sheet('profile')} title="Профиль">
         <Members />
       </Sheet>
       <PointsSheet visible={view.points} onClose={() => screen.close('points')} />
+      {view.dailyIntroOpen && (
+        <ActivityCategoryIntro mode="daily" category="" onStart={() => screen.close('dailyIntroOpen')} />
+      )}
       <MoodSheet
         visible={view.sparkMoodOpen}
         doneLabel={view.selectionAfterMood ? 'Открыть подборку' : 'Готово'}
         onClose={() => screen.close('sparkMoodOpen')}
         onDone={routing.afterMood}
       />
+      {view.nuancesOpen && (
+        <MyNuancesSheet onClose={() => screen.close('nuancesOpen')} onContinue={routing.afterNuances} />
+      )}
       <DailyTaskSheet
         day={view.taskDay}
         onClose={() => screen.close('taskDay')}

@@ -7,6 +7,7 @@ import { isMyNuancesSession, myNuancesGameId } from '@/domain/questionnaire/ques
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { MaterialReference } from '@/domain/records/moods';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
+import type { FavoriteActivity } from '@/domain/records/preferences';
 import { rubyDay } from '@/domain/rewards/rubies';
 import { wishDigestTarget } from '@/domain/space/wishes';
 import { dateInterestMaterial } from '@/features/activities/dates/dateInterest';
@@ -139,6 +140,11 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     openCollection(collectionId: string): void {
       if (collectionId.startsWith('guess:')) openGame(collectionId);
       else browse({ section: 'collection', collectionId });
+    },
+
+    openFavorite({ kind, id }: FavoriteActivity): void {
+      if (kind === 'game') openGame(id);
+      else if (kind === 'date') openDate(id);
     },
 
     /** The day's task is a game: it takes the place of the task's sheet. */

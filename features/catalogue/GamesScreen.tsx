@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { ScrollView, useWindowDimensions } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAccount } from '@/cloud/account/useAccount';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { PairState } from '@/domain/records/pairState';
+import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
+import { useMainListScroll } from '@/host/mainListScroll';
+import type { BrowseSection } from '@/host/openRequests';
+import { useCatalogue } from '@/host/useCatalogue';
+import { useLatest } from '@/platform/useLatest';
+import { useNow } from '@/platform/useNow';
+import { useApp } from '@/store/storeContext';
+import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
+import { pageGutter } from '@/ui/tokens';
+import { AiSelectionEntry } from './aiSelection/AiSelectionEntry';
+import { ActivityOnboardingCard } from './firstSteps/ActivityOnboardingCard';
+import type { FirstSteps } from './firstSteps/activityOnboarding';
+import { ScenarioCoversSection } from './practices/ScenarioCoversSection';
+import { CatalogueSection, type SectionWays } from './sections/CatalogueSection';
+import { catalogueSection, type Section, shownSectionIds } from './sections/catalogueSections';
+import { rankActivityCollections } from './sections/rankActivityCollections';
+
+type Props = {
+  /** Without them the screen goes by what the pair's state tells. */
+  onboarding?: FirstSteps;
+  onboardingReady?: boolean;
+  /** Opens the questionnaire. */
+  onFirstTask: () => void;
+  onMood?: () => void;
+  onBrowse: (section: BrowseSection, startKey?: string, category?: string, topic?: string) => void;
+  onCollection: (id: string) => void;
+  onCategory: (id: string) => void;
+  /** The tab is the one that shows. */
+  active?: boolean;
+};
+
+/** The tab "Активности": the first steps, and the catalogue in the order that suits today's moods. */
+export function GamesScreen(props: Props) {
+  const { onboarding, onboardingReady = true, onMood, active = true } = props;
+  const { state } = useApp();
+  const joined = Boolean(useAccount().snapshot?.pair?.connected);
+  const [pairing, setPairing] = useState(false);
+
+  const onCollection = useLatest(props.onCollection);
+  const onCategory = useLatest(props.onCategory);
+  const onQuestionnaire = useLatest(props.onFirstTask);
+  const onDailyCollection = useLatest(() => props.onBrowse('spark'));
+  const ways = { onCollection, onCategory, onQuestionnaire, onDailyCollection };
+  const steps = [() => setPairing(true), onQuestionnaire, onMood, onDailyCollection];
+
+  const insets = useSafeAreaInsets();
+  const gutter = Math.max(pageGutter(useWindowDimensions().width), insets.left + 16, insets.right + 16);
+  const paddingTop = useScreenTop() + SCREEN_TOP;
+  return (
+    <>
+      <ScrollView
+        testID="catalogue"
+        showsVerticalScrollIndicator={false}
+        scrollEventThrottle={32}
+        onScroll={useMainListScroll()}
+        contentContainerStyle={{ paddingTop, paddingBottom: GLASS_SCROLL_BOTTOM, paddingHorizontal: gutter }}
+      >
+        <ActivityOnboardingCard
+          done={onboarding ?? stepsSeenIn(state, joined)}
+          ready={onboardingReady}
+          onStep={(index) => steps[index]?.()}
+        />
+        <AiSelectionEntry />
+        {shownSectionIds.map((id) =>
+          id === 'scenario-covers' ? (
+            <ScenarioCoversSection key={id} active={active} />
+          ) : (
+            <RankedSection key={id} id={id} gutter={gutter} ways={ways} />
+          ),
+        )}
+      </ScrollView>
+      <CloudPairSheet visible={pairing} onClose={() => setPairing(false)} />
+    </>
+  );
+}
+
+function RankedSection({ id, gutter, ways }: { id: string; gutter: number; ways: SectionWays }) {
+  const { state } = useApp();
+  const now = useNow();
+  const catalogue = useCatalogue();
+  const section = catalogue.read(() => catalogueSection(id));
+  if (!section) return null;
+  return (
+    <CatalogueSection section={section} order={shownOrder(section, state, now)} gutter={gutter} ways={ways} />
+  );
+}
+
+function shownOrder({ entries }: Section, state: PairState, now: number): string {
+  const shown = adultContentAllowed(state) ? entries : entries.filter(({ adult }) => !adult);
+  return rankActivityCollections(state, shown, now)
+    .map(({ position }) => position)
+    .join();
+}
+
+function stepsSeenIn({ activePerson, personalNuances, moods }: PairState, joined: boolean): FirstSteps {
+  return [joined, Boolean(personalNuances[activePerson]), Boolean(moods[activePerson]), false];
+}

@@ -1,0 +1,163 @@
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
+import { aiBrowseQuestion, aiVisibleCards } from '@/domain/ai/aiCards';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { PairState } from '@/domain/records/pairState';
+import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
+import { openTile } from '@/features/activities/tiles/tileProps';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { AiBatchCard } from './AiBatchCard';
+import { AiSelectionExplanation } from './AiSelectionExplanation';
+import { AiSelectionIntro } from './AiSelectionIntro';
+import { AI_ACCENT, AiSelectionMark } from './AiSelectionMark';
+import { aiTexts } from './aiFailures';
+import { consentLine } from './aiGate';
+import { Remark } from './Remark';
+import { useAiSelection } from './useAiSelection';
+
+export const aiSelectionTitle = 'Создано для вас';
+const explanationLink = 'На что опирается подборка (для тестирования)';
+
+/** The newest cards that the server has made for the pair, and the way to new ones. Key it by whose it is. */
+export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
+  const { state } = useApp();
+  const { selection, gate, view } = useAiSelection();
+  const { status, error, retrying } = view;
+  const busy = view.generating || view.awaitingConsent;
+
+  const batchTime = state.aiCards.reduce((newest, { createdAt }) => Math.max(newest, createdAt), 0);
+  const batch = aiVisibleCards(state)
+    .filter(({ createdAt }) => createdAt === batchTime)
+    .reverse();
+
+  // What was opened belongs to its batch, and goes with it.
+  const [openId, setOpenId] = useState<string>();
+  const [explainedTime, setExplainedTime] = useState<number>();
+  const openCard = batch.find(({ id }) => id === openId);
+  if (openId && !openCard) setOpenId(undefined);
+  if (explainedTime !== undefined && explainedTime !== batchTime) setExplainedTime(undefined);
+  const scroll = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (batchTime) scroll.current?.scrollTo({ y: 0, animated: false });
+  }, [batchTime]);
+
+  const notConfigured = status?.configured === false ? aiTexts.AI_NOT_CONFIGURED : '';
+  const pause = gate.paused ? aiTexts.AI_SPACE_REQUESTED : '';
+
+  const intro = (
+    <AiSelectionIntro
+      onAllow={selection.allowAndCreate}
+      actionTitle={gate.partnerEnabled ? 'Разрешить и создать' : 'Включить подборки'}
+      disabled={!status?.configured || gate.paused}
+      notice={error || pause || notConfigured}
+    />
+  );
+  const list = (
+    <>
+      {!busy && batch.length === 0 && <Invitation />}
+      {!busy &&
+        batch.map((card) => (
+          <AiBatchCard
+            key={card.id}
+            card={card}
+            answered={hasAnswered(state, card.id)}
+            onOpen={() => setOpenId(card.id)}
+          />
+        ))}
+      <Remark alert text={error} />
+      <Remark text={!error && notConfigured} />
+      <Remark text={pause !== error && pause} />
+      <Remark alert text={gate.syncProblem !== error && gate.syncProblem} />
+      {gate.syncProblem !== '' && (
+        <Button
+          variant="secondary"
+          title={retrying ? 'Повторяем обновление…' : 'Повторить обновление'}
+          disabled={retrying}
+          onPress={selection.retrySync}
+        />
+      )}
+      <Button
+        title={busy ? 'Готовим подборку…' : 'Получить новую подборку'}
+        icon={busy ? undefined : 'sparkles'}
+        disabled={
+          busy || retrying || !gate.synced || gate.paused || gate.phase !== 'ready' || notConfigured !== ''
+        }
+        onPress={selection.generate}
+      />
+      {busy && <ActivityIndicator aria-label="Создаём подборку" color={AI_ACCENT} />}
+      {!busy && batch.length > 0 && status?.explanations && (
+        <MotionPressable
+          role="button"
+          aria-label={explanationLink}
+          onPress={() => openTile(() => setExplainedTime(batchTime))}
+          style={styles.link}
+        >
+          <Txt size={12} color={AI_ACCENT}>
+            {explanationLink}
+          </Txt>
+        </MotionPressable>
+      )}
+    </>
+  );
+
+  const overlay = openCard ? (
+    <SingleQuestionScreen
+      question={aiBrowseQuestion(openCard)}
+      adultApproved={openCard.adult && adultContentAllowed(state)}
+      contextTitle={aiSelectionTitle}
+      onClose={() => setOpenId(undefined)}
+    />
+  ) : (
+    explainedTime !== undefined && (
+      <AiSelectionExplanation createdAt={explainedTime} onClose={() => setExplainedTime(undefined)} />
+    )
+  );
+  return (
+    <Sheet
+      visible
+      full
+      title={aiSelectionTitle}
+      scrollRef={scroll}
+      overlay={overlay}
+      onClose={onClose}
+      contentStyle={styles.page}
+    >
+      {gate.available ? (
+        <>
+          <Remark alert text={consentLine(gate)} />
+          {gate.enabled ? list : intro}
+        </>
+      ) : (
+        <Remark text="Подборка пока недоступна. Попробуй позже." />
+      )}
+    </Sheet>
+  );
+}
+
+function Invitation() {
+  return (
+    <View style={styles.invitation}>
+      <AiSelectionMark large />
+      <Txt role="heading" size={25} weight="serif" maxFontSizeMultiplier={1.5}>
+        Новая история начинается с вопроса
+      </Txt>
+      <Remark text="Kerno учтёт ваш настрой и то, что вы разрешили использовать." />
+    </View>
+  );
+}
+
+const hasAnswered = ({ scenarioSessions, activePerson }: PairState, cardId: string) =>
+  scenarioSessions.some(
+    ({ cards, answers }) =>
+      cards.some(({ id }) => id === cardId) && answers[cardId]?.[activePerson] !== undefined,
+  );
+
+const styles = StyleSheet.create({
+  page: { gap: 12 },
+  invitation: { gap: 10, paddingVertical: 12 },
+  link: { minHeight: 44, alignSelf: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,12 @@
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+/** A quiet line about how things stand, or nothing when there is nothing to say. */
+export function Remark({ text, alert }: { text?: string | false; alert?: boolean }) {
+  if (!text) return null;
+  return (
+    <Txt role={alert ? 'alert' : undefined} color={C.muted}>
+      {text}
+    </Txt>
+  );
+}

@@ -1,0 +1,41 @@
+import { hasUnsentChanges, type OutboxItem, type SyncPhase } from '@/cloud/outbox/outboxItems';
+import { aiPreferences, aiSelectionPaused } from '@/domain/ai/aiConsent';
+import { otherPerson } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
+import { syncError } from './aiFailures';
+
+/** All that decides whether a selection may be asked for now. */
+export type AiGate = ReturnType<typeof aiGate>;
+
+export function aiGate(
+  state: PairState,
+  confirmed: PairState,
+  outboxPhase: SyncPhase,
+  items: readonly OutboxItem[],
+) {
+  const person = state.activePerson;
+  const mine = aiPreferences(state, person);
+  const consentConfirmed =
+    mine.enabled && JSON.stringify(aiPreferences(confirmed, person)) === JSON.stringify(mine);
+  const partnerEnabled = aiPreferences(confirmed, otherPerson(person)).enabled;
+  const unsent = hasUnsentChanges(items);
+  // What was refused for good keeps the outbox blocked, and must not shut this door with it.
+  const phase: SyncPhase = outboxPhase === 'blocked' && !unsent ? 'ready' : outboxPhase;
+  return {
+    available: state.aiSelectionAvailable,
+    enabled: mine.enabled,
+    partnerEnabled,
+    consentConfirmed,
+    /** The server knows all that this phone does, and both have agreed. */
+    synced: !unsent && consentConfirmed && partnerEnabled,
+    paused: aiSelectionPaused(state),
+    phase,
+    syncProblem: syncError(phase),
+  };
+}
+
+/** Who still has to switch selections on. */
+export function consentLine({ enabled, partnerEnabled }: AiGate): string {
+  if (enabled) return partnerEnabled ? '' : 'Партнёру нужно включить подборки.';
+  return partnerEnabled ? 'Включи подборки.' : 'Включите подборки у обоих.';
+}

@@ -1,0 +1,139 @@
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import type { CloudCall } from '@/cloud/client/functionContract';
+import { createWatchedState } from '@/domain/base/watchedState';
+import { onboardingOperationId } from '@/features/onboarding/flow/onboardingDraft';
+import type { KeyValueStore } from '@/platform/storageTypes';
+import { aiTexts, selectionError, syncTexts } from './aiFailures';
+import type { AiGate } from './aiGate';
+
+export type AiSelectionView = {
+  /** What the server has said about itself. */
+  status?: { configured?: boolean; explanations?: boolean };
+  error: string;
+  generating: boolean;
+  retrying: boolean;
+  /** Consent is on its way to the server, and a selection follows it by itself. */
+  awaitingConsent: boolean;
+};
+
+/** As it is at the moment of a call. */
+export type Surroundings = {
+  gate: AiGate;
+  giveConsent(): void;
+  retryOutbox(): Promise<void>;
+  acceptSnapshot(snapshot: AccountSnapshot): unknown;
+  refresh(): Promise<unknown>;
+};
+
+type Services = { userId?: string; pairId?: string; call: CloudCall; storage: KeyValueStore };
+
+/** Errors that only repeat what stands in the way, and go with it. */
+const passingErrors = new Set([...Object.values(syncTexts), aiTexts.AI_SPACE_REQUESTED]);
+
+const obstacle = ({ syncProblem, paused }: AiGate) =>
+  syncProblem || (paused ? aiTexts.AI_SPACE_REQUESTED : '');
+
+/** Asking for selections, for one person of one pair while their sheet is open. */
+export function createAiSelection({ userId, pairId, call, storage }: Services, around: () => Surroundings) {
+  const view = createWatchedState<AiSelectionView>({
+    error: '',
+    generating: false,
+    retrying: false,
+    awaitingConsent: false,
+  });
+  const { get, change } = view;
+  const requestKey = `brenta-ai-generation:${userId}:${pairId}`;
+  let open = false;
+  let lastObstacle = '';
+
+  async function generate(): Promise<void> {
+    const { gate } = around();
+    if (!open || get().generating || !userId || !gate.synced || !gate.available) return;
+    if (obstacle(gate)) return change({ error: obstacle(gate) });
+    change({ generating: true, error: '' });
+    const error = await askForBatch().catch(selectionError);
+    change({ generating: false, error: error ?? get().error });
+  }
+
+  /** Answers what has to be said instead. The id stays until a batch is taken in: asking again costs no second one. */
+  async function askForBatch(): Promise<string | undefined> {
+    let requestId = await storage.getItem(requestKey);
+    if (open && !requestId) {
+      requestId = onboardingOperationId();
+      await storage.setItem(requestKey, requestId);
+    }
+    if (!open || !requestId) return;
+
+    const before = around().gate;
+    if (obstacle(before)) return obstacle(before);
+    if (!before.synced || !before.available) return aiTexts.AI_CONSENT_REQUIRED;
+
+    const { snapshot } = await call('ai_generate', { requestId }, userId);
+    if (!open) return;
+
+    const { gate, acceptSnapshot, refresh } = around();
+    if (gate.paused) return aiTexts.AI_SPACE_REQUESTED;
+    // The line about consent says that.
+    if (!gate.partnerEnabled) return '';
+    if (!gate.consentConfirmed || !gate.available) return aiTexts.AI_CONSENT_REQUIRED;
+
+    if (!snapshot) await refresh();
+    else if (snapshot.profile.id === userId && snapshot.pair?.id === pairId) acceptSnapshot(snapshot);
+    else throw new Error('ACCOUNT_CHANGED');
+    if (!open) return;
+    await storage.removeItem(requestKey);
+    change({ status: { ...get().status, configured: true } });
+  }
+
+  return {
+    view: get,
+    subscribe: view.subscribe,
+    generate,
+
+    /** Works until the returned function is called. What answers after that is not taken in. */
+    start(): () => void {
+      open = true;
+      if (userId && pairId && around().gate.available) {
+        call('ai_status', {}, userId).then(
+          (status) => change({ status }),
+          (failure) => change({ error: selectionError(failure) }),
+        );
+      }
+      return () => {
+        open = false;
+      };
+    },
+
+    async retrySync(): Promise<void> {
+      if (get().retrying) return;
+      const { gate, retryOutbox } = around();
+      change({ retrying: true, error: '' });
+      await retryOutbox().catch(() =>
+        change({ error: gate.syncProblem || 'Не удалось обновить данные. Попробуй ещё раз.' }),
+      );
+      change({ retrying: false });
+    },
+
+    allowAndCreate(): void {
+      const { gate, giveConsent } = around();
+      const { awaitingConsent, status } = get();
+      if (awaitingConsent || gate.enabled || !gate.available || !status?.configured || gate.paused) return;
+      change({ awaitingConsent: true });
+      giveConsent();
+    },
+
+    /** To be told of every change of the gate. */
+    follow(gate: AiGate): void {
+      const now = obstacle(gate);
+      if (lastObstacle && !now && passingErrors.has(get().error)) change({ error: '' });
+      lastObstacle = now;
+
+      if (!get().awaitingConsent) return;
+      if (now || !gate.partnerEnabled) change({ awaitingConsent: false, error: now });
+      else if (gate.synced && gate.phase === 'ready') {
+        change({ awaitingConsent: false });
+        generate();
+      }
+    },
+  };
+}

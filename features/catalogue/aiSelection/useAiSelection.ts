@@ -1,0 +1,42 @@
+import { useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { useAccount } from '@/cloud/account/useAccount';
+import { cloudCall } from '@/cloud/deviceCloud';
+import { aiConsentPreferences, aiPreferences } from '@/domain/ai/aiConsent';
+import { storage } from '@/platform/storage';
+import { useLatest } from '@/platform/useLatest';
+import { useApp } from '@/store/storeContext';
+import { SyncContext } from '@/ui/sync/syncContext';
+import { aiGate } from './aiGate';
+import { createAiSelection } from './aiSelection';
+
+/** The machine, joined to the store and the account. It stays with the person for whom it was mounted. */
+export function useAiSelection() {
+  const { state, confirmedState, dispatch } = useApp();
+  const { session, snapshot, acceptSnapshot, refresh } = useAccount();
+  const { status, items, retry } = useContext(SyncContext);
+  const gate = aiGate(state, confirmedState, status.phase, items);
+
+  const around = useLatest(() => ({
+    gate,
+    acceptSnapshot,
+    refresh,
+    retryOutbox: retry,
+    giveConsent: () => {
+      const person = state.activePerson;
+      dispatch({
+        type: 'AI_PREFERENCES',
+        person,
+        preferences: aiConsentPreferences(aiPreferences(state, person), true),
+      });
+    },
+  }));
+  const [selection] = useState(() =>
+    createAiSelection(
+      { userId: session?.user.id, pairId: snapshot?.pair?.id, call: cloudCall, storage },
+      around,
+    ),
+  );
+  useEffect(() => selection.start(), [selection]);
+  useEffect(() => selection.follow(gate), [selection, gate]);
+  return { selection, gate, view: useSyncExternalStore(selection.subscribe, selection.view) };
+}

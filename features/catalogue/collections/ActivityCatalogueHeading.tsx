@@ -1,0 +1,47 @@
+import { StyleSheet } from 'react-native';
+import { openTile } from '@/features/activities/tiles/tileProps';
+import { Icon } from '@/ui/icons/Icon';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
+
+type Props = { title: string; onAll?: () => void; topGap?: number };
+
+/** Above a section, with the way to all of its collections. */
+export function ActivityCatalogueHeading({ title, onAll, topGap = 24 }: Props) {
+  return (
+    <Row style={[styles.row, { marginTop: topGap }]}>
+      <Txt role="heading" size={21} weight="serif" maxFontSizeMultiplier={1.5} style={styles.title}>
+        {title}
+      </Txt>
+      {onAll && (
+        <MotionPressable
+          role="button"
+          aria-label={`Все: ${title}`}
+          onPress={() => openTile(onAll)}
+          style={styles.all}
+        >
+          <Txt size={13} weight="medium" color={C.sageDark} maxFontSizeMultiplier={1.5}>
+            Все
+          </Txt>
+          <Icon name="arrow-right" size={14} color={C.sageDark} />
+        </MotionPressable>
+      )}
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { gap: 6, marginBottom: 10 },
+  title: { flex: 1, letterSpacing: -0.3 },
+  // As high as a finger needs, without moving the title.
+  all: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    minWidth: 44,
+    minHeight: 44,
+    marginVertical: -8,
+  },
+});

@@ -1,0 +1,62 @@
+import { cataloguePresentationConfig } from '@/features/activities/tiles/cataloguePresentationConfig';
+import { activityTileTitle, activityTitleLines } from '@/features/activities/tiles/tileTitles';
+import { lineWidth } from '@/ui/activity/cardText';
+
+export const TILE_GAP = 10;
+
+/** So many tiles earn a section its way to all of them. */
+export const ALL_LINK_FROM = 5;
+
+/** By how much tiles grow with the system's font. */
+export const tileScale = (fontScale: number): number => Math.min(1.25, Math.max(1, fontScale));
+
+/** The daily grid: the leading collections first; one row in a wide window, else three and then twos. */
+export function dailyRows<Entry extends { id: string }>(entries: readonly Entry[], width: number): Entry[][] {
+  const { dailyLeadingIds } = cataloguePresentationConfig;
+  const ordered = [
+    ...dailyLeadingIds.flatMap((leading) => entries.filter(({ id }) => id === leading)),
+    ...entries.filter(({ id }) => !dailyLeadingIds.includes(id)),
+  ];
+  if (width >= 700) return [ordered];
+  const rows = [ordered.slice(0, 3)];
+  for (let start = 3; start < ordered.length; start += 2) rows.push(ordered.slice(start, start + 2));
+  return rows;
+}
+
+/** On both sides of a tile's title together, with a point to spare. */
+const TILE_PADDING = 27;
+
+/**
+ * Three tiles abreast are tight on a small phone. Gives the text size at which the titles of a row stay whole,
+ * and the width that each tile needs then.
+ */
+export function fitTitles(row: readonly { title: string }[], rowWidth: number, scale: number) {
+  const lines = row.map(({ title }) => activityTileTitle(title).split('\n'));
+  const widths = lines.map((both) => Math.max(...both.map((line) => lineWidth(line, 'manrope'))) * scale);
+  const room = rowWidth - TILE_GAP * (row.length - 1) - TILE_PADDING * row.length;
+  const textSize = Math.min(15, room / widths.reduce((sum, width) => sum + width, 0));
+  return { textSize, minWidths: widths.map((width) => width * textSize + TILE_PADDING) };
+}
+
+/** Two rows of tiles of unlike widths, like bricks, that end flush. */
+export function brickRows<Item extends { title: string }>(items: readonly Item[], scale: number) {
+  const upper = items.filter((_, place) => place % 2 === 0);
+  const lower = items.filter((_, place) => place % 2 === 1);
+  // With as many above as below, the joints would meet.
+  if (upper.length === lower.length && upper.length > 1) upper.push(...lower.splice(-1));
+
+  const rows = [upper, lower]
+    .filter((row) => row.length > 0)
+    .map((row) => {
+      const bricks = row.map((item, place) => ({ item, width: naturalWidth(item.title, place) * scale }));
+      const filled = bricks.reduce((sum, { width }) => sum + width, 0);
+      return { bricks, filled, gaps: TILE_GAP * (row.length - 1) };
+    });
+  const widest = Math.max(...rows.map(({ filled, gaps }) => filled + gaps));
+  return rows.map(({ bricks, filled, gaps }) =>
+    bricks.map(({ item, width }) => ({ item, width: (width * (widest - gaps)) / filled })),
+  );
+}
+
+const naturalWidth = (title: string, place: number) =>
+  Math.min(210, Math.max(136, 104 + 3 * activityTitleLines(title).length + (place % 2) * 14));

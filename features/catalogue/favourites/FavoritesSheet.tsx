@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import type { FavoriteActivity } from '@/domain/records/preferences';
+import { useCatalogue } from '@/host/useCatalogue';
+import { favoriteKey } from '@/store/favourites';
+import { useApp } from '@/store/storeContext';
+import { Icon, iconName } from '@/ui/icons/Icon';
+import { mascotArt } from '@/ui/icons/mascotArt';
+import { Card } from '@/ui/kit/Card';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
+import { ActivityTone } from './ActivityTone';
+import { favouriteRows } from './favouriteRows';
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  onOpen: (item: FavoriteActivity) => void;
+  /** What was opened from the sheet, and lies over it. */
+  overlay?: ReactNode;
+};
+
+/** What the pair has bookmarked, for either of them to start again. */
+export function FavoritesSheet({ onOpen, ...sheet }: Props) {
+  return (
+    <Sheet {...sheet} full title="Избранное" contentStyle={styles.list}>
+      <Favourites onOpen={onOpen} />
+    </Sheet>
+  );
+}
+
+function Favourites({ onOpen }: Pick<Props, 'onOpen'>) {
+  const { state } = useApp();
+  const worded = useGenderText();
+  const rows = useCatalogue().read(() => favouriteRows(state));
+  if (rows.length === 0) {
+    return (
+      <View style={styles.empty}>
+        <Image aria-hidden source={mascotArt.flirt} resizeMode="contain" style={styles.mascot} />
+        <Txt size={15} color={C.muted} style={styles.hint}>
+          Открой активность и нажми закладку вверху – она появится здесь.
+        </Txt>
+      </View>
+    );
+  }
+  return rows.map(({ item, title, detail, icon, tier }) => (
+    <Card key={favoriteKey(item)} onPress={() => onOpen(item)}>
+      <Row style={styles.row}>
+        <Icon name={iconName(icon)} size={22} color={C.orange} />
+        <View style={styles.texts}>
+          <Txt size={17} weight="serif">
+            {worded(title)}
+          </Txt>
+          <Txt size={12} color={C.muted}>
+            {detail}
+          </Txt>
+        </View>
+        <ActivityTone tier={tier} />
+      </Row>
+    </Card>
+  ));
+}
+
+const styles = StyleSheet.create({
+  list: { gap: 10 },
+  row: { gap: 14, padding: 16 },
+  texts: { flex: 1, gap: 3 },
+  empty: { alignItems: 'center', paddingTop: 64 },
+  mascot: { width: 180, height: 180 },
+  hint: { maxWidth: 280, marginTop: 10, textAlign: 'center' },
+});

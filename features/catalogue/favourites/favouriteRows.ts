@@ -1,0 +1,60 @@
+import { catalogueInfo } from '@/domain/activities/activityInfo';
+import { type ActivityInfo, activityCatalog } from '@/domain/activities/builtInGames';
+import { catalogueMaterial, guessCollection } from '@/domain/catalogue/liveCatalogue';
+import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
+import type { PairState } from '@/domain/records/pairState';
+import type { FavoriteActivity } from '@/domain/records/preferences';
+import { dates } from '@/domain/space/seed';
+
+type Shown = { title: string; detail: string; icon: string; tier: ActivityInfo['tier'] };
+
+export type FavouriteRow = Shown & { item: FavoriteActivity };
+
+/**
+ * The favourites that can still be opened. The list is the pair's, but the setting for adult content is each
+ * person's own: a row's title is often the very question, so one partner's bookmark must not show it to the other.
+ */
+export function favouriteRows(
+  state: AdultRules & Pick<PairState, 'favoriteActivities' | 'customGames'>,
+): FavouriteRow[] {
+  const adult = adultContentAllowed(state);
+  const written = new Set(['author-morva', ...state.customGames.map(({ id }) => id)]);
+  return state.favoriteActivities.flatMap((item) => {
+    const { kind, id } = item;
+    const shown = kind === 'date' ? dateIdea(id) : kind === 'game' && !written.has(id) && game(id);
+    return shown && (adult || shown.tier === 'classic') ? { ...shown, item } : [];
+  });
+}
+
+function dateIdea(id: string): Shown | undefined {
+  const idea = dates.find((date) => date.id === id);
+  return (
+    idea && {
+      title: idea.title,
+      detail: `${idea.duration} · ${idea.category}`,
+      icon: 'moon',
+      tier: 'classic',
+    }
+  );
+}
+
+function game(id: string): Shown | undefined {
+  if (id === 'wish-cards-dark-2')
+    return { title: 'Табу', detail: 'Свидания · 18+', icon: 'moon', tier: 'extreme' };
+
+  const guess = id.startsWith('guess:') && guessCollection(id.slice('guess:'.length));
+  if (guess) {
+    const detail = `${guess.minutes} мин · На одном устройстве`;
+    return { title: guess.title, detail, icon: 'help-circle', tier: guess.adult ? 'spicy' : 'classic' };
+  }
+
+  const material = catalogueMaterial(id);
+  const info = material ? catalogueInfo(material) : activityCatalog.find((builtIn) => builtIn.id === id);
+  if (!info) return undefined;
+  return {
+    title: info.title,
+    detail: material ? info.subtitle : info.minutes,
+    icon: info.icon,
+    tier: info.tier,
+  };
+}

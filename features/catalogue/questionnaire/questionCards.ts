@@ -1,0 +1,43 @@
+import { myNuancesAnswered, myNuancesIntro, myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import type { Questionnaire } from './useQuestionnaire';
+
+/** The intro says who will see the answers, by name where the partner has one. */
+export function introFor(partnerName: string): string {
+  const name = partnerName.trim();
+  if (!name || /^партн[её]р$/.test(name.toLowerCase())) return myNuancesIntro;
+  return myNuancesIntro.replace('Ответы увидит партнёр', () => `Ответы увидит ${name}`);
+}
+
+export function questionCard(index: number) {
+  const question = myNuancesQuestions[index];
+  return question && { title: question.prompt, category: 'discover', kindLabel: 'Анкета' };
+}
+
+/** At first a question is passed only by answering it. Who changes stored answers can also swipe. */
+export function questionNavigation({ own, saving, index, answer, goTo }: Questionnaire): CardNavigation {
+  const count = myNuancesQuestions.length;
+  const free = own !== undefined && !saving;
+  const canPrevious = free && index > 0;
+  // A draft never stands beyond an open question, so the card would leave only to come back.
+  const canNext = free && index < count - 1 && myNuancesAnswered(answer);
+  return {
+    canPrevious,
+    canNext,
+    previous: canPrevious ? () => goTo(index - 1) : undefined,
+    next: canNext ? () => goTo(index + 1) : undefined,
+    stackPosition: index,
+    previousCount: index,
+    nextCount: count - 1 - index,
+    showHint: false,
+    progress: `${index + 1} / ${count}`,
+    series: {
+      title: 'Три вопроса о себе',
+      index,
+      count,
+      completed: myNuancesQuestions.map((_, place) => place <= index),
+    },
+    previousPreview: questionCard(index - 1),
+    nextPreview: questionCard(index + 1),
+  };
+}

@@ -1,0 +1,108 @@
+import { useContext, useEffect, useRef, useState } from 'react';
+import {
+  cleanMyNuancesAnswers,
+  type MyNuancesDraft,
+  myNuancesAnswered,
+  myNuancesDraftKey,
+  myNuancesQuestions,
+  readMyNuancesDraft,
+} from '@/domain/questionnaire/questionnaire';
+import type { MyNuancesAnswer } from '@/domain/records/preferences';
+import { keyboard } from '@/platform/keyboard';
+import { uid } from '@/store/initialState';
+import { useApp, useDeviceValue } from '@/store/storeContext';
+import { SyncContext } from '@/ui/sync/syncContext';
+
+export type Questionnaire = ReturnType<typeof useQuestionnaire>;
+
+/** Filling in one's own answers. The draft holds all that is on the screen, so the sheet can close at any time. */
+export function useQuestionnaire() {
+  const { state, confirmedState, deviceValues, dispatch, toast } = useApp();
+  const { status, items, retry } = useContext(SyncContext);
+  const person = state.activePerson;
+  const own = state.personalNuances[person];
+  const confirmedRevision = confirmedState.personalNuances[person]?.revision;
+  const draftText = useDeviceValue(deviceValues, myNuancesDraftKey);
+  const { index, answers } = readMyNuancesDraft(draftText, own);
+  const answer = answers[index] as MyNuancesAnswer;
+
+  const [editing, setEditing] = useState(!own);
+  const [savingRevision, setSavingRevision] = useState<string>();
+  const saveLock = useRef(false);
+  const saving = savingRevision !== undefined;
+
+  const saves = items.flatMap(({ action, localSaved }) =>
+    action.type === 'MY_NUANCES_SAVE' && action.person === person
+      ? { revision: action.revision, localSaved }
+      : [],
+  );
+  const queued = saves.length > 0;
+
+  // A save is done once it is safe on the device: the server may be far away.
+  const settled =
+    saving &&
+    (confirmedRevision === savingRevision ||
+      saves.some(({ revision, localSaved }) => localSaved && revision === savingRevision));
+  useEffect(() => {
+    if (!settled) return;
+    saveLock.current = false;
+    setSavingRevision(undefined);
+    setEditing(false);
+    deviceValues.set(myNuancesDraftKey, null);
+    toast('Твои тонкости сохранены на устройстве');
+  }, [settled, deviceValues, toast]);
+
+  // Left behind when the sheet was closed before its save had settled.
+  const stale =
+    !editing &&
+    !queued &&
+    Boolean(draftText) &&
+    own !== undefined &&
+    own.revision === confirmedRevision &&
+    JSON.stringify(cleanMyNuancesAnswers(answers)) === JSON.stringify(own.answers);
+  useEffect(() => {
+    if (stale) deviceValues.set(myNuancesDraftKey, null);
+  }, [stale, deviceValues]);
+
+  const write = (draft: MyNuancesDraft) => {
+    if (!saving) deviceValues.set(myNuancesDraftKey, JSON.stringify(draft));
+  };
+  const goTo = (place: number) => write({ answers, index: place });
+
+  return {
+    own,
+    index,
+    answers,
+    answer,
+    hasDraft: Boolean(draftText),
+    editing,
+    saving,
+    saveError: saving && (status.phase === 'blocked' || status.phase === 'storage'),
+    queued,
+    unwritten: status.phase === 'storage',
+    goTo,
+
+    update: (changed: MyNuancesAnswer) =>
+      write({ answers: answers.map((old, place) => (place === index ? changed : old)), index }),
+
+    advance: () => {
+      if (saving || !myNuancesAnswered(answer)) return;
+      keyboard.dismiss();
+      if (index < myNuancesQuestions.length - 1) return goTo(index + 1);
+      const cleaned = cleanMyNuancesAnswers(answers);
+      if (!cleaned || saveLock.current) return;
+      saveLock.current = true;
+      const revision = uid();
+      setSavingRevision(revision);
+      dispatch({ type: 'MY_NUANCES_SAVE', person, revision, answers: cleaned });
+    },
+
+    edit: () => {
+      goTo(0);
+      setEditing(true);
+    },
+
+    // The outbox tells by its phase how that went.
+    retry: () => void retry().catch(() => {}),
+  };
+}

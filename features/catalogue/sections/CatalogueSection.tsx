@@ -1,0 +1,177 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { myNuancesGameId, myNuancesTitle } from '@/domain/questionnaire/questionnaire';
+import { ActivityDateTile } from '@/features/activities/tiles/ActivityDateTile';
+import { ActivityTextTile } from '@/features/activities/tiles/ActivityTextTile';
+import { cataloguePresentationConfig } from '@/features/activities/tiles/cataloguePresentationConfig';
+import { ActivityCatalogueHeading } from '@/features/catalogue/collections/ActivityCatalogueHeading';
+import { ActivityCollectionCard } from '@/features/catalogue/collections/ActivityCollectionCard';
+import { ActivityCollectionRail } from '@/features/catalogue/collections/ActivityCollectionRail';
+import {
+  ALL_LINK_FROM,
+  brickRows,
+  dailyRows,
+  fitTitles,
+  TILE_GAP,
+  tileScale,
+} from '@/features/catalogue/collections/tileLayouts';
+import { MyNuancesCard } from '@/features/catalogue/questionnaire/MyNuancesCard';
+import { artworkSurface, type Section, type SectionEntry, textTone } from './catalogueSections';
+
+/** Where the presses in a section lead. */
+export type SectionWays = {
+  onCollection: (id: string) => void;
+  onCategory: (id: string) => void;
+  onQuestionnaire: () => void;
+  onDailyCollection: () => void;
+};
+
+type Props = {
+  section: Section;
+  /**
+   * The positions of the entries that show, in their order and joined by commas. The ranking gives a new list
+   * after every action of the pair, but mostly the same text: then no card is drawn again.
+   */
+  order: string;
+  /** The margin of the page. */
+  gutter: number;
+  ways: SectionWays;
+};
+
+type FormProps = Omit<Props, 'order'> & { entries: SectionEntry[] };
+
+/** A category on the tab, in the form that suits it. */
+export function CatalogueSection({ section, order, gutter, ways }: Props) {
+  if (!order) return null;
+  const entries = order.split(',').flatMap((position) => section.entries[Number(position)] ?? []);
+  const Form = section.category.daily ? DailyGrid : section.id === 'discover' ? BrickRail : TileRail;
+  return <Form section={section} entries={entries} gutter={gutter} ways={ways} />;
+}
+
+const NARROW_SHARES = [1, 1.16, 0.84];
+
+function DailyGrid({ section, entries, gutter, ways }: FormProps) {
+  const { width, fontScale } = useWindowDimensions();
+  const rows = dailyRows(entries, width);
+  const { textSize, minWidths } = fitTitles(rows[0] ?? [], width - 2 * gutter, tileScale(fontScale));
+  return (
+    <>
+      <ActivityCatalogueHeading title={section.title} topGap={14} />
+      <View style={styles.rows}>
+        {rows.map((row, line) => (
+          <View key={row[0]?.id} style={styles.row}>
+            {row.map((entry, place) => (
+              <ActivityTextTile
+                key={entry.id}
+                collection={entry}
+                adult={entry.adult}
+                tone={textTone(section.id, entry)}
+                textSize={textSize}
+                onOpen={() => ways.onCollection(entry.id)}
+                style={{
+                  flex: line === 0 && width < 360 ? NARROW_SHARES[place] : 1,
+                  minWidth: line === 0 ? minWidths[place] : undefined,
+                  minHeight: line === 0 ? 92 : 72,
+                }}
+              />
+            ))}
+          </View>
+        ))}
+      </View>
+    </>
+  );
+}
+
+const questionnaire = { id: myNuancesGameId, title: myNuancesTitle };
+
+function BrickRail({ section, entries, gutter, ways }: FormProps) {
+  const scale = tileScale(useWindowDimensions().fontScale);
+  const items: (SectionEntry | typeof questionnaire)[] = [questionnaire, ...entries];
+  return (
+    <>
+      <ActivityCatalogueHeading
+        title={section.title}
+        onAll={items.length >= ALL_LINK_FROM ? () => ways.onCategory(section.id) : undefined}
+      />
+      <ActivityCollectionRail id={section.id} inset={gutter}>
+        <View style={[styles.rows, styles.wall]}>
+          {brickRows(items, scale).map((row) => (
+            <View key={row[0]?.item.id} style={styles.row}>
+              {row.map(({ item, width }) =>
+                'position' in item ? (
+                  <ActivityTextTile
+                    key={item.id}
+                    collection={item}
+                    adult={item.adult}
+                    tone={textTone(section.id, item)}
+                    variant={item.position}
+                    onOpen={() => ways.onCollection(item.id)}
+                    style={{ width, flexGrow: width }}
+                  />
+                ) : (
+                  <MyNuancesCard
+                    key={item.id}
+                    tile
+                    onOpen={ways.onQuestionnaire}
+                    onCollection={ways.onDailyCollection}
+                    style={{ width, flexGrow: width }}
+                  />
+                ),
+              )}
+            </View>
+          ))}
+        </View>
+      </ActivityCollectionRail>
+    </>
+  );
+}
+
+const { textCategories, faceCategories, textWidths, dateWidth, artworkWidth } = cataloguePresentationConfig;
+
+function TileRail({ section: { id, title }, entries, gutter, ways }: FormProps) {
+  const scale = tileScale(useWindowDimensions().fontScale);
+  const tileOf = (entry: SectionEntry) => {
+    const tile = { collection: entry, adult: entry.adult, onOpen: () => ways.onCollection(entry.id) };
+    if (textCategories[id]) {
+      return (
+        <ActivityTextTile
+          key={entry.id}
+          {...tile}
+          tone={textTone(id, entry)}
+          decoration={faceCategories.includes(id) ? 'face' : 'quiet'}
+          variant={entry.position}
+          style={{ width: (textWidths[id] ?? 130) * scale }}
+        />
+      );
+    }
+    if (entry.cover.photo)
+      return <ActivityDateTile key={entry.id} {...tile} style={{ width: dateWidth * scale }} />;
+    return (
+      <ActivityCollectionCard
+        key={entry.id}
+        {...tile}
+        compact
+        surface={artworkSurface(id, entry)}
+        style={{ width: artworkWidth * scale }}
+      />
+    );
+  };
+  return (
+    <>
+      <ActivityCatalogueHeading
+        title={title}
+        topGap={id === 'flirting' || id === 'rules' ? 20 : 24}
+        onAll={entries.length >= ALL_LINK_FROM ? () => ways.onCategory(id) : undefined}
+      />
+      <ActivityCollectionRail id={id} inset={gutter}>
+        {entries.map(tileOf)}
+      </ActivityCollectionRail>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  rows: { gap: TILE_GAP },
+  row: { flexDirection: 'row', gap: TILE_GAP },
+  /** In a window that has room for all of it, it reaches from margin to margin. */
+  wall: { flexGrow: 1 },
+});

@@ -1,0 +1,38 @@
+import { catalogueCollection, collectionMaterials } from '@/domain/catalogue/liveCatalogue';
+import { persons } from '@/domain/pair/persons';
+import type { MaterialReference } from '@/domain/records/moods';
+import type { PairState } from '@/domain/records/pairState';
+import { currentMood } from '@/store/moods/currentMood';
+import { moodCandidates } from '@/store/moods/moodCandidates';
+import { materialKey } from '@/store/moods/moodMaterials';
+
+/** First those of which the largest share suits today's moods, and of these the ones that suit them best. */
+export function rankActivityCollections<Entry extends { id: string }>(
+  state: PairState,
+  entries: readonly Entry[],
+  now: number = Date.now(),
+): readonly Entry[] {
+  if (!persons.some((person) => currentMood(state, person, now))) return entries;
+
+  const listed = entries.map((entry) => ({ entry, references: referencesOf(entry) }));
+  const all = new Map(listed.flatMap(({ references }) => references.map((one) => [materialKey(one), one])));
+  const options = { includeNonsexual: true, useKnownMoods: true };
+  const candidates = moodCandidates(state, now, [...all.values()], true, options);
+  const priorities = new Map(candidates.map(({ key, priority }) => [key, priority]));
+
+  return listed
+    .map(({ entry, references }, index) => {
+      const matched = references.flatMap((reference) => priorities.get(materialKey(reference)) ?? []);
+      const fit = matched.length / Math.max(1, references.length);
+      const priority = matched.reduce((sum, one) => sum + one, 0) / Math.max(1, matched.length);
+      return { entry, index, fit, priority };
+    })
+    .sort((a, b) => b.fit - a.fit || b.priority - a.priority || a.index - b.index)
+    .map(({ entry }) => entry);
+}
+
+/** What is no collection stands for itself. */
+function referencesOf(entry: { id: string }): MaterialReference[] {
+  const materials = catalogueCollection(entry.id) ? collectionMaterials(entry.id) : [entry];
+  return materials.map(({ id }) => ({ kind: 'game', id }));
+}
