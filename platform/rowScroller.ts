@@ -1,0 +1,114 @@
+import { type InvertedListProps, NEAR_NEWEST } from './invertedListTypes';
+import { nextRange, placeRows, type RowPlaces, type RowRange, shiftAt } from './rowPlaces';
+
+type Around = Omit<InvertedListProps<{ id: string }>, 'renderRow'> & {
+  range: RowRange;
+  draw(range: RowRange): void;
+};
+
+const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End']);
+
+/**
+ * Works the elements of the browser's inverted list: a scroller around a content of the full height, in which the
+ * block of drawn rows and the footer are put in their places. Whatever moves the rows in view is made up for
+ * before the browser paints.
+ */
+export function createRowScroller(scroller: HTMLElement, around: () => Around) {
+  const content = scroller.firstElementChild as HTMLElement;
+  const block = content.firstElementChild as HTMLElement;
+  const footer = content.lastElementChild as HTMLElement;
+  const heights = new Map<string, number>();
+  let places: RowPlaces = { ids: [], edges: [0] };
+  let told = { viewport: 0, content: 0 };
+  /** Where a smooth scroll is going. Setting the position ends one, so it is begun again then. */
+  let heading: number | undefined;
+  let frame = 0;
+
+  // A scroller with a reversed column counts upwards from its bottom, below zero.
+  const offsetNow = () => -scroller.scrollTop;
+
+  function scrollToOffset(offset: number, animated: boolean): void {
+    heading = animated && Math.abs(offset - offsetNow()) >= 1 ? offset : undefined;
+    scroller.scrollTo({ top: -offset, behavior: animated ? 'smooth' : 'instant' });
+  }
+
+  function layOut(): void {
+    const viewport = scroller.clientHeight;
+    // Nothing has a size while it is hidden.
+    if (viewport === 0) return;
+    const { rows, range, padding, follows, onViewport, onContent } = around();
+    const offset = offsetNow();
+    const ids = rows.map(({ id }) => id);
+    for (const row of block.children as HTMLCollectionOf<HTMLElement>) {
+      heights.set(row.dataset.row ?? '', row.getBoundingClientRect().height);
+    }
+    const before = places;
+    places = placeRows(ids, heights, padding.bottom + footer.offsetHeight);
+    const height = Math.max(viewport, (places.edges.at(-1) ?? 0) + padding.top);
+    block.style.bottom = `${places.edges[range.first]}px`;
+    content.style.height = `${height}px`;
+
+    const shift = shiftAt(before, places, offset + padding.bottom);
+    if (Math.abs(shift) >= 0.5) {
+      const going = heading;
+      scrollToOffset(follows && offset < NEAR_NEWEST ? 0 : offset + shift, false);
+      if (going !== undefined) scrollToOffset(going && going + shift, true);
+    }
+
+    const known = told;
+    told = { viewport, content: height };
+    if (viewport !== known.viewport) onViewport(viewport);
+    if (height !== known.content) onContent(height);
+    drawMore();
+  }
+
+  /** What is in view can't wait. The rest comes frame by frame. */
+  function drawMore(): void {
+    const { range, draw } = around();
+    const offset = offsetNow();
+    const next = nextRange(places, range, offset, told.viewport);
+    cancelAnimationFrame(frame);
+    if (places.ids.length === 0 || (next.first === range.first && next.last === range.last)) return;
+    const gapBelow = range.first > 0 && (places.edges[range.first] ?? 0) > offset;
+    const gapAbove = (places.edges[range.last + 1] ?? Infinity) < offset + told.viewport;
+    if (gapBelow || (gapAbove && next.last > range.last)) draw(next);
+    else frame = requestAnimationFrame(() => draw(next));
+  }
+
+  function grab(byFinger: boolean): void {
+    heading = undefined;
+    around().onDrag(byFinger);
+  }
+
+  const listening = new AbortController();
+  const passively = { passive: true, signal: listening.signal };
+  const scrolled = () => {
+    if (heading !== undefined && Math.abs(heading - offsetNow()) < 1) heading = undefined;
+    around().onScroll({ ...told, offset: offsetNow() });
+    drawMore();
+  };
+  scroller.addEventListener('scroll', scrolled, passively);
+  scroller.addEventListener('wheel', () => grab(false), passively);
+  scroller.addEventListener('keydown', ({ key }) => scrollKeys.has(key) && grab(false), passively);
+  // That is how a browser says that a finger has begun to scroll.
+  scroller.addEventListener('pointercancel', () => grab(true), passively);
+  const sizes = new ResizeObserver(layOut);
+  for (const element of [scroller, block, footer]) sizes.observe(element);
+
+  return {
+    layOut,
+    scrollToOffset,
+    topOf(index: number) {
+      const { first, last } = around().range;
+      return {
+        offset: places.edges[index + 1] ?? 0,
+        exact: told.viewport > 0 && index >= first && index <= last,
+      };
+    },
+    stop(): void {
+      listening.abort();
+      sizes.disconnect();
+      cancelAnimationFrame(frame);
+    },
+  };
+}
