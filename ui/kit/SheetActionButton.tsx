@@ -8,13 +8,14 @@ import { Txt } from './Txt';
 type Props = {
   title: string;
   icon?: IconName;
+  color?: string;
   onPress: () => void;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
 /** A row in the menu of a bottom sheet. */
-export function SheetActionButton({ title, icon, onPress, disabled, style }: Props) {
+export function SheetActionButton({ title, icon, color, onPress, disabled, style }: Props) {
   const centred = useContext(SheetActionAlignmentContext) === 'center';
   return (
     <MotionPressable
@@ -30,8 +31,8 @@ export function SheetActionButton({ title, icon, onPress, disabled, style }: Pro
         disabled && styles.disabled,
       ]}
     >
-      {icon && <Icon name={icon} size={21} />}
-      <Txt size={15} style={[styles.title, centred && styles.centredTitle]}>
+      {icon && <Icon name={icon} size={21} color={color} />}
+      <Txt size={15} color={color} style={[styles.title, centred && styles.centredTitle]}>
         {title}
       </Txt>
     </MotionPressable>
