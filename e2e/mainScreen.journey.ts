@@ -17,7 +17,7 @@ async function pull(phone: Page, from: number, to: number) {
 galleryJourney('the dialogue comes in over any tab, and leads back to it', async ({ openPhone }) => {
   const phone = await openPhone({ path: '/#mainScreen' });
   const tab = (name: string) => phone.getByRole('tab', { name });
-  const dialogue = phone.getByRole('heading', { name: 'Только вы двое' });
+  const dialogue = phone.getByRole('textbox', { name: 'Сообщение' });
   const shows = async (name: string) => {
     await phone.getByRole('tab', { name, selected: true }).waitFor();
     assert.equal(await dialogue.count(), 0);

@@ -1,8 +1,7 @@
 import type { SharedValue } from 'react-native-reanimated';
-import { SwipeBack } from '@/features/dialogue/SwipeBack';
-import { DialogueBar } from './DialogueBar';
-import type { MainScreen, MainScreenView } from './mainScreen';
-import { QuietPage } from './QuietPage';
+import { ChatScreen } from '@/features/dialogue/ChatScreen';
+import { navigationTabs } from '@/shell/navigation/tabs';
+import { dialogueUncovered, type MainScreen, type MainScreenView } from './mainScreen';
 import type { Routing } from './routing';
 
 type Props = {
@@ -15,21 +14,29 @@ type Props = {
 };
 
 /** The dialogue, with its ways to the rest of the application. */
-export function DialoguePage({ screen, view, offset }: Props) {
+export function DialoguePage({ screen, routing, view, offset, mascotAllowed }: Props) {
+  const previous = navigationTabs.find(({ id }) => id === view.previousTab);
   return (
-    <SwipeBack
+    <ChatScreen
       active={view.tab === 'chat'}
+      uncovered={dialogueUncovered(view)}
       offset={offset}
       backRequest={view.backRequest}
-      onBack={screen.finishChatBack}
+      backLabel={`Вернуться: ${previous?.title}`}
+      onBack={screen.leaveChat}
+      onBackComplete={screen.finishChatBack}
       onPresentationReady={screen.setDialoguePresented}
-    >
-      <DialogueBar previousTab={view.previousTab} onBack={screen.leaveChat} />
-      <QuietPage
-        pose="welcome"
-        title="Только вы двое"
-        line="Диалог ещё разувается в прихожей. Самое важное пока скажи вслух."
-      />
-    </SwipeBack>
+      mascotReady={view.dialoguePresented && !view.edgeSwiping}
+      mascotAllowed={mascotAllowed}
+      dialogueTarget={view.dialogueTarget}
+      clearDialogueTarget={screen.clearDialogueTarget}
+      moodRequest={view.moodRequest}
+      onOpenMaterial={routing.openMoodMaterial}
+      onOpenEvent={routing.openMessage}
+      onTask={routing.openTask}
+      onGame={routing.openGame}
+      onDate={routing.openDate}
+      onAddSpark={() => routing.openBrowse('spark')}
+    />
   );
 }

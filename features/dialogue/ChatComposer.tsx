@@ -1,0 +1,153 @@
+import { type ReactNode, type Ref, type RefObject, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import type { ChatReplyQuote } from '@/domain/records/dialogue';
+import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { messageField } from '@/platform/messageField';
+import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import { Icon } from '@/ui/icons/Icon';
+import { KeyboardDock } from '@/ui/keyboard/KeyboardDock';
+import { KeyboardLift } from '@/ui/keyboard/KeyboardLift';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { GlassInput } from '@/ui/kit/GlassInput';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C, text as textStyle } from '@/ui/tokens';
+import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from './cards/messageLook';
+import { QuoteCard } from './cards/QuoteCard';
+import { ChatVoiceComposer } from './composer/ChatVoiceComposer';
+import { ComposerButton } from './composer/ComposerButton';
+import { ComposerPill } from './composer/ComposerPill';
+import { nextChatInputHint } from './composer/chatInputHints';
+import { CHAT_COMPOSER_SIZE } from './composer/composerSizes';
+import type { MessageExtras } from './useSending';
+
+type Props = {
+  input: Ref<TextInput>;
+  active: boolean;
+  /** Nothing is open over it. */
+  free: boolean;
+  text: string;
+  onText: (text: string) => void;
+  quote?: ChatReplyQuote;
+  onQuote: (id: string) => void;
+  onCancelReply: () => void;
+  send: (extras?: MessageExtras) => void;
+  onAttach: () => void;
+  voiceEngaged: boolean;
+  onEngagedChange: (engaged: boolean) => void;
+  sparkControl: ReactNode;
+  height: number;
+  onHeight: (height: number) => void;
+  /** The room below it while the keyboard is closed, and how much of that it gives up above one. */
+  closedBottom: number;
+  liftInset: number;
+  blurTarget: RefObject<View | null>;
+};
+
+/** Where one writes: the message that is being answered, the preview of a link, and the field with its buttons. */
+export function ChatComposer({ input, blurTarget, ...props }: Props) {
+  const { active, text, quote, send, onHeight } = props;
+  const [opening, setOpening] = useState(() => ({ active, hint: nextChatInputHint() }));
+  if (opening.active !== active) {
+    setOpening({ active, hint: active ? nextChatInputHint(opening.hint) : opening.hint });
+  }
+  const sendText = () => send();
+
+  return (
+    <KeyboardLift
+      testID="dialogue-composer"
+      bottomInset={props.liftInset}
+      onLayout={({ nativeEvent: { layout } }) => layout.height > 0 && onHeight(layout.height)}
+      style={styles.composer}
+    >
+      <ScrollEdge
+        soft
+        edge="bottom"
+        testID="dialogue-bottom-blur"
+        height={scrollEdgeHeight(props.height) + 18}
+        blurTarget={blurTarget}
+      />
+      <KeyboardDock
+        {...messageField.rowProps}
+        preservePadding
+        closedBottom={props.closedBottom}
+        style={styles.dock}
+      >
+        {quote && (
+          <Row style={styles.reply}>
+            <Icon name="corner-up-left" size={18} color={C.orange} />
+            <View style={styles.quote}>
+              <QuoteCard quote={quote} onPress={() => props.onQuote(quote.id)} />
+            </View>
+            <CircleButton
+              icon="x"
+              size={36}
+              label="Отменить ответ"
+              background="transparent"
+              onPress={props.onCancelReply}
+            />
+          </Row>
+        )}
+        {!props.voiceEngaged && <LinkPreviews text={active ? text : ''} limit={1} style={styles.preview} />}
+        <ChatVoiceComposer
+          active={props.free}
+          hasText={text.trim() !== ''}
+          onTextSend={sendText}
+          onSend={(voice) => send({ voice, text: '' })}
+          onEngagedChange={props.onEngagedChange}
+        >
+          {props.sparkControl}
+          <ComposerButton icon="plus" label="Прикрепить к сообщению" onPress={props.onAttach} />
+          <ComposerPill>
+            <GlassInput
+              {...messageField.props(sendText)}
+              ref={input}
+              multiline
+              aria-label="Сообщение"
+              accessibilityHint={opening.hint}
+              value={text}
+              onChangeText={props.onText}
+              style={[styles.field, messageField.style]}
+            />
+            {text === '' && (
+              <View aria-hidden style={styles.hint}>
+                <Txt size={CHAT_TEXT_SIZE} color={C.muted} lines={1} style={styles.line}>
+                  {opening.hint}
+                </Txt>
+              </View>
+            )}
+          </ComposerPill>
+        </ChatVoiceComposer>
+      </KeyboardDock>
+    </KeyboardLift>
+  );
+}
+
+const SIDES = 14;
+const styles = StyleSheet.create({
+  composer: { position: 'absolute', left: 0, right: 0, bottom: 0, zIndex: 2 },
+  dock: { paddingTop: 4, paddingHorizontal: 10 },
+  reply: { gap: 8, marginBottom: 4, paddingLeft: 13 },
+  quote: { flex: 1, minWidth: 0 },
+  preview: { marginBottom: 6 },
+  field: {
+    ...textStyle(CHAT_TEXT_SIZE, C.white),
+    flex: 1,
+    minWidth: 0,
+    minHeight: CHAT_COMPOSER_SIZE,
+    maxHeight: 100,
+    paddingHorizontal: SIDES,
+    paddingVertical: (CHAT_COMPOSER_SIZE - CHAT_TEXT_LINE_HEIGHT) / 2,
+    lineHeight: CHAT_TEXT_LINE_HEIGHT,
+    includeFontPadding: false,
+  },
+  hint: {
+    ...StyleSheet.absoluteFill,
+    left: SIDES,
+    right: SIDES,
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  line: { lineHeight: CHAT_TEXT_LINE_HEIGHT },
+});

@@ -1,0 +1,156 @@
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Note } from '@/domain/records/notes';
+import type { Wish } from '@/domain/records/wishes';
+import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
+import { NoteEditor } from '@/features/space/notes/NoteEditor';
+import { WishEditor } from '@/features/space/wishes/WishEditor';
+import { PhotoViewer } from '@/media/viewer/PhotoViewer';
+import { uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { SharedNoteViewer } from './cards/SharedNoteViewer';
+import { SharedWishViewer } from './cards/SharedWishViewer';
+import { ChatAttachments } from './composer/ChatAttachments';
+import { DrawingComposer } from './composer/DrawingComposer';
+import { DrawingViewer } from './composer/DrawingViewer';
+import { useDialogueTextSelection } from './composer/useDialogueTextSelection';
+import type { DialogueLayers, ShownLayers } from './dialogueLayers';
+import { MessageActions } from './messages/MessageActions';
+import { asReaderSees } from './messages/messageSides';
+import { MoodSheet } from './moods/MoodSheet';
+import { PartnerMoodSheet } from './moods/PartnerMoodSheet';
+import type { MessageExtras } from './useSending';
+
+type Props = {
+  layers: DialogueLayers;
+  shown: ShownLayers;
+  send: (extras: MessageExtras) => void;
+  onForwarded: () => void;
+  goToLatest: () => void;
+  onAddSpark: () => void;
+};
+
+/** What opens over the dialogue. A later one lies above an earlier one. */
+export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onAddSpark }: Props) {
+  const { state, dispatch, toast } = useApp();
+  const { show, close } = layers;
+  const { newEntry, menuMessage, photoMessage, sharedWish, sharedNote } = shown;
+  useDialogueTextSelection(menuMessage?.id);
+
+  const writeNote = () => {
+    const owner = state.activePerson;
+    const value: Note = {
+      id: uid(),
+      title: '',
+      text: '',
+      color: C.yellow,
+      kind: 'note',
+      visibility: 'shared',
+      owner,
+    };
+    show({ newEntry: { kind: 'note', value } });
+  };
+  const writeWish = () => {
+    const empty = { title: '', description: '', subtitle: '', category: '', imageKey: '' };
+    show({ newEntry: { kind: 'wish', value: { ...empty, id: uid(), done: false, visibility: 'shared' } } });
+  };
+  const saveNote = (note: Note, silent: boolean) => {
+    dispatch({ type: 'NOTE_SAVE', note });
+    if (!silent) toast(note.visibility === 'private' ? 'Сохранено только тебе.' : 'Запись сохранена.');
+  };
+  const saveWish = (wish: Wish) => {
+    dispatch({ type: 'WISH_SAVE', wish });
+    close('newEntry');
+    toast('Желание сохранено.');
+  };
+  const saveChatMoment = ({ id }: ChatMessage) => {
+    dispatch({ type: 'MOMENT_FROM_MESSAGE', id });
+    close('menu');
+    close('photo');
+    toast('Фото сохранено в моменты.');
+  };
+  const sheet = (layer: 'drawing' | 'pairing' | 'partnerMood' | 'mood' | 'attachments') => ({
+    visible: Boolean(shown[layer]),
+    onClose: () => close(layer),
+  });
+
+  return (
+    <>
+      <DrawingComposer
+        {...sheet('drawing')}
+        onSend={(drawing, text) => {
+          send({ text, drawing });
+          close('drawing');
+        }}
+      />
+      <CloudPairSheet {...sheet('pairing')} closeOnInviteBack />
+      <PartnerMoodSheet {...sheet('partnerMood')} onAddSpark={onAddSpark} />
+      <MoodSheet {...sheet('mood')} seed={shown.mood?.seed} />
+      {sharedWish && (
+        <SharedWishViewer
+          key={shown.wish}
+          wish={sharedWish}
+          onClose={() => close('wish')}
+          onOpenDialogue={goToLatest}
+        />
+      )}
+      {sharedNote && shown.note && (
+        <SharedNoteViewer
+          key={shown.note}
+          note={sharedNote}
+          messageId={shown.note}
+          onClose={() => close('note')}
+        />
+      )}
+      <ChatAttachments
+        {...sheet('attachments')}
+        onSend={send}
+        onDraw={() => show({ drawing: true })}
+        onNote={writeNote}
+        onWish={writeWish}
+      />
+      {newEntry?.kind === 'note' && (
+        <NoteEditor
+          key={newEntry.value.id}
+          initial={newEntry.value}
+          onSave={saveNote}
+          onSent={goToLatest}
+          onClose={() => close('newEntry')}
+        />
+      )}
+      {newEntry?.kind === 'wish' && (
+        <WishEditor
+          key={newEntry.value.id}
+          initial={newEntry.value}
+          onSave={saveWish}
+          onClose={() => close('newEntry')}
+        />
+      )}
+      <MessageActions
+        message={menuMessage && asReaderSees(menuMessage, state.activePerson)}
+        gestureActive={shown.touched !== undefined}
+        onClose={() => close('menu')}
+        onReply={layers.messageRoutes.replyTo}
+        onSent={onForwarded}
+        onSaveMoment={saveChatMoment}
+      />
+      {photoMessage?.drawing && <DrawingViewer paths={photoMessage.drawing} onClose={() => close('photo')} />}
+      {photoMessage && !photoMessage.drawing && (
+        <PhotoViewer
+          key={photoMessage.id}
+          values={[{ uri: photoMessage.imageUri, imageKey: photoMessage.imageKey }]}
+          initialOrigin={shown.photo?.origin}
+          onClose={() => close('photo')}
+          footer={
+            photoMessage.text ? (
+              <Txt color={C.white} lines={3}>
+                {photoMessage.text}
+              </Txt>
+            ) : undefined
+          }
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+import { type Ref, type RefObject, useDeferredValue, useSyncExternalStore } from 'react';
+import { StyleSheet, type View } from 'react-native';
+import { keyboard } from '@/platform/keyboard';
+import { useApp } from '@/store/storeContext';
+import { GlassContent } from '@/ui/glass/GlassContent';
+import { KeyboardLift } from '@/ui/keyboard/KeyboardLift';
+import { TelegramDialogueOffer } from './composer/TelegramDialogueOffer';
+import { ChatHistory, type ChatHistoryHandle } from './history/ChatHistory';
+import { LatestButton } from './history/LatestButton';
+import type { History } from './history/useHistory';
+import type { MessageRoutes } from './messages/messageRoutes';
+import { renderMessage } from './messages/renderMessage';
+
+type Props = {
+  list: Ref<ChatHistoryHandle>;
+  /** What the glass above it shows blurred. */
+  surface: RefObject<View | null>;
+  history: History;
+  messageRoutes: MessageRoutes;
+  active: boolean;
+  playersActive: boolean;
+  voiceEngaged: boolean;
+  headerHeight: number;
+  composerHeight: number;
+  liftInset: number;
+};
+
+/** The messages under the header and the composer, with the way down from among them. */
+export function HistoryLayer({ list, surface, history, ...props }: Props) {
+  const { active, playersActive, messageRoutes, composerHeight, liftInset } = props;
+  const { travel, following, shownMessages, arrivedIds, highlightId, highlightLevel, askedScope, newer } =
+    history;
+  const { state } = useApp();
+  const { latestButtonShown, historyLift } = useSyncExternalStore(
+    following.view.subscribe,
+    following.view.get,
+  );
+  // The page with which an older stretch reaches the newest end must not be scrolled past.
+  const follows = useDeferredValue(!newer);
+  const around = {
+    state,
+    shownMessages,
+    arrivedIds,
+    highlightId,
+    highlightLevel,
+    active,
+    playersActive,
+    messageRoutes,
+  };
+  const away = latestButtonShown || (askedScope.anchor !== undefined && newer);
+
+  return (
+    <>
+      <KeyboardLift enabled={historyLift} bottomInset={liftInset} style={StyleSheet.absoluteFill}>
+        <GlassContent ref={surface} style={styles.fill}>
+          <ChatHistory
+            ref={list}
+            testID="dialogue-messages"
+            owner={history.owner}
+            active={active}
+            messages={shownMessages}
+            renderMessage={(message, index) => renderMessage(message, index, around)}
+            footer={
+              <TelegramDialogueOffer active={active && !history.searchText && !newer && !askedScope.query} />
+            }
+            padding={{ sides: 14, top: props.headerHeight + 8, bottom: composerHeight + 12 }}
+            follows={follows}
+            onReachEdge={travel.pageEdge}
+            onScroll={following.scrolled}
+            onLayout={following.laidOut}
+            onContentSizeChange={following.resized}
+            onScrollBeginDrag={(byFinger) => {
+              following.letGo();
+              if (byFinger) keyboard.dismiss();
+            }}
+          />
+        </GlassContent>
+      </KeyboardLift>
+      <KeyboardLift bottomInset={liftInset} pointerEvents="box-none" style={styles.above}>
+        <LatestButton
+          visible={active && away && !history.searchOpen && !props.voiceEngaged}
+          bottom={composerHeight + 10}
+          onPress={travel.goToLatest}
+        />
+      </KeyboardLift>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  above: { ...StyleSheet.absoluteFill, zIndex: 3 },
+});

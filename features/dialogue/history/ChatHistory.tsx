@@ -1,0 +1,77 @@
+import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { InvertedList } from '@/platform/invertedList';
+import type { InvertedListHandle, InvertedListProps, ListMetrics } from '@/platform/invertedListTypes';
+import { useLatest } from '@/platform/useLatest';
+import { historyIndex, historyScrollY } from './historyRules';
+import { createHistoryScrolling, type HistoryEdge } from './historyScrolling';
+
+export type ChatHistoryHandle = {
+  scrollToEnd(options?: { animated?: boolean }): void;
+  /** @param topInset how far below the top of the list the message comes to stand */
+  scrollToMessage(id: string, animated: boolean, topInset: number): void;
+};
+
+/** `y` is the distance of the viewport from the oldest end. */
+export type HistoryMetrics = { y: number; height: number; content: number };
+
+type Props = Pick<InvertedListProps<ChatMessage>, 'testID' | 'footer' | 'empty' | 'padding' | 'follows'> & {
+  ref?: Ref<ChatHistoryHandle>;
+  /** The oldest first. */
+  messages: readonly ChatMessage[];
+  /** Whose history and which stretch of it: another owner gets a new list. */
+  owner: string;
+  active: boolean;
+  renderMessage(message: ChatMessage, index: number): ReactElement;
+  onReachEdge(direction: HistoryEdge): void;
+  onScroll(metrics: HistoryMetrics): void;
+  onLayout(metrics: HistoryMetrics): void;
+  onContentSizeChange(metrics: HistoryMetrics): void;
+  onScrollBeginDrag(byFinger: boolean): void;
+};
+
+/** The messages, with the newest at the bottom. */
+export function ChatHistory(props: Props) {
+  return <HistoryList key={props.owner} {...props} />;
+}
+
+function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) {
+  const list = useRef<InvertedListHandle>(null);
+  const rows = [...messages].reverse();
+  const around = useLatest(() => ({ list: list.current, rows, active, onReachEdge: props.onReachEdge }));
+  const [scrolling] = useState(() => createHistoryScrolling(around));
+  useImperativeHandle(ref, () => scrolling, [scrolling]);
+
+  useEffect(() => scrolling.cancel, [scrolling]);
+  useEffect(() => {
+    if (!active) scrolling.rest();
+  }, [active, scrolling]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has come may be too short to move anything
+  useEffect(scrolling.checkEdges, [messages, active]);
+
+  const measured = (changes: Partial<ListMetrics>, tell: (metrics: HistoryMetrics) => void) => {
+    const { offset, viewport, content } = scrolling.measure(changes);
+    tell({ y: historyScrollY(content, viewport, offset), height: viewport, content });
+    scrolling.checkEdges();
+  };
+  return (
+    <InvertedList
+      ref={list}
+      testID={props.testID}
+      rows={rows}
+      renderRow={(message, row) => renderMessage(message, historyIndex(messages.length, row))}
+      footer={props.footer}
+      empty={props.empty}
+      padding={props.padding}
+      follows={props.follows}
+      onScroll={(metrics) => measured(metrics, props.onScroll)}
+      onViewport={(viewport) => measured({ viewport }, props.onLayout)}
+      onContent={(content) => measured({ content }, props.onContentSizeChange)}
+      onDrag={(byFinger) => {
+        scrolling.dragged();
+        props.onScrollBeginDrag(byFinger);
+        scrolling.checkEdges();
+      }}
+    />
+  );
+}

@@ -1,0 +1,39 @@
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { timed } from '@/ui/motion/motion';
+
+type Props = { visible: boolean; bottom: number; onPress: () => void };
+
+/** The way down from wherever one has been reading. */
+export function LatestButton({ visible, bottom, onPress }: Props) {
+  const reduced = useReducedMotion();
+  const opacity = useSharedValue(0);
+  useEffect(
+    () => opacity.set(withTiming(visible ? 1 : 0, timed(reduced ? 0 : 150))),
+    [visible, reduced, opacity],
+  );
+  const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  return (
+    <Animated.View
+      testID="dialogue-jump-to-latest"
+      aria-hidden={!visible}
+      pointerEvents={visible ? 'auto' : 'none'}
+      style={[styles.place, { bottom }, fade]}
+    >
+      <CircleButton
+        icon="chevron-down"
+        label="К последним сообщениям"
+        size={42}
+        touchSize={44}
+        background="transparent"
+        disabled={!visible}
+        onPress={onPress}
+      />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ place: { position: 'absolute', right: 14 } });

@@ -1,0 +1,88 @@
+import type { InvertedListHandle, ListMetrics } from '@/platform/invertedListTypes';
+import { historyScrollY } from './historyRules';
+
+export type HistoryEdge = 'older' | 'newer';
+
+type Around = {
+  list: InvertedListHandle | null;
+  /** The newest first. */
+  rows: readonly { id: string }[];
+  active: boolean;
+  onReachEdge(direction: HistoryEdge): void;
+};
+
+type ScrollTarget = { id: string; animated: boolean; topInset: number; attempts: number };
+
+const RETRY = 90;
+const RETRIES = 12;
+/** In heights of the viewport: how early the next page is asked for. */
+const EDGE = 2.5;
+/** A page that is longer than the screen by this much asks for no other until it is dragged. */
+const OVERFLOW = 160;
+
+/** Where the list of the history stands, where it is going, and when it comes to an end of what is loaded. */
+export function createHistoryScrolling(around: () => Around) {
+  let metrics: ListMetrics = { offset: 0, viewport: 0, content: 0 };
+  let userDragged = false;
+  let scrollTarget: ScrollTarget | undefined;
+  let retry: ReturnType<typeof setTimeout> | undefined;
+
+  function cancel(): void {
+    clearTimeout(retry);
+    scrollTarget = undefined;
+  }
+
+  function attempt(target: ScrollTarget): void {
+    const { list, rows } = around();
+    cancel();
+    const index = rows.findIndex(({ id }) => id === target.id);
+    if (!list || index < 0) return;
+    const top = list.topOf(index);
+    const known = top.exact && metrics.viewport > 0;
+    if (!known && target.attempts >= RETRIES) return;
+    // A row far away is drawn only once the list has come near it.
+    list.scrollToOffset(
+      Math.max(0, top.offset + target.topInset - metrics.viewport),
+      known && target.animated,
+    );
+    if (known) return;
+    scrollTarget = target;
+    retry = setTimeout(attempt, RETRY, { ...target, attempts: target.attempts + 1 });
+  }
+
+  function checkEdges(): void {
+    const { active, onReachEdge } = around();
+    const { offset, viewport, content } = metrics;
+    if (!active || scrollTarget || !viewport || !content) return;
+    if (!userDragged && content > viewport + OVERFLOW) return;
+    // A short page is near both of its ends, and may go on at either. Once one is asked for, the other has to wait.
+    if (historyScrollY(content, viewport, offset) < EDGE * viewport) onReachEdge('older');
+    if (offset < EDGE * viewport) onReachEdge('newer');
+  }
+
+  function scrollToEnd({ animated = true } = {}): void {
+    cancel();
+    around().list?.scrollToOffset(0, animated && metrics.offset <= 2 * metrics.viewport);
+  }
+
+  return {
+    cancel,
+    checkEdges,
+    scrollToEnd,
+    scrollToMessage: (id: string, animated: boolean, topInset: number) =>
+      attempt({ id, animated, topInset, attempts: 0 }),
+    measure(changes: Partial<ListMetrics>): ListMetrics {
+      metrics = { ...metrics, ...changes };
+      return metrics;
+    },
+    dragged(): void {
+      userDragged = true;
+      cancel();
+    },
+    /** The dialogue is left: it will open at its newest end. */
+    rest(): void {
+      userDragged = false;
+      scrollToEnd({ animated: false });
+    },
+  };
+}

@@ -1,0 +1,169 @@
+import { createWatchedState } from '@/domain/base/watchedState';
+import { dialogueEventKey } from '@/domain/dialogue/messages';
+import { cutText } from '@/domain/language/cutText';
+import type { ChatMessage, ChatPin, ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
+import { sameChatScope } from '@/store/dialogue/chatWindow';
+import { searchQuery } from './historyRules';
+import type { HistoryEdge } from './historyScrolling';
+import type { ScrollFollowing } from './scrollFollowing';
+
+export type TravelSurroundings = {
+  state: Pick<PairState, 'messages' | 'chatPage'>;
+  visibleMessages: readonly ChatMessage[];
+  remote?: { setChatScope(scope: ChatScope): void };
+  active: boolean;
+  toast(text: string): void;
+  scrollToMessage(id: string): void;
+};
+
+type TravelView = {
+  askedScope: ChatScope;
+  /** A message whose page has been asked for. */
+  pendingJump?: { id: string };
+  searchOpen: boolean;
+  searchText: string;
+  /** A new one for every jump, also to the same message. */
+  highlight?: { id: string };
+  selectedPin?: string;
+};
+
+export type HistoryTravel = ReturnType<typeof createHistoryTravel>;
+
+const SEARCH_WAIT = 250;
+const LONGEST_QUERY = 200;
+const HIGHLIGHT = 1800;
+
+const noSearch = { searchOpen: false, searchText: '' };
+
+/** The pin that the bar shows. */
+export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin | undefined =>
+  pins.find(({ id }) => id === selected) ?? pins[0];
+
+/** The ways through the history: page by page, by a search, by a jump, and back to the newest end. */
+export function createHistoryTravel(
+  around: () => TravelSurroundings,
+  following: Pick<ScrollFollowing, 'letGo' | 'goToLatest'>,
+) {
+  const view = createWatchedState<TravelView>({ askedScope: {}, ...noSearch });
+  let searchTimer: ReturnType<typeof setTimeout> | undefined;
+  let scrollTimer: ReturnType<typeof setTimeout> | undefined;
+  let highlightTimer: ReturnType<typeof setTimeout> | undefined;
+
+  function askScope(askedScope: ChatScope, pendingJump?: { id: string }): void {
+    clearTimeout(scrollTimer);
+    view.change({ askedScope, pendingJump });
+    around().remote?.setChatScope(askedScope);
+  }
+
+  /** Leaves the search and all that was asked for: the newest page is wanted. */
+  function reset(): void {
+    clearTimeout(searchTimer);
+    view.change(noSearch);
+    askScope({});
+  }
+
+  function jumpTo(id: string, force = false): void {
+    const { state, remote } = around();
+    const { searchText, askedScope } = view.get();
+    clearTimeout(scrollTimer);
+    clearTimeout(highlightTimer);
+    view.change({ highlight: undefined, pendingJump: undefined });
+
+    const onPage = state.chatPage?.ids.includes(id) && !searchText && !askedScope.query;
+    if (state.chatPage && remote && !force && !onPage) {
+      clearTimeout(searchTimer);
+      view.change(noSearch);
+      following.letGo();
+      askScope({ anchor: id }, { id });
+      // If that page is here already, no other will come.
+      pageArrived();
+    } else jumpOnPage(id);
+  }
+
+  function jumpOnPage(wanted: string): void {
+    const { state, visibleMessages, toast } = around();
+    const stored = state.messages.find(({ id }) => id === wanted);
+    const event = stored && dialogueEventKey(stored);
+    // Of several messages about one event, one shows.
+    const shown =
+      visibleMessages.find(({ id }) => id === wanted) ??
+      visibleMessages.find((message) => event && dialogueEventKey(message) === event);
+    if (!stored) toast('Исходное сообщение удалено. Цитата осталась.');
+    else if (!shown) toast('Это событие больше не показывается в диалоге. Цитата сохранена.');
+    else {
+      following.letGo();
+      view.change({ ...noSearch, highlight: { id: shown.id } });
+      scrollTimer = setTimeout(() => around().scrollToMessage(shown.id), 0);
+      highlightTimer = setTimeout(() => view.change({ highlight: undefined }), HIGHLIGHT);
+    }
+  }
+
+  function pageArrived(): void {
+    const { state, toast } = around();
+    const { pendingJump, askedScope } = view.get();
+    if (!pendingJump || !state.chatPage || !sameChatScope(state.chatPage.scope, askedScope)) return;
+    if (state.chatPage.ids.includes(pendingJump.id)) jumpTo(pendingJump.id, true);
+    else {
+      toast('Исходное сообщение удалено или недоступно.');
+      askScope({});
+    }
+  }
+
+  return {
+    view,
+    reset,
+    jumpTo,
+    pageArrived,
+
+    toggleSearch(): void {
+      const { searchOpen } = view.get();
+      reset();
+      view.change({ searchOpen: !searchOpen });
+    },
+
+    searchFor(searchText: string): void {
+      clearTimeout(searchTimer);
+      view.change({ searchText, pendingJump: undefined });
+      const query = cutText(searchQuery(searchText), LONGEST_QUERY);
+      if (query) searchTimer = setTimeout(() => askScope({ query }), SEARCH_WAIT);
+      else askScope({});
+    },
+
+    /** Asks once for each page that has come. */
+    pageEdge(direction: HistoryEdge): void {
+      const { state, remote, active } = around();
+      const { pendingJump, askedScope } = view.get();
+      const page = state.chatPage;
+      if (!active || !remote || pendingJump || !page?.[direction]) return;
+      const anchor = page.ids.at(direction === 'older' ? 0 : -1);
+      if (!anchor || !sameChatScope(page.scope, askedScope)) return;
+      const { query } = page.scope;
+      const scope = { anchor, direction, ...(query && { query }) };
+      view.change({ askedScope: scope });
+      remote.setChatScope(scope);
+    },
+
+    askNewest: () => askScope({}),
+
+    goToLatest(): void {
+      askScope({});
+      following.goToLatest();
+    },
+
+    /** The first press shows the pin on the bar, and each further one the next. */
+    nextPin(pins: readonly ChatPin[]): void {
+      const { selectedPin } = view.get();
+      const target = pins[(pins.findIndex(({ id }) => id === selectedPin) + 1) % pins.length];
+      if (!target) return;
+      view.change({ selectedPin: target.id });
+      jumpTo(target.id);
+    },
+
+    stop(): void {
+      clearTimeout(highlightTimer);
+      view.change({ highlight: undefined });
+      reset();
+    },
+  };
+}

@@ -1,0 +1,123 @@
+import { type RefObject, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import {
+  cancelAnimation,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { useAccount } from '@/cloud/account/useAccount';
+import { windowGeneration } from '@/cloud/remote/dialogueWindow';
+import { keyboard } from '@/platform/keyboard';
+import { useLatest } from '@/platform/useLatest';
+import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
+import { useApp } from '@/store/storeContext';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { timed } from '@/ui/motion/motion';
+import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
+import type { ChatHistoryHandle } from './ChatHistory';
+import { shownChatMessages } from './historyRules';
+import { createHistoryTravel, type HistoryTravel, type TravelSurroundings } from './historyTravel';
+import { createScrollFollowing } from './scrollFollowing';
+import { useArrivals } from './useArrivals';
+
+export type History = ReturnType<typeof useHistory>;
+
+/** The history's machines, joined to the store and to the list. `travel` and `following` stay the same objects. */
+export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: boolean, headerHeight: number) {
+  const { state, toast } = useApp();
+  const { remote } = useAccount();
+  const reduced = useReducedMotion();
+  const { chatPage: page, activePerson } = state;
+  const newer = Boolean(page?.newer);
+  const visibleMessages = visibleChatMessages(state);
+
+  const around = useLatest(() => ({
+    state,
+    visibleMessages,
+    remote,
+    active,
+    reduced,
+    newer,
+    toast,
+    history: list.current,
+    scrollToMessage: (id: string) => list.current?.scrollToMessage(id, !reduced, headerHeight + 12),
+  }));
+  const [{ travel, following }] = useState(() => createMachines(around));
+  const view = useSyncExternalStore(travel.view.subscribe, travel.view.get);
+  const { searchText, searchOpen, pendingJump, highlight } = view;
+  const shownMessages = shownChatMessages(visibleMessages, page, searchText);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another remote store knows nothing of what was asked
+  useEffect(() => travel.stop, [travel, remote]);
+  useLayoutEffect(() => {
+    travel.reset();
+    if (!active) return;
+    following.activate();
+    const frame = requestAnimationFrame(() => {
+      // It may have been opened at a message.
+      if (!travel.view.get().highlight) following.toEnd(false);
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      following.deactivate();
+    };
+  }, [active, travel, following]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it looks at each page
+  useLayoutEffect(travel.pageArrived, [page]);
+  useBrowserBack(
+    active && searchOpen,
+    () => {
+      travel.reset();
+      keyboard.dismiss();
+    },
+    1,
+  );
+
+  const atNewest = active && state.hydrated && !newer && !pendingJump && !searchText;
+  const arrivedIds = useArrivals(shownMessages, atNewest ? JSON.stringify(page?.scope ?? {}) : undefined);
+  const ownArrived = shownMessages.some(({ id, from }) => from === activePerson && arrivedIds.has(id));
+  useLayoutEffect(() => {
+    if (arrivedIds.size > 0) following.arrived(ownArrived);
+  }, [arrivedIds, ownArrived, following]);
+
+  const highlightLevel = useSharedValue(0);
+  useLayoutEffect(() => {
+    if (!highlight) return;
+    highlightLevel.set(reduced ? 1 : 0);
+    if (reduced) return;
+    highlightLevel.set(
+      withSequence(withDelay(120, withTiming(1, timed(160))), withDelay(650, withTiming(0, timed(600)))),
+    );
+    return () => cancelAnimation(highlightLevel);
+  }, [highlight, reduced, highlightLevel]);
+
+  const ownerKey = remote ? [remote.userId, remote.pairId, remote.person].join(':') : activePerson;
+  return {
+    ...view,
+    travel,
+    following,
+    owner: `${ownerKey}:${windowGeneration(page)}`,
+    newer,
+    visibleMessages,
+    shownMessages,
+    arrivedIds,
+    highlightId: highlight?.id,
+    highlightLevel,
+  };
+}
+
+type Surroundings = TravelSurroundings & {
+  history: ChatHistoryHandle | null;
+  reduced: boolean;
+  newer: boolean;
+};
+
+function createMachines(around: () => Surroundings) {
+  const following = createScrollFollowing(() => {
+    const { searchText, highlight } = travel.view.get();
+    return { ...around(), searching: searchText !== '', highlighted: highlight !== undefined };
+  });
+  const travel: HistoryTravel = createHistoryTravel(around, following);
+  return { travel, following };
+}

@@ -1,0 +1,73 @@
+import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
+import { mediaAnswer } from '@/domain/activities/answers';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { MessageText } from '@/features/dialogue/cards/MessageText';
+import { dialogueColors } from '@/features/dialogue/cards/messageLook';
+import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
+import { questionAnswerContent } from '@/store/dialogue/messageTexts';
+import { useApp } from '@/store/storeContext';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { PlainText } from './MessageAttachments';
+
+type Props = {
+  message: ChatMessage;
+  own: boolean;
+  /** The last answer ends with the time. */
+  stamped: boolean;
+  active: boolean;
+};
+
+/** A question with its answers, in a bubble. What is open of them only their session knows. */
+export function AnswerBlock({ message, own, stamped, active }: Props) {
+  const { state } = useApp();
+  const worded = useGenderText(own ? undefined : otherPerson(state.activePerson));
+  const content = questionAnswerContent(state, message);
+  if (!content) return null;
+  const session = state.scenarioSessions.find(({ id }) => id === message.scenarioSessionId);
+  const oneWay = session?.interaction === 'one-way';
+
+  return (
+    <View style={styles.block}>
+      <View
+        style={[styles.question, { backgroundColor: dialogueColors[own ? 'mineQuote' : 'partnerQuote'] }]}
+      >
+        <Txt size={12} weight="semi" color={C.sageDark} style={styles.questionText}>
+          {worded(content.question)}
+        </Txt>
+      </View>
+      {content.answers.map(({ name, text }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: answers keep their order, and both may have one name
+        <View key={index}>
+          {!oneWay && (
+            <Txt size={10} weight="semi" color={C.muted}>
+              {name}
+            </Txt>
+          )}
+          {oneWay && mediaAnswer(text) ? (
+            <ActivityAnswer value={text} active={active} previewHeight={220} />
+          ) : stamped && index === content.answers.length - 1 ? (
+            <MessageText text={text} message={message} />
+          ) : (
+            <PlainText text={text} />
+          )}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 9 },
+  question: {
+    paddingHorizontal: 9,
+    paddingVertical: 6,
+    borderLeftWidth: 2,
+    borderLeftColor: '#A85E58',
+    borderTopRightRadius: 7,
+    borderBottomRightRadius: 7,
+  },
+  questionText: { lineHeight: 18 },
+});

@@ -1,0 +1,231 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { openChatFile } from '@/cloud/media/deviceMedia';
+import { fieldsOf } from '@/domain/base/shapes';
+import { memberName, otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { isMomentMessage } from '@/domain/space/memories';
+import { attachmentCopyText } from '@/features/dialogue/composer/attachmentRules';
+import { voiceFile } from '@/media/voice/voiceFiles';
+import { copyText } from '@/platform/clipboard';
+import { haptic } from '@/platform/haptic';
+import { shareText } from '@/platform/shareText';
+import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
+import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
+import { reactionEmojis } from '@/store/dialogue/reactions';
+import { timeNow, uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import type { IconName } from '@/ui/icons/Icon';
+import { Button } from '@/ui/kit/Button';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { SheetActionButton } from '@/ui/kit/SheetActionButton';
+import { Txt } from '@/ui/kit/Txt';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+import { MessageActionPanel } from './MessageActionPanel';
+import { hasMedia } from './messageSides';
+import { ReactionChoice } from './ReactionChoice';
+
+type Props = {
+  message?: ChatMessage;
+  onClose: () => void;
+  onReply: (message: ChatMessage) => void;
+  /** A copy has gone into the dialogue. */
+  onSent: () => void;
+  onSaveMoment: (message: ChatMessage) => void;
+  /** The finger that has opened it is still down. */
+  gestureActive?: boolean;
+};
+
+const titles = {
+  menu: 'Сообщение',
+  copy: 'Скопировать текст',
+  delete: 'Удалить сообщение?',
+  forward: 'Переслать',
+};
+
+/** All that can be done with one message. What waits for a panel to close goes away with that panel. */
+export function MessageActions({ message, ...props }: Props) {
+  return message ? <OpenActions key={message.id} {...props} message={message} /> : null;
+}
+
+function OpenActions({
+  message,
+  onClose,
+  onReply,
+  onSent,
+  onSaveMoment,
+  gestureActive,
+}: Props & { message: ChatMessage }) {
+  const { state, dispatch, toast } = useApp();
+  const [view, setView] = useState<keyof typeof titles>('menu');
+  const sheet = useRef<SheetCloseHandle>(null);
+  const leaving = useRef(false);
+  const { id, from, pinnedAt } = message;
+  const reader = state.activePerson;
+  const text = messageText(state, message);
+  const copied = attachmentCopyText({ ...message, text }) || messagePreview({ ...message, text });
+
+  /** A second tap on a panel that is leaving would take a reaction back, or send a copy twice. */
+  const closeWith = ({ now, after }: { now?: () => void; after?: () => void }) => {
+    if (leaving.current || !sheet.current) return;
+    leaving.current = true;
+    now?.();
+    sheet.current.dismiss(after);
+  };
+  const closeAndTell = (notice: string, now?: () => void) => closeWith({ now, after: () => toast(notice) });
+
+  const react = (emoji: string) => {
+    haptic();
+    closeWith({ now: () => dispatch({ type: 'MESSAGE_REACT', id, emoji }) });
+  };
+  const copy = async () => {
+    if (await copyText(copied)) closeAndTell('Сообщение скопировано.');
+    else setView('copy');
+  };
+  const pin = () =>
+    closeAndTell(pinnedAt ? 'Сообщение откреплено.' : 'Закреплено для вас двоих.', () =>
+      dispatch({ type: 'MESSAGE_PIN', id }),
+    );
+  const remove = () => {
+    dispatch({ type: 'MESSAGE_DELETE', id });
+    toast('Сообщение удалено.');
+  };
+  const forward = () =>
+    closeAndTell('Сообщение переслано в диалог.', () => {
+      dispatch({ type: 'MESSAGE', message: forwardMessage(state, message, reader, uid(), timeNow()) });
+      onSent();
+    });
+  const file = message.file ?? (message.voice && voiceFile(message.voice));
+  const external = () =>
+    (file ? openChatFile(file) : shareText(copied)).then(
+      (outcome) => {
+        if (outcome === 'copied') closeAndTell('Сообщение скопировано.');
+        else if (outcome !== 'declined') closeWith({});
+      },
+      (error) => {
+        if (fieldsOf(error).name !== 'AbortError') toast('Не удалось открыть отправку. Попробуй ещё раз.');
+      },
+    );
+  const toMenu = () => setView('menu');
+
+  return (
+    <MessageActionPanel
+      visible
+      title={titles[view]}
+      interactive={!gestureActive}
+      onClose={onClose}
+      closeHandle={sheet}
+    >
+      <View style={styles.head}>
+        <Txt size={11} weight="semi" color={C.sageDark}>
+          {from === 'system' ? 'Активность' : memberName(state, from)}
+        </Txt>
+        <Txt selectable lines={4}>
+          {messagePreview({ ...message, text: from === 'system' ? systemQuoteTitle(state, message) : text })}
+        </Txt>
+      </View>
+      {view === 'menu' && (
+        <>
+          {from === otherPerson(reader) && (
+            <ReactionChoice
+              recent={state.recentReactionEmojis?.[reader]}
+              chosen={reactionEmojis(message.reactions?.[reader])}
+              onChoose={react}
+            />
+          )}
+          <Action
+            title="Ответить"
+            icon="corner-up-left"
+            onPress={() => closeWith({ after: () => onReply(message) })}
+          />
+          <Action title="Скопировать" icon="copy" onPress={copy} />
+          <Action title="Переслать" icon="corner-up-right" onPress={() => setView('forward')} />
+          {isMomentMessage(message) && (
+            <Action
+              title="Сохранить в Моменты"
+              icon="calendar"
+              onPress={() => closeWith({ after: () => onSaveMoment(message) })}
+            />
+          )}
+          <Action
+            title={pinnedAt ? 'Открепить' : 'Закрепить'}
+            icon={pinnedAt ? 'pin-off' : 'pin'}
+            onPress={pin}
+          />
+          <Action title="Удалить" icon="trash-2" color="#FF8176" onPress={() => setView('delete')} />
+        </>
+      )}
+      {view === 'copy' && (
+        <>
+          <Note text="Буфер обмена недоступен. Выдели и скопируй текст." />
+          <GlassInput
+            multiline
+            readOnly
+            selectTextOnFocus
+            aria-label="Текст для копирования"
+            value={copied}
+            style={[inputStyle, styles.copy]}
+          />
+          <Button title="Назад" variant="ghost" onPress={toMenu} />
+        </>
+      )}
+      {view === 'delete' && (
+        <>
+          <Note text="Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой." />
+          <Button title="Удалить сообщение" icon="trash-2" onPress={() => closeWith({ after: remove })} />
+          <Button title="Отмена" variant="secondary" onPress={toMenu} />
+        </>
+      )}
+      {view === 'forward' && (
+        <>
+          <Button
+            title={`${memberName(state, 'me')} и ${memberName(state, 'partner')}`}
+            icon="message-circle"
+            onPress={forward}
+          />
+          <Button
+            title={hasMedia(message) && !file ? 'Поделиться текстом' : 'Другие приложения'}
+            variant="secondary"
+            icon="share-2"
+            onPress={external}
+          />
+          <Button title="Назад" variant="ghost" onPress={toMenu} />
+        </>
+      )}
+    </MessageActionPanel>
+  );
+}
+
+function Action({ onPress, ...row }: { title: string; icon: IconName; color?: string; onPress: () => void }) {
+  return (
+    <SheetActionButton
+      {...row}
+      onPress={() => {
+        haptic();
+        onPress();
+      }}
+    />
+  );
+}
+
+function Note({ text }: { text: string }) {
+  return (
+    <Txt size={13} color={C.muted} style={styles.note}>
+      {text}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: {
+    gap: 2,
+    marginBottom: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    borderRadius: 16,
+    backgroundColor: 'rgba(240,232,222,.055)',
+  },
+  note: { marginBottom: 8, paddingHorizontal: 16 },
+  copy: { minHeight: 100, borderRadius: 16, textAlignVertical: 'top' },
+});

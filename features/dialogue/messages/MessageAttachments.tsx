@@ -1,0 +1,83 @@
+import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from '@/features/dialogue/cards/messageLook';
+import { fileSizeLabel } from '@/features/dialogue/composer/attachmentRules';
+import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
+import { Icon, type IconName } from '@/ui/icons/Icon';
+import { Photo } from '@/ui/kit/Photo';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import type { MessageRoutes } from './messageRoutes';
+import { hasPhoto } from './messageSides';
+
+type Props = Pick<MessageRoutes, 'showPhotoIn'> & { message: ChatMessage };
+
+/** What comes with a message. Each has its size before it has loaded, so nothing moves when it does. */
+export function MessageAttachments({ message, showPhotoIn }: Props) {
+  const { id, imageKey, imageUri, drawing, file, location } = message;
+  return (
+    <>
+      {hasPhoto(message) && (
+        <View ref={(view) => showPhotoIn(id, view)} collapsable={false} style={styles.photoBox}>
+          <Photo imageKey={imageKey} uri={imageUri} style={styles.photo} />
+        </View>
+      )}
+      {drawing && (
+        <View style={styles.drawing}>
+          <DrawingArtwork paths={drawing} />
+        </View>
+      )}
+      {file && <Attachment icon="file" title={file.name} detail={fileSizeLabel(file.size)} />}
+      {location && (
+        <Attachment
+          icon="map-pin"
+          title="Геопозиция"
+          detail={`${location.latitude.toFixed(5)}, ${location.longitude.toFixed(5)}`}
+        />
+      )}
+    </>
+  );
+}
+
+function Attachment({ icon, title, detail }: { icon: IconName; title: string; detail: string }) {
+  return (
+    <Row style={styles.attachment}>
+      <Icon name={icon} size={24} color={C.sageDark} />
+      <View style={styles.words}>
+        <Txt size={CHAT_TEXT_SIZE} weight="semi" lines={2} style={styles.line}>
+          {title}
+        </Txt>
+        <Txt size={10} color={C.muted}>
+          {detail}
+        </Txt>
+      </View>
+      <Icon name="external-link" size={15} color={C.muted} />
+    </Row>
+  );
+}
+
+/** Words in a bubble that has its stamp elsewhere. */
+export function PlainText({ text, style }: { text: string; style?: StyleProp<TextStyle> }) {
+  return (
+    <Txt size={CHAT_TEXT_SIZE} style={[styles.line, style]}>
+      {text}
+    </Txt>
+  );
+}
+
+const styles = StyleSheet.create({
+  photoBox: { width: 240, maxWidth: '100%', height: 158, marginBottom: 6 },
+  photo: { height: '100%', borderRadius: 12 },
+  drawing: {
+    width: 240,
+    maxWidth: '100%',
+    height: 155,
+    marginBottom: 8,
+    borderRadius: 15,
+    overflow: 'hidden',
+  },
+  attachment: { gap: 10, minWidth: 170, maxWidth: 240, minHeight: 44, marginBottom: 4 },
+  words: { flexGrow: 1, flexShrink: 1 },
+  line: { lineHeight: CHAT_TEXT_LINE_HEIGHT },
+});

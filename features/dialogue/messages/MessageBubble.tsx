@@ -1,0 +1,154 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { MessageLinkPreviews } from '@/features/dialogue/cards/MessageLinkPreviews';
+import { MessageReactions } from '@/features/dialogue/cards/MessageReactions';
+import { MessageStamp } from '@/features/dialogue/cards/MessageStamp';
+import { MessageText } from '@/features/dialogue/cards/MessageText';
+import { CHAT_BUBBLE_INSET, CHAT_MESSAGE_GAP, dialogueColors } from '@/features/dialogue/cards/messageLook';
+import { QuoteCard } from '@/features/dialogue/cards/QuoteCard';
+import { SharedNoteCard } from '@/features/dialogue/cards/SharedNoteCard';
+import { SharedWishCard } from '@/features/dialogue/cards/SharedWishCard';
+import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
+import { messagePreview } from '@/store/dialogue/messageTexts';
+import { groupedReactions } from '@/store/dialogue/reactions';
+import { GlassPanel } from '@/ui/glass/GlassPanel';
+import { Icon } from '@/ui/icons/Icon';
+import { MessageHighlightContent } from '@/ui/kit/messageHighlight';
+import { messagePressProps } from '@/ui/kit/messagePress';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { AnswerBlock } from './AnswerBlock';
+import { MessageAttachments, PlainText } from './MessageAttachments';
+import type { MessageRoutes } from './messageRoutes';
+import { hasMedia, isLinked } from './messageSides';
+
+export type BubbleProps = {
+  message: ChatMessage;
+  own: boolean;
+  /** Of a forwarded message: whose it was. */
+  origin?: string;
+  tail: boolean;
+  /** It holds a question with its answers. */
+  answered: boolean;
+  /** Whether a voice in it may sound. */
+  audible: boolean;
+  routes: MessageRoutes;
+};
+
+/** Around a picture the bubble is only a rim. */
+const RIM = 5;
+
+/** What one of the two has written or sent. */
+export function MessageBubble({ message, own, origin, tail, answered, audible, routes }: BubbleProps) {
+  const { text, replyTo, voice, file, location, sharedNote, sharedWish } = message;
+  const media = hasMedia(message);
+  const reacted = groupedReactions(message).length > 0;
+  const carriesStamp = Boolean(voice || sharedNote || sharedWish);
+  const textOnly = Boolean(text || answered) && !(media || carriesStamp || file || location || reacted);
+  const inset = media ? RIM : CHAT_BUBBLE_INSET;
+  const besideMedia = media && styles.besideMedia;
+
+  const route = routeOf(message);
+  const openMenu = () => routes.openMenu(message);
+
+  let body: ReactNode = null;
+  if (sharedWish) body = <SharedWishCard wish={sharedWish} message={message} />;
+  else if (sharedNote) body = <SharedNoteCard note={sharedNote} message={message} />;
+  else if (answered) body = <AnswerBlock message={message} own={own} stamped={textOnly} active={audible} />;
+  else if (textOnly) body = <MessageText text={text} message={message} />;
+  else if (text) body = <PlainText text={text} style={besideMedia} />;
+
+  const surface = [
+    styles.panel,
+    own ? styles.own : styles.others,
+    tail && styles[own ? 'ownTail' : 'othersTail'],
+  ];
+  return (
+    <GlassPanel tone={own ? 'bubble' : 'card'} style={surface}>
+      <MessageHighlightContent surfaceStyle={surface}>
+        {replyTo && (
+          <View style={styles.quote}>
+            <QuoteCard
+              quote={replyTo}
+              outgoing={own}
+              onPress={() => routes.jumpTo(replyTo.id)}
+              onMenu={openMenu}
+            />
+          </View>
+        )}
+        <Pressable
+          {...messagePressProps(openMenu, true)}
+          // A screen reader has to get at the controls of a player.
+          accessible={!voice}
+          role={route && !voice && !answered ? 'button' : undefined}
+          aria-label={labelOf(message)}
+          onPress={() => route && routes[route](message)}
+          style={[
+            { padding: inset, paddingBottom: textOnly || carriesStamp ? CHAT_BUBBLE_INSET : 2 },
+            !route && styles.inert,
+          ]}
+        >
+          {origin !== undefined && (
+            <Row style={[styles.forwarded, besideMedia]}>
+              <Icon name="corner-up-right" size={11} color={C.sageDark} />
+              <Txt
+                size={10}
+                color={C.sageDark}
+                lines={1}
+                style={styles.shrinks}
+              >{`Переслано · ${origin}`}</Txt>
+            </Row>
+          )}
+          {voice && <VoiceMessage voice={voice} active={audible} message={message} />}
+          <MessageAttachments message={message} showPhotoIn={routes.showPhotoIn} />
+          {body}
+        </Pressable>
+        {!sharedNote && !answered && <MessageLinkPreviews message={message} />}
+        {!textOnly && (reacted || !carriesStamp) && (
+          <View style={[styles.footer, { paddingBottom: inset }]}>
+            <MessageReactions message={message} />
+            {!carriesStamp && (
+              <View style={styles.stamp}>
+                <MessageStamp message={message} />
+              </View>
+            )}
+          </View>
+        )}
+      </MessageHighlightContent>
+    </GlassPanel>
+  );
+}
+
+function routeOf(message: ChatMessage) {
+  if (message.file || message.location) return 'openAttachment';
+  if (hasMedia(message)) return 'openPhoto';
+  return isLinked(message) ? 'open' : undefined;
+}
+
+function labelOf(message: ChatMessage): string {
+  if (message.file) return `Открыть файл: ${message.file.name}`;
+  return message.location ? 'Открыть геопозицию на карте' : messagePreview(message);
+}
+
+const styles = StyleSheet.create({
+  panel: { maxWidth: '88%', marginBottom: CHAT_MESSAGE_GAP, borderRadius: 17, overflow: 'hidden' },
+  own: { alignSelf: 'flex-end', backgroundColor: dialogueColors.mine },
+  others: { alignSelf: 'flex-start', backgroundColor: dialogueColors.partner },
+  ownTail: { borderBottomRightRadius: 5 },
+  othersTail: { borderBottomLeftRadius: 5 },
+  quote: { marginTop: 7, marginHorizontal: 7 },
+  inert: { cursor: 'auto' },
+  forwarded: { gap: 4, marginBottom: 5 },
+  shrinks: { flexShrink: 1 },
+  besideMedia: { marginHorizontal: RIM },
+  footer: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    justifyContent: 'flex-end',
+    gap: 8,
+    paddingHorizontal: CHAT_BUBBLE_INSET,
+  },
+  stamp: { marginLeft: 'auto' },
+});

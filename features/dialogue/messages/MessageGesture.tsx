@@ -1,0 +1,131 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import Animated, {
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { haptic } from '@/platform/haptic';
+import { contextMenuProps } from '@/platform/messageField';
+import { dropPress } from '@/platform/sheetTouches';
+import { useLatest } from '@/platform/useLatest';
+import { Icon } from '@/ui/icons/Icon';
+import { MessageHighlightContext, MessageTouchContext } from '@/ui/kit/messageHighlight';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { timed } from '@/ui/motion/motion';
+import { C } from '@/ui/tokens';
+import { createMessageTouches, type SwipeAction, type TouchedMessage } from './messageTouches';
+
+type Props = Pick<ViewProps, 'onLayout' | 'style'> & {
+  children: ReactNode;
+  onReply: () => void;
+  onMenu: () => void;
+  /** Whether a finger is down on it. */
+  onActive: (active: boolean) => void;
+  highlight?: SharedValue<number>;
+  /** Counts only when it is first drawn. */
+  animateArrival?: boolean;
+};
+
+/** Around every message: a hold or a swipe to the left opens its actions, a swipe to the right answers it. */
+export function MessageGesture(props: Props) {
+  const { children, onReply, onMenu, onActive, highlight, animateArrival = false } = props;
+  const reduced = useReducedMotion();
+  const [arrives] = useState(animateArrival && !reduced);
+  const arrival = useSharedValue(arrives ? 0 : 1);
+  const offset = useSharedValue(0);
+  const touchLevel = useSharedValue(0);
+  const [armed, setArmed] = useState<SwipeAction>();
+
+  const message = useLatest(
+    (): TouchedMessage => ({
+      onReply,
+      onMenu,
+      onActive,
+      haptic,
+      light: (lit) => touchLevel.set(withTiming(lit ? 1 : 0, timed(lit ? 55 : 150))),
+      drag(to, action) {
+        offset.set(to);
+        setArmed(action);
+      },
+      slideBack() {
+        setArmed(undefined);
+        offset.set(withTiming(0, timed(reduced ? 0 : 140)));
+      },
+    }),
+  );
+  const [touches] = useState(() => createMessageTouches(message));
+  // Also when it is deleted under the finger: the panel would wait for that finger for ever.
+  useEffect(() => touches.finish, [touches]);
+  useEffect(() => {
+    if (arrives) arrival.set(withTiming(1, timed(180)));
+  }, [arrives, arrival]);
+
+  const place = useAnimatedStyle(() => ({
+    opacity: arrival.get(),
+    transform: [{ translateX: offset.get() }, { translateY: 6 * (1 - arrival.get()) }],
+  }));
+  return (
+    <View
+      {...contextMenuProps(onMenu)}
+      style={props.style}
+      onLayout={props.onLayout}
+      onStartShouldSetResponderCapture={({ nativeEvent }) => {
+        touches.start(nativeEvent);
+        return false;
+      }}
+      onMoveShouldSetResponderCapture={({ nativeEvent }) => touches.claims(nativeEvent)}
+      onResponderGrant={({ nativeEvent }) => {
+        dropPress();
+        touches.move(nativeEvent);
+        // Keeps the touch from the scroll views of the phone.
+        return true;
+      }}
+      onResponderMove={({ nativeEvent }) => touches.move(nativeEvent)}
+      onResponderRelease={({ nativeEvent }) => touches.release(nativeEvent)}
+      onResponderTerminationRequest={() => false}
+      onResponderTerminate={touches.finish}
+      onTouchEnd={(event) => {
+        touches.endHold(event.nativeEvent);
+        // In a browser a click would follow, on the panel that has come under the finger.
+        if (touches.menuShown() && event.cancelable) event.preventDefault();
+      }}
+      onTouchCancel={touches.finish}
+      onPointerUp={({ nativeEvent }) => touches.endHold(nativeEvent)}
+      onPointerLeave={touches.lose}
+    >
+      {armed && (
+        <View style={[styles.marker, styles[armed]]}>
+          <Icon
+            name={armed === 'reply' ? 'corner-up-left' : 'more-horizontal'}
+            size={17}
+            color={C.sageDark}
+          />
+        </View>
+      )}
+      <Animated.View style={place}>
+        <MessageHighlightContext value={highlight ?? null}>
+          <MessageTouchContext value={touchLevel}>{children}</MessageTouchContext>
+        </MessageHighlightContext>
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  marker: {
+    position: 'absolute',
+    top: '50%',
+    width: 32,
+    height: 32,
+    marginTop: -16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 16,
+    backgroundColor: C.orangeLight,
+    pointerEvents: 'none',
+  },
+  reply: { left: 8 },
+  menu: { right: 8 },
+});

@@ -1,0 +1,87 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
+import type { DayStamp, Person } from '@/domain/records/pairState';
+import { dateInterestMaterial } from '@/features/activities/dates/dateInterest';
+import { DialogueSummaryCard } from '@/features/dialogue/cards/DialogueSummaryCard';
+import { chatDateLabel, messageDay } from '@/features/dialogue/cards/messageDays';
+import { useNow } from '@/platform/useNow';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+import { MessageBoundary } from './MessageBoundary';
+import { type BubbleProps, MessageBubble } from './MessageBubble';
+import { MessageGesture } from './MessageGesture';
+import { asReaderSees, isSystemCard } from './messageSides';
+import { SystemCard } from './SystemCard';
+
+type Props = Omit<BubbleProps, 'own'> & {
+  reader: Person;
+  author: string;
+  startsDay: boolean;
+  arrived: boolean;
+  highlight?: SharedValue<number>;
+};
+
+/** A message with its gestures, under the name of its day when it is the first of that. */
+export const MessageRow = memo(function MessageRow(props: Props) {
+  const { reader, startsDay, arrived, highlight, routes } = props;
+  const message = asReaderSees(props.message, reader);
+  return (
+    <View testID="dialogue-message">
+      {startsDay && <DayLabel day={messageDay(message)} />}
+      <MessageGesture
+        animateArrival={arrived}
+        highlight={highlight}
+        onActive={(active) => routes.touch(message.id, active)}
+        onMenu={() => routes.openMenu(message)}
+        onReply={() => routes.replyTo(message)}
+      >
+        <MessageBoundary message={message}>
+          <MessageContent {...props} message={message} />
+        </MessageBoundary>
+      </MessageGesture>
+    </View>
+  );
+});
+
+function MessageContent({ reader, author, ...props }: Props) {
+  const { message, tail, routes } = props;
+  const wantedDate = dateInterestMaterial(message);
+  if (wantedDate) {
+    return (
+      <DialogueSummaryCard
+        chevron
+        message={message}
+        title={wantedDate.title}
+        subtitle={`${author} хочет на это свидание`}
+        onOpen={() => routes.onOpenEvent(message)}
+        onMenu={() => routes.openMenu(message)}
+      />
+    );
+  }
+  if (isSystemCard(message)) return <SystemCard message={message} tail={tail} routes={routes} />;
+  return <MessageBubble {...props} own={message.from === reader} />;
+}
+
+function DayLabel({ day }: { day: DayStamp | null }) {
+  const now = useNow();
+  return (
+    <View style={styles.day}>
+      <Txt size={11} weight="medium" color={C.sageDark}>
+        {chatDateLabel(day, now)}
+      </Txt>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  day: {
+    alignSelf: 'center',
+    marginTop: 8,
+    marginBottom: 10,
+    paddingHorizontal: 10,
+    paddingVertical: 3,
+    borderRadius: 11,
+    backgroundColor: 'rgba(23,21,22,.62)',
+  },
+});

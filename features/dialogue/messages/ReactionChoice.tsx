@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { reactionChoices } from '@/store/dialogue/reactions';
+import { CircleButton } from '@/ui/kit/CircleButton';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { C } from '@/ui/tokens';
+
+type Props = {
+  /** The emojis that the person has used, the latest first. */
+  recent?: readonly string[];
+  chosen: readonly string[];
+  onChoose: (emoji: string) => void;
+};
+
+/** The emojis for a message of the partner. They keep their places for as long as they show. */
+export function ReactionChoice({ recent, chosen, onChoose }: Props) {
+  const [{ quick, more }] = useState(() => reactionChoices(recent));
+  const [all, setAll] = useState(false);
+  const choice = (emoji: string) => (
+    <View key={emoji} style={styles.cell}>
+      <MotionPressable
+        role="button"
+        aria-label={`Реакция ${emoji}`}
+        aria-selected={chosen.includes(emoji)}
+        onPress={() => onChoose(emoji)}
+        style={[styles.emoji, chosen.includes(emoji) && styles.chosen]}
+      >
+        <Text allowFontScaling={false} style={styles.glyph}>
+          {emoji}
+        </Text>
+      </MotionPressable>
+    </View>
+  );
+  return (
+    <View style={styles.grid}>
+      {quick.map(choice)}
+      <View style={styles.cell}>
+        <CircleButton
+          icon={all ? 'minus' : 'plus'}
+          label={all ? 'Скрыть эмодзи' : 'Ещё эмодзи'}
+          size={38}
+          onPress={() => setAll(!all)}
+        />
+      </View>
+      {all && more.map(choice)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 4, marginBottom: 6 },
+  /** Seven in a row. */
+  cell: { width: '14.28%', alignItems: 'center' },
+  emoji: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: 22,
+  },
+  chosen: { borderColor: '#FF8176', backgroundColor: C.orangeLight },
+  glyph: { fontSize: 25, color: C.ink },
+});

@@ -1,0 +1,51 @@
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Person } from '@/domain/records/pairState';
+import { startsMessageDay } from '@/features/dialogue/cards/messageDays';
+
+/** Whoever has asked how the other is doing sees that as their own words. */
+export function asReaderSees(message: ChatMessage, reader: Person): ChatMessage {
+  const { targetId, systemEvent: _event, ...plain } = message;
+  const asked = targetId?.startsWith('mood-request:') && message.actor === reader && !message.forwardedFrom;
+  return asked ? { ...plain, from: reader, text: 'Как ты сегодня?' } : message;
+}
+
+/** What the application tells is a card, except for the answers that older versions sent in its name. */
+export function isSystemCard(message: ChatMessage): boolean {
+  const { from, forwardedFrom, questionAnswer, scenarioSessionId, systemEvent } = message;
+  return from === 'system' && !forwardedFrom && !(questionAnswer && !scenarioSessionId && !systemEvent);
+}
+
+function sideOf(stored: ChatMessage, reader: Person): 'own' | 'partner' | undefined {
+  const message = asReaderSees(stored, reader);
+  if (!isSystemCard(message)) return message.from === reader ? 'own' : 'partner';
+  return message.scenarioSessionId && message.questionAnswer ? 'partner' : undefined;
+}
+
+/** Whether the next message stands on the same side, on the same day. Only the last of a run has a tail. */
+export function continuesRun(messages: readonly ChatMessage[], index: number, reader: Person): boolean {
+  const [message, next] = [messages[index], messages[index + 1]];
+  if (!message || !next || startsMessageDay(messages, index + 1)) return false;
+  const side = sideOf(message, reader);
+  return side !== undefined && side === sideOf(next, reader);
+}
+
+export const hasPhoto = ({ imageKey, imageUri }: ChatMessage) => Boolean(imageKey || imageUri);
+export const hasMedia = (message: ChatMessage) => hasPhoto(message) || Boolean(message.drawing);
+
+const links = [
+  'sharedWish',
+  'sharedNote',
+  'gameId',
+  'dateId',
+  'eventKind',
+  'dailyTaskId',
+  'scheduledEventId',
+  'moodPromptDay',
+  'moodProposalId',
+] as const;
+
+/** Whether it stands for something that can be opened. */
+export const isLinked = (message: ChatMessage) => links.some((field) => message[field]);
+
+export const isAboutMood = ({ targetId = '' }: ChatMessage) =>
+  targetId === 'mood' || targetId.startsWith('mood-proposal:');

@@ -1,0 +1,128 @@
+/** What a touch on a message means. Right and down are positive. */
+
+export const MESSAGE_HOLD_MS = 420;
+/** A finger that has moved less is resting. */
+const SLOP = 10;
+
+export type SwipeAction = 'reply' | 'menu';
+
+const isSideways = (dx: number, dy: number) => Math.abs(dx) > 1.5 * Math.abs(dy);
+
+export const shouldCaptureMessageGesture = (dx: number, dy: number): boolean =>
+  Math.abs(dx) >= SLOP && isSideways(dx, dy);
+
+export function messageSwipeAction(dx: number, dy: number): SwipeAction | undefined {
+  if (!isSideways(dx, dy)) return undefined;
+  return dx >= 40 ? 'reply' : dx <= -22 ? 'menu' : undefined;
+}
+
+export function messageHoldAction(dx: number, dy: number, elapsed: number): 'menu' | undefined {
+  return elapsed >= MESSAGE_HOLD_MS && Math.abs(dx) < SLOP && Math.abs(dy) < SLOP ? 'menu' : undefined;
+}
+
+export type Finger = { pageX: number; pageY: number; touches?: { length: number } };
+
+export type TouchedMessage = {
+  onReply(): void;
+  onMenu(): void;
+  onActive(active: boolean): void;
+  haptic(): void;
+  /** Whether the message shows that a finger rests on it. */
+  light(lit: boolean): void;
+  drag(offset: number, armed?: SwipeAction): void;
+  slideBack(): void;
+};
+
+type Touch = {
+  x: number;
+  y: number;
+  at: number;
+  active: boolean;
+  horizontal?: boolean;
+  vertical?: boolean;
+  /** The finger has felt something, and once is enough. */
+  signalled?: boolean;
+  menuShown?: boolean;
+};
+
+/** Follows the touches on one message: a hold, a swipe, or one that is left to the list. */
+export function createMessageTouches(message: () => TouchedMessage) {
+  let touch: Touch = { x: 0, y: 0, at: 0, active: false };
+  let hold: ReturnType<typeof setTimeout> | undefined;
+
+  const travel = ({ pageX, pageY }: Finger) => [pageX - touch.x, pageY - touch.y] as const;
+  const isAlone = ({ touches }: Finger) => (touches?.length ?? 1) <= 1;
+
+  function finish(): void {
+    clearTimeout(hold);
+    if (!touch.active) return;
+    touch.active = false;
+    message().light(false);
+    message().onActive(false);
+    if (touch.horizontal) message().slideBack();
+  }
+
+  function held(): void {
+    touch.signalled = touch.menuShown = true;
+    message().onMenu();
+  }
+
+  return {
+    finish,
+    menuShown: () => Boolean(touch.menuShown),
+
+    start(finger: Finger): void {
+      finish();
+      if (!isAlone(finger)) return;
+      touch = { x: finger.pageX, y: finger.pageY, at: Date.now(), active: true };
+      message().drag(0);
+      message().light(true);
+      message().onActive(true);
+      hold = setTimeout(held, MESSAGE_HOLD_MS);
+    },
+
+    /** Whether the touch is to be taken from the list and from the controls inside. */
+    claims(finger: Finger): boolean {
+      if (!isAlone(finger)) finish();
+      if (!touch.active || touch.vertical) return false;
+      const [dx, dy] = travel(finger);
+      touch.vertical = Math.abs(dy) >= SLOP && Math.abs(dy) > Math.abs(dx);
+      if (touch.vertical) message().light(false);
+      else if (shouldCaptureMessageGesture(dx, dy)) touch.horizontal = true;
+      if (touch.vertical || touch.horizontal) clearTimeout(hold);
+      return Boolean(touch.horizontal);
+    },
+
+    move(finger: Finger): void {
+      if (!isAlone(finger)) finish();
+      if (!touch.active) return;
+      const [dx, dy] = travel(finger);
+      const armed = messageSwipeAction(dx, dy);
+      message().drag(Math.max(-40, Math.min(64, dx)), armed);
+      if (!armed || touch.signalled) return;
+      touch.signalled = true;
+      message().haptic();
+    },
+
+    release(finger: Finger): void {
+      const action = touch.active ? messageSwipeAction(...travel(finger)) : undefined;
+      finish();
+      if (action === 'reply') message().onReply();
+      else if (action === 'menu' && !touch.menuShown) message().onMenu();
+    },
+
+    /** The end of a touch that was never claimed. A busy phone may be late with the timer. */
+    endHold(finger: Finger): void {
+      if (!touch.active || touch.horizontal) return;
+      const late =
+        !touch.menuShown && !touch.vertical && messageHoldAction(...travel(finger), Date.now() - touch.at);
+      finish();
+      if (late) held();
+    },
+
+    /** A mouse has left the message, and nobody will tell when it is let go. */
+    lose(): void {
+      if (!touch.horizontal) finish();
+    },
+  };
+}

@@ -1,0 +1,38 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { openChatFile } from '@/cloud/media/deviceMedia';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { haptic } from '@/platform/haptic';
+import { keyboard } from '@/platform/keyboard';
+import { openLink } from '@/platform/openLink';
+import { useLatest } from '@/platform/useLatest';
+import { useApp } from '@/store/storeContext';
+import { createDialogueLayers, type LayerSurroundings, shownLayers } from './dialogueLayers';
+
+type Options = Omit<LayerSurroundings, 'state' | 'toast'> & {
+  uncovered: boolean;
+  moodRequest: number;
+  visibleMessages: readonly ChatMessage[];
+};
+
+const services = { dismissKeyboard: keyboard.dismiss, haptic, openChatFile, openLink };
+
+/** What opens over the dialogue, joined to the store and the shell. `layers` stays the same object. */
+export function useDialogueLayers(options: Options) {
+  const { active, uncovered, moodRequest, visibleMessages } = options;
+  const { state, toast } = useApp();
+  const around = useLatest(() => ({ ...options, state, toast }));
+  const [layers] = useState(() => createDialogueLayers(around, services));
+  const view = useSyncExternalStore(layers.view.subscribe, layers.view.get);
+
+  useEffect(() => (active ? layers.leave : undefined), [active, layers]);
+  useEffect(() => layers.coverChanged(uncovered), [uncovered, layers]);
+
+  const handledMoodRequest = useRef(0);
+  useEffect(() => {
+    if (!active || moodRequest === 0 || moodRequest === handledMoodRequest.current) return;
+    handledMoodRequest.current = moodRequest;
+    layers.messageRoutes.chooseMood();
+  }, [active, moodRequest, layers]);
+
+  return { layers, shown: shownLayers(view, state, visibleMessages, active) };
+}

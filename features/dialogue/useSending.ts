@@ -1,0 +1,62 @@
+import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
+import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import { haptic } from '@/platform/haptic';
+import { useLatest } from '@/platform/useLatest';
+import { timeNow, uid } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { questionReply } from './cards/questionReply';
+
+/** What is sent in place of the typed text. */
+export type MessageExtras = Partial<
+  Pick<ChatMessage, 'text' | 'imageUri' | 'imageKey' | 'drawing' | 'file' | 'location' | 'voice'>
+>;
+
+type Options = {
+  active: boolean;
+  text: string;
+  quote?: ChatReplyQuote;
+  /** @param typed it was the text of the field that has gone */
+  onSent(typed: boolean): void;
+};
+
+const ACCEPTED = 'Ответ принят';
+
+/** Gives `send`, which stays the same function. Words in reply to an open question are the answer to it. */
+export function useSending({ active, text, quote, onSent }: Options): (extras?: MessageExtras) => void {
+  const { state, dispatch, toast } = useApp();
+  const answer = useActivitySubmission({
+    active,
+    acceptedMessage: ACCEPTED,
+    savedMessage: ACCEPTED,
+    // With it the answer is followed also when the dialogue has been left.
+    onAccepted: () => {},
+    onSaved: ({ sessionId, cardId, person }) =>
+      dispatch({ type: 'QUESTION_DRAFT', key: `session:${sessionId}:${cardId}`, person, text: '' }),
+  });
+
+  return useLatest((extras?: MessageExtras) => {
+    const person = state.activePerson;
+    const message: ChatMessage = {
+      id: uid(),
+      from: person,
+      text: text.trim(),
+      time: timeNow(),
+      ...extras,
+      ...(quote && { replyTo: quote }),
+    };
+    const { voice, imageUri, imageKey, drawing, file, location } = message;
+    const attached = voice || imageUri || imageKey || drawing?.length || file || location;
+    if (!attached && !message.text) return;
+
+    const verdict = attached ? undefined : questionReply(state, quote, message.text);
+    if (verdict?.kind === 'blocked') return toast(verdict.reason);
+    if (verdict?.kind === 'answer') {
+      const { action } = verdict;
+      if (!answer.begin({ sessionId: action.id, cardId: action.cardId, person, answer: action.answer }))
+        return;
+      dispatch(action);
+    } else dispatch(voice ? { type: 'VOICE_SEND', person, message } : { type: 'MESSAGE', message });
+    onSent(extras === undefined);
+    haptic();
+  });
+}
