@@ -70,7 +70,8 @@ function describeState(services: Services, turn: PairTurn, request: SnapshotRequ
       cutPage(whole, stored.dialogue, request.page, projections),
     );
     const ages = project(projections, 'ages', [profileAges?.me, profileAges?.partner], () => profileAges);
-    const state = { ...viewerState(whole, projections), ...page, profileAges: ages };
+    const watch = { now: services.now(), watched: request.watchedGames };
+    const state = { ...viewerState(whole, projections, watch), ...page, profileAges: ages };
     return project(projections, 'sections', [known, ...Object.values(state)], () => describe(state, known));
   });
 }
@@ -111,6 +112,7 @@ function addresses({ media }: Services, references: (string | null | undefined)[
 
 type SnapshotRequest = {
   page: PageRequest;
+  watchedGames: unknown[];
   sectionTags: Record<string, unknown>;
   knownTag: unknown;
   knownMediaTag: unknown;
@@ -124,6 +126,7 @@ const isTextOrAbsent = (value: unknown) => value === undefined || typeof value =
 export function readRequest({
   chatScope = {},
   chatHistoryIds,
+  gameSessionIds,
   sectionTags = {},
   knownTag,
   knownMediaTag,
@@ -132,7 +135,8 @@ export function readRequest({
   if (chatHistoryIds !== undefined && !Array.isArray(chatHistoryIds)) throw new Refusal('INVALID_REQUEST');
   const held = chatHistoryIds?.filter((id) => typeof id === 'string').slice(-HELD);
   const known = Number(/^(\d+)\./.exec(String(sectionTags.chatPage))?.[1] ?? 0);
-  return { page: { scope: chatScope, held, known }, sectionTags, knownTag, knownMediaTag };
+  const watchedGames = Array.isArray(gameSessionIds) ? gameSessionIds : [];
+  return { page: { scope: chatScope, held, known }, watchedGames, sectionTags, knownTag, knownMediaTag };
 }
 
 function isScope(value: unknown): value is ChatScope {

@@ -3,6 +3,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurprisesFor } from '@/store/dates/dateSurprises';
 import { projectGuessSession } from '@/store/games/guessRounds';
 import { tableGameView } from '@/store/games/tableGameRules';
+import { type GameWatch, gameSummary, goesAsSummary } from './gameSummaries';
 
 /**
  * What was worked out for a person, with what it was made from. While that is the same, so is the result: the
@@ -27,7 +28,7 @@ export function project<Value>(
  * Takes out what this person must not learn. The phone would only hide it, so it must not leave the server:
  * the partner's private entries, where a secret date leads, what the partner has picked in an open round.
  */
-export function viewerState(state: PairState, projections: Projections): PairState {
+export function viewerState(state: PairState, projections: Projections, watch: GameWatch): PairState {
   const { activePerson: person, sharedEvents } = state;
   const from = <Value>(name: string, parts: unknown[], make: () => Value) =>
     project(projections, name, parts, make);
@@ -47,6 +48,7 @@ export function viewerState(state: PairState, projections: Projections): PairSta
 
   const { calendarPreferences, calendarNotices, dateSurprises, guessGames, tableGames } = state;
   const { dismissedSuggestions } = state;
+  const summaries = new Set(tableGames.flatMap((game) => (goesAsSummary(game, watch) ? game.id : [])));
   return {
     ...state,
     // Among the partner's are reminders of entries that nobody else may know of.
@@ -72,8 +74,10 @@ export function viewerState(state: PairState, projections: Projections): PairSta
     guessGames: from('guessGames', [guessGames], () =>
       guessGames.map((game) => projectGuessSession(game, person)),
     ),
-    tableGames: from('tableGames', [tableGames], () =>
-      tableGames.flatMap((game) => tableGameView(game, person) ?? []),
+    tableGames: from('tableGames', [tableGames, [...summaries].join()], () =>
+      tableGames.flatMap(
+        (game) => tableGameView(summaries.has(game.id) ? gameSummary(game) : game, person) ?? [],
+      ),
     ),
   };
 }
