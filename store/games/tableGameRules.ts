@@ -71,3 +71,7 @@ export const moveReference = ({ id, round, revision }: TableGame) => ({ id, roun
 
 /** Of the answer that is being typed for the open card. */
 export const tableDraftKey = ({ id, round }: TableGame): string => `table-game:${id}:${round}`;
+
+/** Old games were stored without the list. */
+export const askedForRematch = ({ rematchBy = [] }: TableGame, person: Person): boolean =>
+  rematchBy.includes(person);

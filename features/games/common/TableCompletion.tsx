@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { TableGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
@@ -12,6 +12,8 @@ type Props = Omit<ComponentProps<typeof GameCompletion>, 'source' | 'title'> &
 
 /** How a table game has ended, and what the loser owes. */
 export function TableCompletion({ game, celebrate = false, beforeClose, children, ...completion }: Props) {
+  // Not that of the content, which settles after the first frames: a burst ends when its place changes its size.
+  const { height } = useWindowDimensions();
   return (
     <ActivitySheet
       // In a host's frame it would stand under the game's rules, and not over them.
@@ -28,7 +30,7 @@ export function TableCompletion({ game, celebrate = false, beforeClose, children
         {children}
         <TableGameWagerResult game={game} />
       </GameCompletion>
-      <View style={styles.sky}>
+      <View style={[styles.sky, { height }]}>
         <CelebrationConfetti active={celebrate} burstKey={game.round} />
       </View>
     </ActivitySheet>
@@ -36,5 +38,5 @@ export function TableCompletion({ game, celebrate = false, beforeClose, children
 }
 
 const styles = StyleSheet.create({
-  sky: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  sky: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
 });

@@ -43,7 +43,7 @@ export function SmallBoard({ tic }: { tic: TicTacToeGame }) {
     const mark = tic.board[index];
     return (
       <View key={index} style={[styles.cell, styles.smallCell, outcome(tic, index)]}>
-        {mark && <Mark mark={mark} stroke={4} />}
+        {mark && <Mark mark={mark} stroke={3} />}
       </View>
     );
   };
@@ -86,6 +86,6 @@ const styles = StyleSheet.create({
   free: { borderColor: C.line, backgroundColor: C.cardRaised },
   pressed: { backgroundColor: C.orangeLight },
   beaten: { opacity: 0.45 },
-  small: { width: 132, alignSelf: 'center' },
-  smallCell: { borderRadius: 10, borderColor: C.line },
+  small: { width: 108, alignSelf: 'center' },
+  smallCell: { borderRadius: 9, borderColor: C.line },
 });

@@ -2,7 +2,7 @@ import { memberName } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
 import { tableGameWinner } from '@/store/games/gameWagers';
-import { moveReference } from '@/store/games/tableGameRules';
+import { askedForRematch, moveReference } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
@@ -17,7 +17,7 @@ export function TableResult({ game, ...closing }: Props) {
   const winner = tableGameWinner(game);
   // Once the partner has ended the game, a request would wait for ever.
   const goesOn = game.status === 'playing';
-  const asked = game.rematchBy.includes(state.activePerson);
+  const asked = askedForRematch(game, state.activePerson);
 
   let summary = truth ? `Пройдено карточек: ${truth.completed}` : 'Игра закончена.';
   if (tic?.result) summary = winner ? `Победа – ${memberName(state, winner)}` : 'Ничья';

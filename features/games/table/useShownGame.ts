@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { Person } from '@/domain/base/common';
 import type { TableGame } from '@/domain/records/games';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
-import { tableGameView, tableTurn } from '@/store/games/tableGameRules';
+import { askedForRematch, tableGameView, tableTurn } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { useInvitationExpired } from './useInvitationExpired';
@@ -31,5 +31,5 @@ function waitsForPartner(game: TableGame, person: Person): boolean {
   if (game.mode !== 'two-devices') return false;
   if (game.status === 'invited') return game.owner === person;
   if (game.status !== 'playing') return false;
-  return (Boolean(game.tic?.result) && game.rematchBy.includes(person)) || tableTurn(game) !== person;
+  return askedForRematch(game, person) || tableTurn(game) !== person;
 }

@@ -29,7 +29,12 @@ export function DarkOneDeck({ wish, name, coming, contentKey, active, commands, 
 
   const step = darkOneStep(wish);
   const stackIndex = wish.history.length * steps.length + steps.indexOf(step);
-  const paper = { width: frame.cardWidth, height: frame.cardHeight, genderPerson: wish.turn };
+  const paper = {
+    width: frame.cardWidth,
+    height: frame.cardHeight,
+    footerHeight: 12,
+    genderPerson: wish.turn,
+  };
   const behind = { ...paper, preview: true, stackColor: stackColor(stackIndex + 1) };
   const asking = step === 'first question' || step === 'second question';
   return (

@@ -89,7 +89,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
         showLabel={false}
         completed={wish.ratings.filter((rating) => rating !== null).length}
       />
-      <GameScoreRow scores={wish.points} />
+      <GameScoreRow scores={wish.points} turn={wish.turn} />
       <DarkOneDeck
         wish={wish}
         name={names.turn}
