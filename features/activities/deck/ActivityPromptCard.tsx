@@ -177,7 +177,13 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           onDragStart={() => mascot.current?.retreat()}
           onNavigate={navigate}
         >
-          <ActivityPeekMascot ref={mascot} active={active} visible={!hint?.seen} width={face.width} />
+          {/* It would peek out right where a score stands. */}
+          <ActivityPeekMascot
+            ref={mascot}
+            active={active}
+            visible={!hint?.seen && !progressFooter}
+            width={face.width}
+          />
           <DealtCard dealKey={props.dealKey}>
             <ActivityPortalFace
               {...face}
