@@ -4,6 +4,7 @@ import type { AliasGame, TableGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { FinalScore } from '@/features/games/common/FinalScore';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { GameScoreRow } from '@/features/games/common/GameScoreRow';
 import { GameWagerResult } from '@/features/games/common/GameWagerResult';
@@ -138,7 +139,7 @@ function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
         source={{ kind: 'game', id: game.id }}
         onClose={onClose}
       >
-        <GameScoreRow scores={aliasScores(alias)} />
+        <FinalScore scores={aliasScores(alias)} />
         {isBlitz(alias) && <Txt color={C.muted}>Победитель определён в блице.</Txt>}
         {game.wager ? <GameWagerResult wager={game.wager} winner={winner} /> : null}
       </GameCompletion>

@@ -36,7 +36,7 @@ export function GameWagerSetup({
       title={title}
       onClose={onClose}
       closeHandle={closeHandle}
-      overlay={overlay}
+      overlay={overlay && <View style={styles.overlay}>{overlay}</View>}
       hideHeader={Boolean(overlay)}
       footer={
         !overlay && (
@@ -54,5 +54,6 @@ export function GameWagerSetup({
 }
 
 const styles = StyleSheet.create({
+  overlay: { ...StyleSheet.absoluteFill, zIndex: 100 },
   buttons: { gap: 8 },
 });

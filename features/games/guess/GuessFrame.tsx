@@ -56,6 +56,8 @@ export function GuessCard({ session, turn, ...face }: CardProps) {
       kindLabel="Игра"
       compactProgress
       hideCategory
+      // The whole situation has to fit, with whose turn it is above it.
+      titleFontLimit={22}
       // A round comes by a swipe. Then its card is laid down anew for who guesses, and once more with the answers.
       dealKey={stage.startsWith('self') ? undefined : stage.replace('-ready', '')}
       progressFooter={<GameScoreRow scores={guessScores(session)} turn={turn} />}

@@ -1,6 +1,6 @@
 import type { GuessGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
-import { GameScoreRow } from '@/features/games/common/GameScoreRow';
+import { FinalScore } from '@/features/games/common/FinalScore';
 import { GameWagerResult } from '@/features/games/common/GameWagerResult';
 import { guessScores } from '@/store/games/guessRounds';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
@@ -31,7 +31,7 @@ export function GuessResults({ session, celebrates, onReview, onClose }: Props) 
           )
         }
       >
-        <GameScoreRow scores={scores} />
+        <FinalScore scores={scores} />
         {!wager ? null : scores.me === scores.partner ? (
           <Txt color={C.muted}>Ничья – никто не выполняет желание.</Txt>
         ) : (

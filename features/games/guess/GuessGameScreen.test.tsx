@@ -1,0 +1,113 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { DeviceMode, GuessGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { reducer } from '@/store/reducer';
+import { pairState } from '@/store/testing/pairState';
+import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
+import { GuessGameScreen } from './GuessGameScreen';
+import { startGuess } from './guessSetup';
+
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+
+function withGame(mode: DeviceMode, fields: Partial<GuessGame> = {}): PairState {
+  const { guessGames } = reducer(pairState(), {
+    type: 'GUESS_START',
+    id: 'g',
+    collectionId: 'guess-home',
+    mode,
+  });
+  return pairState({ guessGames: guessGames.map((game) => ({ ...game, ...fields })) });
+}
+const opened = <GuessGameScreen sessionId="g" onClose={() => {}} />;
+
+test('two taps start one game and make one choice, and leaving leads back to the collections', async () => {
+  const app = await mountScreen(<GuessGameScreen collectionId="guess-home" onClose={() => {}} />, {
+    reducedMotion: true,
+  });
+  const tapTwice = (controls: (typeof screen.root)[]) =>
+    act(async () => {
+      for (const control of [controls[0], controls.at(-1)]) if (control) fireEvent.press(control);
+    });
+  await press('Играть на одном устройстве');
+  await tapTwice(screen.getAllByRole('button', { name: 'Играть без желания' }));
+  await press('Показать');
+  await tapTwice(screen.getAllByRole('radio'));
+  expect(app.state().guessGames).toHaveLength(1);
+  expect(app.actions.filter(({ type }) => type === 'GUESS_CHOOSE')).toMatchObject([{ option: 0 }]);
+  expect(screen.queryByText(/лучше не смотреть/)).toBeNull();
+
+  await act(async () =>
+    screen.UNSAFE_getAllByProps({ role: 'dialog' }).at(-1)?.props.onAccessibilityEscape(),
+  );
+  await press('Выйти из игры');
+  expect(app.state().guessGames[0]?.endedAt).toBeDefined();
+  expect(screen.queryByText('Сыграем на желание?')).toBeNull();
+  expect(screen.queryByRole('button', { name: 'Показать' })).toBeNull();
+  expect(screen.getByText('Милый бардак')).toBeOnTheScreen();
+});
+
+test.each<[string, PairState, boolean]>([
+  ['an unfinished game', withGame('one-device'), true],
+  ['a game of the other way of playing', withGame('two-devices'), false],
+  ['a game that was left', withGame('one-device', { endedAt: 1 }), false],
+  ["the partner's game", withGame('one-device', { first: 'partner' }), false],
+])('whether choosing its collection resumes %s', (_, state, resumes) => {
+  const { setup } = startGuess(state, { mode: 'one-device' }, 'guess-home');
+  expect([setup.gameId === 'g', !setup.wagerStep]).toEqual([resumes, resumes]);
+});
+
+test('a second start gets another id while the first has not reached the server', () => {
+  const step = (id: string) => startGuess(pairState(), { mode: 'two-devices' }, id).setup.wagerStep?.nextId;
+  expect(step('guess-home')).not.toBe(step('guess-fun'));
+});
+
+test('an adult collection is neither started nor offered without consent', async () => {
+  const app = await mountScreen(<GuessGameScreen collectionId="guess-hot" onClose={() => {}} />);
+  await press('Играть с двух устройств');
+  expect(screen.getByText('18+ скрыто')).toBeOnTheScreen();
+  expect(screen.queryByText('Спать ещё рано', { includeHiddenElements: true })).toBeNull();
+  expect(app.actions).toEqual([]);
+});
+
+test.each<[string, PairState]>([
+  ['Эта игра недоступна.', pairState()],
+  ['Эта игра недоступна.', withGame('one-device', { first: 'partner' })],
+  ['Игра закончена.', withGame('two-devices', { endedAt: 1 })],
+  ['18+ скрыто', withGame('one-device', { adult: true })],
+  [
+    'Ничья – никто не выполняет желание.',
+    withGame('two-devices', { stage: 'complete', endedAt: 1, wager: 'Чай' }),
+  ],
+])('opened by its id, a game reads «%s»', async (text, state) => {
+  await mountScreen(opened, { state });
+  expect(screen.getByText(text)).toBeOnTheScreen();
+});
+
+test('of a summary the details are asked for at once', async () => {
+  const watch = jest.fn(() => () => {});
+  const state = withGame('one-device', { detailsPending: true, rounds: undefined, situations: undefined });
+  await mountScreen(<GameSessionContext value={watch}>{opened}</GameSessionContext>, { state });
+  expect(screen.getByText('Загружаем вопросы…')).toBeOnTheScreen();
+  expect(watch).toHaveBeenCalledWith('g', true);
+});
+
+test('who waits for the partner can still leave when their pick arrives in the middle of the question', async () => {
+  const onClose = jest.fn();
+  const unwatch = jest.fn();
+  const app = await mountScreen(
+    <PartnerUpdatesContext value={() => unwatch}>
+      <GuessGameScreen sessionId="g" onClose={onClose} />
+    </PartnerUpdatesContext>,
+    { state: withGame('two-devices', { stage: 'self' }), reducedMotion: true },
+  );
+  await act(async () => fireEvent.press(screen.getAllByRole('radio')[0] as never));
+  expect(screen.getByText('Выбор сохранён')).toBeOnTheScreen();
+  await act(async () => fireEvent.press(screen.getByText('Закрыть')));
+  app.partner({ type: 'GUESS_CHOOSE', id: 'g', index: 0, stage: 'guess', option: 1 });
+  expect(unwatch).toHaveBeenCalled();
+
+  await press('Выйти из игры');
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(app.state().guessGames[0]?.endedAt).toBeDefined();
+});

@@ -1,0 +1,58 @@
+import type { GuessGame } from '@/domain/records/games';
+import { discussionHint, guessPresentation, nextLabel } from './guessPresentation';
+
+const pair = { activePerson: 'me', selfName: 'Аня', partnerName: 'Олег' } as const;
+const situation = {
+  prompt: '{other} спит. А {target}?',
+  options: ['Да', 'Как {other}'],
+  discussion: '{target}?',
+};
+const about = (id: string) =>
+  ({
+    first: 'partner',
+    index: 0,
+    situations: [
+      { id, ...situation },
+      { id: 'last', ...situation },
+    ],
+    rounds: [{ actual: 1, guess: 0 }, {}],
+  }) as GuessGame;
+
+test.each([
+  ['guess-home-1', 'Олег, как поступишь ты?', 'поступит Олег?', 'Следующая ситуация', 'следующей ситуации.'],
+  [
+    'guess-first-date-memory-1',
+    'Олег, вспомни, как было у вас.',
+    'ответит Олег.',
+    'Следующий вопрос',
+    'вопросу.',
+  ],
+  [
+    'guess-free-time-habits-1',
+    'Олег, как это бывает у вас?',
+    'ответит Олег.',
+    'Следующий вопрос',
+    'вопросу.',
+  ],
+])('the id %s chooses the wording', (id, selfInstruction, task, label, hint) => {
+  const game = about(id);
+  expect(guessPresentation(pair, game)).toMatchObject({
+    selfInstruction,
+    guessInstruction: `Аня, твой ход. Угадай, как ${task}`,
+  });
+  expect(nextLabel(game)).toBe(label);
+  expect(discussionHint(game, true)).toContain(hint);
+});
+
+test('names go in as they are, and equal ones are told apart', () => {
+  const odd = { ...pair, selfName: '$&', partnerName: '{other}' };
+  expect(guessPresentation(odd, about('a'))).toMatchObject({
+    prompt: '$& спит. А {other}?',
+    actual: 'Как $&',
+    discussion: '{other}?',
+  });
+  const namesakes = { ...pair, selfName: 'Саша', partnerName: 'Саша' };
+  expect(guessPresentation(namesakes, about('a'), 1)?.prompt).toBe(
+    'Саша (второй игрок) спит. А Саша (первый игрок)?',
+  );
+});
