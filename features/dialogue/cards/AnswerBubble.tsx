@@ -18,6 +18,7 @@ import { C } from '@/ui/tokens';
 import type { EventCardProps } from './DialogueSummaryCard';
 import { MessageStamp } from './MessageStamp';
 import { MessageText } from './MessageText';
+import { useMessageCover } from './messageCover';
 import {
   CHAT_BUBBLE_INSET,
   CHAT_CONTENT_GAP,
@@ -49,6 +50,7 @@ export function AnswerBubble(props: Props) {
   const asAnswer = useGenderText(author, 'answer');
   const [viewed, setViewed] = useState<{ key: string; index: number; origin?: PhotoOrigin }>();
   if (viewed && viewed.key !== albumKey) setViewed(undefined);
+  useMessageCover(viewed !== undefined);
 
   const openPhoto = async (index: number, thumbnail: View | null) =>
     setViewed({ key: albumKey, index, origin: await measurePhotoOrigin(thumbnail, PHOTO_RADIUS) });

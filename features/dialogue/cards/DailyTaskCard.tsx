@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { assignedTask, type DailyTask } from '@/domain/activities/dailyTasks';
 import type { DayStamp } from '@/domain/base/common';
 import { formatLocal, noonOfDay } from '@/domain/base/localTime';
@@ -28,6 +29,7 @@ export function DailyTaskCard({ day, onOpen, onLongPress }: Props) {
   const { state } = useApp();
   const now = useNow();
   const catalogue = useCatalogue();
+  const worded = useGenderText();
   const suggestionKey = taskSuggestionKey(day);
   if (isSuggestionDismissed(state, suggestionKey)) return null;
 
@@ -48,7 +50,7 @@ export function DailyTaskCard({ day, onOpen, onLongPress }: Props) {
         <Row style={styles.body}>
           <View style={[styles.wide, styles.texts]}>
             <Txt size={18} weight="serif" style={styles.title}>
-              {task.title}
+              {worded(task.title)}
             </Txt>
             {hasRubies(state) ? (
               reward > 0 && <Rubies amount={reward} />

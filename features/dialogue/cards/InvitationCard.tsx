@@ -1,3 +1,4 @@
+import { useGenderText } from '@/cloud/account/useGenderText';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { useCatalogue } from '@/host/useCatalogue';
 import { useApp } from '@/store/storeContext';
@@ -15,6 +16,7 @@ type Props = {
 export function InvitationCard({ message, onGame, onDate, onMenu }: Props) {
   const { state } = useApp();
   const catalogue = useCatalogue();
+  const worded = useGenderText();
   const { invitation, text } = message;
   if (!invitation) return null;
 
@@ -23,5 +25,13 @@ export function InvitationCard({ message, onGame, onDate, onMenu }: Props) {
     else if (invitation.gameId) onGame(invitation.gameId);
   };
   const content = catalogue.read(() => invitationContent(state, invitation, text));
-  return <DialogueSummaryCard {...content} message={message} onOpen={open} onMenu={onMenu} />;
+  return (
+    <DialogueSummaryCard
+      {...content}
+      title={worded(content.title)}
+      message={message}
+      onOpen={open}
+      onMenu={onMenu}
+    />
+  );
 }

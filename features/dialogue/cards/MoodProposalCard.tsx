@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { moodProposalKey } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
@@ -27,6 +28,7 @@ export function MoodProposalCard({ id, onOpenMaterial, onChoose }: Props) {
   const { state } = useApp();
   const now = useNow();
   const catalogue = useCatalogue();
+  const worded = useGenderText();
   const proposal = state.moodProposals.find((each) => each.id === id);
   if (!proposal) return null;
 
@@ -44,12 +46,12 @@ export function MoodProposalCard({ id, onOpenMaterial, onChoose }: Props) {
         <>
           <Pressable
             role="button"
-            aria-label={`Открыть материал ${material.title}`}
+            aria-label={`Открыть материал ${worded(material.title)}`}
             onPress={() => onOpenMaterial(proposal.material)}
             style={styles.material}
           >
-            <Txt size={18} weight="serif" style={styles.title}>
-              {material.title}
+            <Txt size={16} weight="serif" style={styles.title}>
+              {worded(material.title)}
             </Txt>
             <Icon name="arrow-up-right" size={18} />
           </Pressable>
@@ -190,8 +192,8 @@ function Line({ text }: { text: string }) {
 
 const styles = StyleSheet.create({
   material: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 36 },
-  title: { flex: 1, lineHeight: 24 },
+  title: { flex: 1, lineHeight: 22 },
   choices: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
-  answer: { flexGrow: 1, paddingHorizontal: 6 },
+  answer: { flex: 1, paddingHorizontal: 4 },
   marks: { columnGap: 16 },
 });
