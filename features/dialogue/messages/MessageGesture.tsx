@@ -6,6 +6,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { MessageCoverContext } from '@/features/dialogue/cards/messageCover';
 import { haptic } from '@/platform/haptic';
 import { contextMenuProps } from '@/platform/messageField';
 import { dropPress } from '@/platform/sheetTouches';
@@ -37,6 +38,7 @@ export function MessageGesture(props: Props) {
   const offset = useSharedValue(0);
   const touchLevel = useSharedValue(0);
   const [armed, setArmed] = useState<SwipeAction>();
+  const [covered, setCovered] = useState(false);
 
   const message = useLatest(
     (): TouchedMessage => ({
@@ -68,11 +70,11 @@ export function MessageGesture(props: Props) {
   }));
   return (
     <View
-      {...contextMenuProps(onMenu)}
+      {...(!covered && contextMenuProps(onMenu))}
       style={props.style}
       onLayout={props.onLayout}
       onStartShouldSetResponderCapture={({ nativeEvent }) => {
-        touches.start(nativeEvent);
+        if (!covered) touches.start(nativeEvent);
         return false;
       }}
       onMoveShouldSetResponderCapture={({ nativeEvent }) => touches.claims(nativeEvent)}
@@ -106,7 +108,9 @@ export function MessageGesture(props: Props) {
       )}
       <Animated.View style={place}>
         <MessageHighlightContext value={highlight ?? null}>
-          <MessageTouchContext value={touchLevel}>{children}</MessageTouchContext>
+          <MessageTouchContext value={touchLevel}>
+            <MessageCoverContext value={setCovered}>{children}</MessageCoverContext>
+          </MessageTouchContext>
         </MessageHighlightContext>
       </Animated.View>
     </View>
