@@ -1,0 +1,52 @@
+import { withPhones } from '@/e2e/journey';
+import { tapNotice } from '@/e2e/notices';
+import { press } from '@/e2e/people';
+import { median } from './median';
+import type { Result } from './run';
+
+/** Notes for each commit how many components have rendered. What React has passed over keeps its children. */
+const countComponents = `
+  const rendered = (fiber) => {
+    let count = fiber.flags & 1;
+    if (fiber.child !== fiber.alternate?.child) {
+      for (let child = fiber.child; child; child = child.sibling) count += rendered(child);
+    }
+    return count;
+  };
+  window.commits = [];
+  window.__REACT_DEVTOOLS_GLOBAL_HOOK__ = {
+    supportsFiber: true,
+    inject: () => 1,
+    onCommitFiberRoot: (_, root) => commits.push(rendered(root.current)),
+  }`;
+
+/** A second of a game's clock draws the clock, and neither the card nor the sheet. */
+export function run(): Promise<Result[]> {
+  return withPhones(async ({ newPair }) => {
+    const phone = await (await newPair()).anna.openPhone();
+    await phone.addInitScript(countComponents);
+    await phone.reload();
+    await phone.getByLabel('Профиль и участники').waitFor();
+    await tapNotice(phone, { gameId: 'alive' });
+    await press(phone, 'Начать');
+    await press(phone, 'Запустить минуту');
+
+    const drawnBy = async (work: () => Promise<void>) => {
+      await phone.evaluate('commits = []');
+      await work();
+      return (await phone.evaluate<number[]>('commits')).reduce((sum, count) => sum + count, 0);
+    };
+    const seconds: number[] = [];
+    for (let left = 59; left > 54; left -= 1) {
+      seconds.push(await drawnBy(() => phone.getByRole('timer').getByText(`0:${left}`).waitFor()));
+    }
+    const step = await drawnBy(() => press(phone, 'Дальше'));
+    return [
+      {
+        name: 'components drawn by a second of the clock / by a new card',
+        ratio: median(seconds) / step,
+        limit: 0.15,
+      },
+    ];
+  });
+}
