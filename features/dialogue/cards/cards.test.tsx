@@ -11,13 +11,17 @@ import { chatMessage, pairState } from '@/store/testing/pairState';
 import { DailyMoodCard } from './DailyMoodCard';
 import { DailyTaskCard } from './DailyTaskCard';
 import { DialogueEventCard } from './DialogueEventCard';
+import { InvitationCard } from './InvitationCard';
 import { MessageReactions } from './MessageReactions';
 import { MessageText } from './MessageText';
 import { MoodProposalCard } from './MoodProposalCard';
+import { MoodRequestCard } from './MoodRequestCard';
 import { QuestionDialogueCard } from './QuestionDialogueCard';
+import { ScheduledCard } from './ScheduledCard';
 import { SharedNoteViewer } from './SharedNoteViewer';
 import { SharedWishCard } from './SharedWishCard';
 import { SharedWishViewer } from './SharedWishViewer';
+import { SystemNotice } from './SystemNotice';
 import { answer, answeredByBoth, ask, by, everyEvent, feel, proposed } from './testing/events';
 
 const routes = { onOpen: jest.fn(), onMenu: jest.fn() };
@@ -54,6 +58,36 @@ describe('events', () => {
     expect(routes.onMenu).not.toHaveBeenCalled();
     fireEvent(card, 'accessibilityAction', { nativeEvent: { actionName: 'longpress' } });
     expect(routes.onMenu).toHaveBeenCalled();
+  });
+
+  test('reminders, invitations, requests and notices lead each its own way', async () => {
+    const find = (fits: (message: ChatMessage) => unknown) => ({
+      message: events.messages.find(fits) as ChatMessage,
+      onMenu: routes.onMenu,
+    });
+    const reminder = find(({ scheduledEventId }) => scheduledEventId);
+    const [onGame, onDate, onPress] = [jest.fn(), jest.fn(), jest.fn()];
+    await mountScreen(
+      <>
+        <ScheduledCard {...reminder} onOpen={routes.onOpen} />
+        <InvitationCard {...find(({ invitation }) => invitation?.dateId)} onGame={onGame} onDate={onDate} />
+        <MoodRequestCard
+          {...find(({ targetId }) => targetId?.startsWith('mood-request:'))}
+          onChoose={onChoose}
+        />
+        <SystemNotice
+          message={chatMessage({ from: 'system', text: 'Было дело.' })}
+          onPress={onPress}
+          onMenu={routes.onMenu}
+        />
+      </>,
+      { state: events },
+    );
+    for (const text of [/Каждую неделю/, /Ужин на ковре/, /Выбери своё/, /Было дело/])
+      fireEvent.press(screen.getByText(text));
+    expect(routes.onOpen).toHaveBeenCalledWith(reminder.message);
+    expect(onDate).toHaveBeenCalledWith('date-1');
+    expect([onGame, onChoose, onPress].map(({ mock }) => mock.calls.length)).toEqual([0, 1, 1]);
   });
 
   const today = dayStamp();
