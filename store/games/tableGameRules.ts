@@ -27,13 +27,14 @@ export function activeTableGame(
   state: Pick<PairState, 'tableGames' | 'activePerson'>,
   gameId: TableGameId,
   mode: DeviceMode,
+  now?: number,
 ): TableGame | undefined {
   return state.tableGames.findLast(
     (game) =>
       game.gameId === gameId &&
       game.mode === mode &&
       (game.status === 'invited' || game.status === 'playing') &&
-      !gameInvitationExpired(game) &&
+      !gameInvitationExpired(game, now) &&
       game.alias?.phase !== 'complete' &&
       (mode === 'two-devices' || game.owner === state.activePerson),
   );

@@ -108,7 +108,9 @@ describe('an invitation to another phone', () => {
     expect(play(invited, join)).toBe(invited);
     expect(activeTableGame(invited, 'tic-tac-toe', 'two-devices')).toBe(gameOf(invited));
     const lapsed = start('tic-tac-toe', { ...twoDevices, now: createdAt - 600_000 });
-    expect(start('tic-tac-toe', { id: 'next', ...twoDevices }, lapsed).tableGames).toHaveLength(2);
+    expect(
+      start('tic-tac-toe', { id: 'next', ...twoDevices, now: createdAt }, lapsed).tableGames,
+    ).toHaveLength(2);
   });
 
   test('can be declined, or thrown away', () => {

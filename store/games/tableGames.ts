@@ -50,7 +50,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const oneDevice = mode === 'one-device';
   if (!isTableGame(gameId) || (!oneDevice && mode !== 'two-devices')) return state;
   if (typeof id !== 'string' || !id || state.tableGames.some((game) => game.id === id)) return state;
-  if (activeTableGame(state, gameId, mode)) return state;
+  if (activeTableGame(state, gameId, mode, now)) return state;
   if (!oneDevice && (gameId === 'alias' || isWishGameId(gameId))) return state;
   // Who shares a phone has to agree as well.
   const consent = action.adultConsent === true && (!oneDevice || action.localConsent === true);
