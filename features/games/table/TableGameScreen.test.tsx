@@ -1,0 +1,115 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import type { TableGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
+import { mountScreen } from '@/host/testing/mountScreen';
+import type { ActionOf } from '@/store/actions';
+import { GAME_INVITATION_TTL } from '@/store/games/gameInvitations';
+import { moveReference } from '@/store/games/tableGameRules';
+import { reducer } from '@/store/reducer';
+import { pairState } from '@/store/testing/pairState';
+import { TableGameScreen } from './TableGameScreen';
+
+const adults = pairState({ profileAges: { me: 'adult', partner: 'adult' } });
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const press = (name: string | RegExp) => fireEvent.press(button(name));
+const theGame = (state: PairState) => state.tableGames[0] as TableGame;
+
+/** Олег has started a game for two phones, and this is Аня's. */
+function invited(start: Partial<ActionOf<'TABLE_GAME_START'>> = {}): PairState {
+  const game = {
+    id: 'game',
+    gameId: 'tic-tac-toe',
+    mode: 'two-devices',
+    adultConsent: true,
+    ...start,
+  } as const;
+  const state = reducer(
+    { ...adults, activePerson: 'partner' },
+    { type: 'TABLE_GAME_START', now: Date.now(), ...game },
+  );
+  return { ...state, activePerson: 'me' };
+}
+
+async function open(state: PairState, reducedMotion = true) {
+  const onClose = jest.fn();
+  const shown = <TableGameScreen id={theGame(state).gameId} sessionId="game" onClose={onClose} />;
+  return { ...(await mountScreen(shown, { state, reducedMotion })), onClose };
+}
+
+test('an invitation is joined once by opening it, and the match is played to a win', async () => {
+  const app = await open(invited(), false);
+  for (const [own, other] of [
+    [1, 3],
+    [2, 4],
+  ] as const) {
+    press(`Клетка ${own} · пусто`);
+    expect(button('Клетка 9 · пусто')).toBeDisabled();
+    app.partner({ type: 'TABLE_GAME_MOVE', ...moveReference(theGame(app.state())), index: other });
+  }
+  press('Клетка 3 · пусто');
+  expect(screen.getByText('Победа – Аня')).toBeOnTheScreen();
+  expect(app.actions.filter(({ type }) => type === 'TABLE_GAME_JOIN')).toHaveLength(1);
+});
+
+test('an expired invitation is not joined, and giving up the new one closes the screen', async () => {
+  const app = await open(invited({ now: Date.now() - GAME_INVITATION_TTL }));
+  press('Пригласить снова');
+  await screen.findByText('Сыграем на желание?');
+  press('Закрыть');
+  expect(app.actions).toEqual([]);
+  expect(app.onClose).toHaveBeenCalledTimes(1);
+});
+
+test('a stored game of truth or dare wants a written truth', async () => {
+  const app = await open(invited({ gameId: 'truth-or-dare' }));
+  press('Присоединиться');
+  expect(screen.getByText('Партнёр выбирает карточку.')).toBeOnTheScreen();
+  app.partner({ type: 'TABLE_GAME_DRAW', ...moveReference(theGame(app.state())), kind: 'dare' });
+  app.partner({ type: 'TABLE_GAME_NEXT', ...moveReference(theGame(app.state())), skip: true });
+  expect(screen.getByText('Пропущено')).toBeOnTheScreen();
+
+  press('Правда');
+  fireEvent.changeText(screen.getByLabelText('Твой ответ'), '  ');
+  expect(button('Ответить')).toBeDisabled();
+  fireEvent.changeText(screen.getByLabelText('Твой ответ'), ' Да ');
+  press('Ответить');
+  expect(theGame(app.state()).truth?.history.at(-1)).toMatchObject({ by: 'me', answer: 'Да' });
+});
+
+test('an invitation without a limit can be declined', async () => {
+  const app = await open(invited({ gameId: 'truth-or-dare' }));
+  press('Не сейчас');
+  expect(screen.getByText('В другой раз.')).toBeOnTheScreen();
+  press('Готово');
+  expect(app.onClose).toHaveBeenCalled();
+});
+
+const pending = { ...invited(), tableGames: [{ ...theGame(invited()), detailsPending: true }] };
+const minor: PairState = {
+  ...invited({ gameId: 'truth-or-dare' }),
+  profileAges: { me: 'minor', partner: 'adult' },
+};
+
+test.each([
+  ['Загружаем партию…', pending],
+  ['Эта партия недоступна на этом устройстве.', invited({ mode: 'one-device' })],
+  ['18+ скрыто', minor],
+])('a game that cannot be shown says «%s», and is left alone', async (note, state) => {
+  const app = await open(state);
+  expect(screen.getByText(note)).toBeOnTheScreen();
+  expect(app.actions).toEqual([]);
+});
+
+test('the cards are refused to a minor, and the refusal goes with the card in the browser', async () => {
+  const playing = jest.fn();
+  const card = (active: boolean) => (
+    <TableGameScreen id="wish-cards-dark-1" active={active} onPlayingChange={playing} onClose={() => {}} />
+  );
+  await mountScreen(card(true), { state: minor, reducedMotion: true });
+  press('Играть');
+  expect(screen.getByText('18+ скрыто')).toBeOnTheScreen();
+  screen.rerender(card(false));
+  expect(screen.queryByText('18+ скрыто')).toBeNull();
+  screen.rerender(card(true));
+  expect(playing.mock.calls.flat()).toEqual([false, true, false]);
+});
