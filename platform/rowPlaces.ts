@@ -27,11 +27,14 @@ function rowAt({ ids, edges }: RowPlaces, offset: number): number {
   return Math.max(0, above < 0 ? ids.length - 1 : above - 1);
 }
 
-/** How far the row at an offset has moved. When it is gone, the next one above it tells. */
+/**
+ * How far the row at an offset has moved: its upper edge, so that its own growth goes out of view. When it is gone,
+ * the next one above it tells.
+ */
 export function shiftAt(before: RowPlaces, after: RowPlaces, offset: number): number {
   for (let index = rowAt(before, offset); index < before.ids.length; index += 1) {
     const now = after.ids.indexOf(before.ids[index] ?? '');
-    if (now >= 0) return (after.edges[now] ?? 0) - (before.edges[index] ?? 0);
+    if (now >= 0) return (after.edges[now + 1] ?? 0) - (before.edges[index + 1] ?? 0);
   }
   return 0;
 }
