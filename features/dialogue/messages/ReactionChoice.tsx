@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { reactionChoices } from '@/store/dialogue/reactions';
 import { CircleButton } from '@/ui/kit/CircleButton';
+import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 
@@ -25,9 +26,9 @@ export function ReactionChoice({ recent, chosen, onChoose }: Props) {
         onPress={() => onChoose(emoji)}
         style={[styles.emoji, chosen.includes(emoji) && styles.chosen]}
       >
-        <Text allowFontScaling={false} style={styles.glyph}>
+        <Txt size={25} allowFontScaling={false}>
           {emoji}
-        </Text>
+        </Txt>
       </MotionPressable>
     </View>
   );
@@ -61,5 +62,4 @@ const styles = StyleSheet.create({
     borderRadius: 22,
   },
   chosen: { borderColor: '#FF8176', backgroundColor: C.orangeLight },
-  glyph: { fontSize: 25, color: C.ink },
 });

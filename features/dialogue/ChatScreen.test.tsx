@@ -1,0 +1,93 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { ComponentProps } from 'react';
+import { useSharedValue } from 'react-native-reanimated';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { ChatScreen } from './ChatScreen';
+import * as sides from './messages/messageSides';
+
+const routes = {
+  onBack: jest.fn(),
+  onBackComplete: jest.fn(),
+  onOpenEvent: jest.fn(),
+  onTask: jest.fn(),
+  onGame: jest.fn(),
+  onDate: jest.fn(),
+  onOpenMaterial: jest.fn(),
+  onAddSpark: jest.fn(),
+};
+
+function Dialogue(props: Partial<ComponentProps<typeof ChatScreen>>) {
+  return <ChatScreen active offset={useSharedValue(0)} backLabel="Вернуться: Игры" {...routes} {...props} />;
+}
+
+function mountDialogue(...fields: Partial<ChatMessage>[]) {
+  const messages = fields.map((each, index) => chatMessage({ id: `m${index}`, from: 'partner', ...each }));
+  return mountScreen(<Dialogue />, { state: pairState({ messages }), reducedMotion: true });
+}
+
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+const type = (text: string) => fireEvent.changeText(screen.getByLabelText('Сообщение'), text);
+const openMenu = (label: string) =>
+  fireEvent(screen.getAllByLabelText(label)[0] as never, 'accessibilityAction', {
+    nativeEvent: { actionName: 'longpress' },
+  });
+
+test('a reply carries its quote, and empties the composer', async () => {
+  const app = await mountDialogue({ text: 'Чай?' });
+  openMenu('Чай?');
+  await press('Ответить');
+  await screen.findByRole('button', { name: 'Отменить ответ' });
+  type(' Да ');
+  await press('Отправить сообщение');
+  expect(app.state().messages.at(-1)).toMatchObject({ from: 'me', text: 'Да', replyTo: { id: 'm0' } });
+  expect(screen.getByLabelText('Сообщение')).toHaveDisplayValue('');
+  expect(screen.queryByRole('button', { name: 'Отменить ответ' })).toBeNull();
+});
+
+test('every kind of bubble is drawn, and the panel goes with its message', async () => {
+  const asked = { kind: 'invitation', key: 'mood-request:1', updatedAt: 1, revision: 1 } as const;
+  const app = await mountDialogue(
+    { text: 'Закат', imageKey: 'city', reactions: { me: ['🔥'] }, pinnedAt: 1 },
+    { text: '', file: { uri: 'file:///a', name: 'Билет.pdf', size: 2048 } },
+    { text: '', location: { latitude: 55.5, longitude: 37.123456 } },
+    { text: '', voice: { uri: 'file:///v', seconds: 3, mimeType: 'audio/mp4' } },
+    { text: '', drawing: [], forwardedFrom: { from: 'system', time: '10:00' } },
+    { questionAnswer: { question: 'Кто?', answers: [{ name: 'Олег', text: 'Я' }] } },
+    { from: 'system', targetId: 'mood-request:1', actor: 'me', systemEvent: asked },
+  );
+  for (const text of ['2 КБ', '55.50000, 37.12346', 'Переслано · Событие', 'Кто?', /^Как ты сегодня\?/]) {
+    expect(screen.getByText(text)).toBeOnTheScreen();
+  }
+  openMenu('Открыть файл: Билет.pdf');
+  await press('Ещё эмодзи');
+  app.partner({ type: 'MESSAGE_DELETE', id: 'm1' });
+  expect(screen.queryByRole('button', { name: 'Ответить' })).toBeNull();
+});
+
+test('neither typing nor a new message works the other bubbles out again', async () => {
+  const app = await mountDialogue(...['а', 'б', 'в', 'г', 'д'].map((text) => ({ text })));
+  const drawn = jest.spyOn(sides, 'hasMedia');
+  const drawnIds = () => [...new Set(drawn.mock.calls.map(([{ id }]) => id))].sort();
+  type('Привет');
+  expect(drawnIds()).toEqual([]);
+  app.partner({ type: 'MESSAGE', message: chatMessage({ id: 'new', from: 'partner' }) });
+  expect(drawnIds()).toEqual(['new']);
+  drawn.mockRestore();
+});
+
+test('a message that cannot be drawn leaves its words, and the others alone', async () => {
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => {});
+  await mountDialogue({ text: 'Сломано', location: {} as never }, { text: 'Цело' });
+  expect(screen.getByText('Сломано')).toBeOnTheScreen();
+  expect(screen.getByText(/^Цело/)).toBeOnTheScreen();
+  complaint.mockRestore();
+});
+
+test('a mood that was asked for while the dialogue was away is asked when it comes', async () => {
+  await mountScreen(<Dialogue active={false} moodRequest={2} />, { reducedMotion: true });
+  expect(screen.queryByRole('button', { name: 'Готово' })).toBeNull();
+  screen.rerender(<Dialogue moodRequest={2} />);
+  await screen.findByRole('button', { name: 'Готово' });
+});

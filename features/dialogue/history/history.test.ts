@@ -1,0 +1,138 @@
+import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
+import { chatMessage } from '@/store/testing/pairState';
+import { appendedHistoryIds, shownChatMessages } from './historyRules';
+import { createHistoryScrolling } from './historyScrolling';
+import { createHistoryTravel } from './historyTravel';
+import { createScrollFollowing } from './scrollFollowing';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+const messagesOf = (ids: string) => [...ids].map((id) => chatMessage({ id }));
+const pageOf = (ids: string, more: Partial<ChatPage> = {}): ChatPage => ({
+  scope: {},
+  ids: [...ids],
+  tail: [],
+  older: true,
+  newer: false,
+  revision: 1,
+  pinCount: 0,
+  ...more,
+});
+
+test.each([
+  ['abc', 'abcde', 'de'],
+  ['abc', 'xabc', ''],
+  ['abc', 'abdc', ''],
+  ['', 'm', 'm'],
+  ['', 'mn', ''],
+])('after "%s", of "%s" have arrived: "%s"', (before, shown, arrived) => {
+  expect([...appendedHistoryIds(new Set(before), messagesOf(shown))].join('')).toBe(arrived);
+});
+
+test('what the server has not placed yet shows on the newest page only', () => {
+  const shown = (page: ChatPage) => shownChatMessages(messagesOf('abz'), page, '').map(({ id }) => id);
+  expect(shown(pageOf('ab', { tail: ['b'] }))).toEqual(['a', 'b', 'z']);
+  expect(shown(pageOf('a', { tail: ['b'], newer: true }))).toEqual(['a']);
+});
+
+describe('travelling', () => {
+  function setUp() {
+    const asked: ChatScope[] = [];
+    const around = {
+      state: { messages: messagesOf('abc'), chatPage: pageOf('abc') },
+      visibleMessages: messagesOf('abc'),
+      remote: { setChatScope: (scope: ChatScope) => asked.push(scope) },
+      active: true,
+      toast: jest.fn(),
+      scrollToMessage: jest.fn(),
+    };
+    const travel = createHistoryTravel(() => around, { letGo() {}, goToLatest() {} });
+    const arrive = (ids: string, scope: ChatScope) => {
+      around.visibleMessages = messagesOf(ids);
+      around.state = { messages: around.visibleMessages, chatPage: pageOf(ids, { scope }) };
+      travel.pageArrived();
+      jest.advanceTimersByTime(0);
+    };
+    return { ...around, asked, travel, arrive };
+  }
+
+  test('a search asks for the last text only, and an edge once for each page', () => {
+    const { travel, asked, arrive } = setUp();
+    travel.searchFor('Ч');
+    jest.advanceTimersByTime(249);
+    travel.searchFor(' Чай ');
+    jest.advanceTimersByTime(250);
+    travel.pageEdge('older');
+    arrive('xy', { query: 'чай' });
+    travel.pageEdge('newer');
+    travel.pageEdge('older');
+    travel.pageEdge('older');
+    expect(asked).toEqual([{ query: 'чай' }, { anchor: 'x', direction: 'older', query: 'чай' }]);
+  });
+
+  test('a jump waits for its own page, and gives up when the message is not on it', () => {
+    const { travel, asked, arrive, scrollToMessage, toast } = setUp();
+    travel.jumpTo('x');
+    arrive('abcx', {});
+    expect(scrollToMessage).not.toHaveBeenCalled();
+    arrive('wxy', { anchor: 'x', query: '' });
+    expect(scrollToMessage.mock.calls).toEqual([['x']]);
+    travel.jumpTo('gone');
+    arrive('abc', { anchor: 'gone' });
+    expect(toast).toHaveBeenCalledWith('Исходное сообщение удалено или недоступно.');
+    expect(asked).toEqual([{ anchor: 'x' }, { anchor: 'gone' }, {}]);
+  });
+
+  test('the bar leads through the pins, and round again', () => {
+    const { travel } = setUp();
+    const pins = [...'cab'].map((id) => ({ id, text: '', pinnedAt: 1 }));
+    const press = () => {
+      travel.nextPin(pins);
+      return travel.view.get().highlight?.id;
+    };
+    expect([press(), press(), press(), press()]).toEqual([...'cabc']);
+  });
+});
+
+test('a far row is tried for twelve times, and a long page asks for nothing before a drag', () => {
+  const list = { scrollToOffset: jest.fn(), topOf: () => ({ offset: 2000, exact: false }) };
+  const onReachEdge = jest.fn();
+  const scrolling = createHistoryScrolling(() => ({
+    list,
+    rows: messagesOf('ab'),
+    active: true,
+    onReachEdge,
+  }));
+  scrolling.measure({ offset: 2400, viewport: 700, content: 3200 });
+  scrolling.scrollToMessage('b', true, 74);
+  jest.runAllTimers();
+  expect(list.scrollToOffset.mock.calls).toEqual(Array(12).fill([1374, false]));
+  scrolling.checkEdges();
+  scrolling.dragged();
+  scrolling.checkEdges();
+  expect(onReachEdge.mock.calls).toEqual([['older']]);
+});
+
+test("further up, the partner's message moves nothing and one's own leads down", () => {
+  const history = { scrollToEnd: jest.fn(), scrollToMessage: jest.fn() };
+  const around = {
+    history,
+    active: true,
+    reduced: false,
+    newer: false,
+    searching: false,
+    highlighted: false,
+  };
+  const following = createScrollFollowing(() => around);
+  const buttonAt = (distance: number) => {
+    following.scrolled({ y: 2300 - distance, height: 700, content: 3000 });
+    return following.view.get().latestButtonShown;
+  };
+  expect([0, 150, 500, 100, 70, 500].map(buttonAt)).toEqual([false, false, true, true, false, true]);
+  following.arrived(false);
+  following.resized({ y: 1800, height: 700, content: 3050 });
+  expect(history.scrollToEnd).not.toHaveBeenCalled();
+  following.arrived(true);
+  expect(history.scrollToEnd).toHaveBeenCalledWith({ animated: true });
+});
