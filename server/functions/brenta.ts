@@ -48,7 +48,7 @@ export function brenta(request: Request, services: Services): Promise<Response> 
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
     const caller = await services.userOf(request);
     if (!caller) throw new Refusal('UNAUTHORIZED', 401);
-    const body = await readBody(request, LONGEST_BODY);
+    const body = await readBody(request, services.settings.longestBody ?? LONGEST_BODY);
     const operation = Object.hasOwn(operations, String(body.operation)) && operations[String(body.operation)];
     if (!operation) throw new Refusal('INVALID_OPERATION');
     return operation({ services, caller, body });

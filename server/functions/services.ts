@@ -1,11 +1,10 @@
 /**
- * What the functions stand on. The service around them provides it: the local server in `server/local/`, and
- * a hosted one by its own means. Functions never open a file, a socket or a clock themselves.
+ * What the functions stand on. The service around them provides it: `server/local/` on one machine, and
+ * `server/hosted/` on the hosted service. Functions never open a file, a socket or a clock themselves.
  */
 export type Services = {
   database: Database;
   media: MediaStore;
-  mail: (mail: Mail) => Promise<void>;
   push: (notice: PushNotice) => Promise<void>;
   /** Milliseconds since 1970. */
   now: () => number;
@@ -13,6 +12,8 @@ export type Services = {
   userOf: (request: Request) => Promise<Caller | null>;
   /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
   signInToken: (userId: string) => Promise<string>;
+  /** Makes a user who has no other way in than Telegram, and answers their id. */
+  newTelegramUser: (email: string) => Promise<string>;
   /** For what the people who run the server should see. Never a secret, never what a person wrote. */
   log: (text: string) => void;
   settings: FunctionSettings;
@@ -27,6 +28,8 @@ export type FunctionSettings = {
   aiWriter?: { address: string; key: string };
   /** The bot by which people sign in with Telegram. */
   telegram?: { bot: string; token: string };
+  /** Bytes that a request may have, where the server has too little memory for the usual number. */
+  longestBody?: number;
   /** For trying things out and for tests: people may put any state in place of their pair's. */
   trials: boolean;
 };
@@ -57,7 +60,5 @@ export type MediaStore = {
   /** An absolute address that works without headers, cannot be guessed and is the same every time. */
   address(path: string): string;
 };
-
-export type Mail = { to: string; subject: string; text: string };
 
 export type PushNotice = { token: string; title: string; body: string; data: Record<string, string> };

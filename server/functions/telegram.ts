@@ -135,13 +135,17 @@ function challengeIn({ id, secret }: Body): [id: string, secretHash: string] {
 // --- Accounts
 
 async function link(database: Database, telegramId: string, userId: string, now: number) {
+  if (!(await tryLink(database, telegramId, userId, now))) throw new Refusal('TELEGRAM_ALREADY_LINKED');
+  return {};
+}
+
+async function tryLink(database: Database, telegramId: string, userId: string, now: number) {
   await database.query(
     `INSERT INTO identities (provider, subject, user_id, created_at) VALUES ('telegram', $1, $2, $3)
      ON CONFLICT DO NOTHING`,
     [telegramId, userId, now],
   );
-  if ((await linkedUser(database, telegramId)) !== userId) throw new Refusal('TELEGRAM_ALREADY_LINKED');
-  return {};
+  return (await linkedUser(database, telegramId)) === userId;
 }
 
 async function linkedUser(database: Database, telegramId: string): Promise<string | undefined> {
@@ -152,19 +156,17 @@ async function linkedUser(database: Database, telegramId: string): Promise<strin
   return identity?.user_id;
 }
 
-/** Whoever comes for the first time gets an account. Nobody can write to its address. */
-async function signIn({ database, now, signInToken }: Services, telegramId: string, confirmedAt: number) {
-  await database.query(
-    `WITH newcomer AS (
-       INSERT INTO users (id, email, telegram_only, created_at)
-       SELECT $1::uuid, $2::text, true, $3::bigint
-       WHERE NOT EXISTS (SELECT 1 FROM identities WHERE provider = 'telegram' AND subject = $4)
-       ON CONFLICT DO NOTHING RETURNING id
-     )
-     INSERT INTO identities (provider, subject, user_id, created_at)
-     SELECT 'telegram', $4, id, $3 FROM newcomer`,
-    [randomUUID(), `${telegramId}@telegram.invalid`, now(), telegramId],
-  );
+/** Whoever comes for the first time gets an account. */
+async function signIn(services: Services, telegramId: string, confirmedAt: number) {
+  const { database, now, signInToken, newTelegramUser } = services;
+  if (!(await linkedUser(database, telegramId))) {
+    // Nobody can write to this address, and nobody can guess it and sign up with it first.
+    const id = await newTelegramUser(`${randomUUID()}@telegram.invalid`);
+    if (!(await tryLink(database, telegramId, id, now()))) {
+      // Another request of theirs was faster.
+      await database.query('DELETE FROM users WHERE id = $1', [id]);
+    }
+  }
   const [user] = await database.query<{ id: string; email: string; created_at: number }>(
     `SELECT users.id, email, users.created_at FROM users JOIN identities ON user_id = users.id
      WHERE provider = 'telegram' AND subject = $1`,

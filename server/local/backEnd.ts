@@ -4,12 +4,13 @@ import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { join } from 'node:path';
 import { Hono } from 'hono';
-import { cors } from 'hono/cors';
+import { anywhere } from '@/server/common/anywhere';
 import { brenta } from '@/server/functions/brenta';
 import { clockWork } from '@/server/functions/clockWork';
 import { catchUpWithClock } from '@/server/functions/pairs/revisions';
 import type { Services } from '@/server/functions/services';
 import { openSignIn } from './auth/signIn';
+import { addTelegramUser } from './auth/users';
 import { type OpenDatabase, openDatabase } from './database';
 import { linkPreviews } from './linkPreviews';
 import { printMail } from './mail';
@@ -61,11 +62,11 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const services: Services = {
     database,
     media: media.store,
-    mail,
     push,
     now,
     userOf: signIn.userOf,
     signInToken: signIn.signInToken,
+    newTelegramUser: (email) => addTelegramUser(database, email, now()),
     log,
     settings: {
       aiSelections: false,
@@ -79,11 +80,6 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
 
   const routes = new Hono();
   routes.use((c, next) => requestOrigin.run(new URL(c.req.url).origin, next));
-  const anywhere = cors({
-    origin: '*',
-    allowHeaders: ['authorization', 'apikey', 'content-type', 'x-client-info', 'x-supabase-api-version'],
-    maxAge: 86_400,
-  });
   routes.use('/auth/v1/*', anywhere);
   routes.use('/functions/v1/*', anywhere);
   routes.use('/media/*', anywhere);

@@ -51,3 +51,11 @@ test('what a failed transaction was still busy with is not written after its end
   await expect(failed).rejects.toThrow('half');
   expect(await database.query(raise, [id])).toEqual([{ revision: now + 1 }]);
 });
+
+test('a database that has recorded its first migration by the bare number still opens', async () => {
+  await database.query("UPDATE migrations SET name = '001.sql' WHERE name LIKE '001%'");
+  const { id } = await newPair();
+  await database.close();
+  database = await openDatabase(join(folder, 'database'), process.env.DATABASE_URL);
+  expect(await database.query('SELECT id FROM pairs WHERE id = $1', [id])).toEqual([{ id }]);
+}, 60_000);

@@ -1,6 +1,11 @@
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { type Connection, type DatabaseEngine, inTransaction, takingTurns } from './databaseEngine';
+import {
+  type Connection,
+  type DatabaseEngine,
+  inTransaction,
+  takingTurns,
+} from '@/server/common/databaseEngine';
 import type { EmbeddedReply, EmbeddedTask } from './embeddedWorker';
 
 type Waiting = { resolve: (reply: { rows: unknown[] }) => void; reject: (error: unknown) => void };

@@ -5,9 +5,10 @@ import { html } from 'hono/html';
 import { inviteAccept, inviteCreate } from '@/server/functions/operations/invitations';
 import { profile } from '@/server/functions/operations/profile';
 import type { Body } from '@/server/functions/requestBody';
-import type { Mail, PushNotice, Services } from '@/server/functions/services';
+import type { PushNotice, Services } from '@/server/functions/services';
 import { hashPassword } from './auth/passwords';
 import { admit } from './auth/users';
+import type { Mail, Mailer } from './mail';
 import { standInPage } from './standInPage';
 
 /** What happens to the next request for an operation: it has to wait, is refused, or both. */
@@ -15,7 +16,7 @@ type Obstacle = { operation: string; delay: number; refusal: string };
 type Account = { nickname: string; email: string; password: string };
 
 export type Trials = {
-  mail: Services['mail'];
+  mail: Mailer['mail'];
   push: Services['push'];
   routes: (services: Services) => Hono;
 };
@@ -26,7 +27,7 @@ const MOST_KEPT = 100;
  * For trying things out, and for tests: shows what was mailed and notified, makes two people who have found each
  * other already, and puts obstacles in the way. Whoever reaches it can be anybody.
  */
-export function openTrials({ mail, push }: Pick<Services, 'mail' | 'push'>): Trials {
+export function openTrials({ mail, push }: Pick<Services, 'push'> & Mailer): Trials {
   const mails: Mail[] = [];
   const notices: PushNotice[] = [];
   const accounts: Account[] = [];

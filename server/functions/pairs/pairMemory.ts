@@ -23,13 +23,18 @@ const memories = new WeakMap<Database, PairMemory>();
 export function memoryOf(database: Database): PairMemory {
   let memory = memories.get(database);
   if (!memory) {
-    memory = createMemory();
+    memory = createMemory(HEAVIEST);
     memories.set(database, memory);
   }
   return memory;
 }
 
-function createMemory(): PairMemory {
+/** For a server with little room, before its first request: it remembers about so many messages. */
+export function limitMemory(database: Database, heaviest: number): void {
+  memories.set(database, createMemory(heaviest));
+}
+
+function createMemory(heaviest: number): PairMemory {
   // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
   const states = new Map<string, StoredState>();
   let weight = 0;
@@ -44,7 +49,7 @@ function createMemory(): PairMemory {
     states.set(state.id, state);
     weight += weightOf(state);
     for (const id of states.keys()) {
-      if (weight <= HEAVIEST || id === state.id) break;
+      if (weight <= heaviest || id === state.id) break;
       forget(id);
     }
   };

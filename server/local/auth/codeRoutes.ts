@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
+import type { CodePurpose } from '@/server/common/codeMail';
 import type { SignInDesk } from './desk';
 import { bodyOf, emailIn, newPasswordIn, textIn } from './fields';
 import { guess, wrongFrom } from './guesses';
-import type { CodePurpose } from './mailedCodes';
 import { hashPassword } from './passwords';
 import { malformed, wrongCode } from './problems';
 import { admit, userRecord } from './users';

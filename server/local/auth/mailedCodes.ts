@@ -1,27 +1,21 @@
 import { randomInt } from 'node:crypto';
+import { type CodePurpose, codeMail } from '@/server/common/codeMail';
 import type { Services } from '@/server/functions/services';
 import { countTry } from '@/server/functions/tries';
+import type { Mailer } from '@/server/local/mail';
 import type { Signer } from '@/server/local/signer';
 import { SignInProblem, wrongCode } from './problems';
-
-export type CodePurpose = 'signup' | 'recovery' | 'email';
 
 const LIFETIME = 60 * 60 * 1000;
 const TRIES = 5;
 /** Until then the same mail is not sent again. */
 const PAUSE = 60 * 1000;
 
-const reasons: Record<CodePurpose, string> = {
-  signup: 'Введи его в приложении, чтобы подтвердить адрес и создать аккаунт.',
-  recovery: 'Введи его в приложении и придумай новый пароль.',
-  email: 'Введи его в приложении, чтобы войти.',
-};
-
 export type MailedCodes = ReturnType<typeof openMailedCodes>;
 
 /** Codes that show who reads the mail of an address. A new code for the same purpose replaces the last one. */
 export function openMailedCodes(
-  { database, mail, now }: Pick<Services, 'database' | 'mail' | 'now'>,
+  { database, mail, now }: Pick<Services, 'database' | 'now'> & Mailer,
   signer: Signer,
 ) {
   const hashOf = (email: string, purpose: CodePurpose, code: string) =>
@@ -47,11 +41,7 @@ export function openMailedCodes(
          SET hash = excluded.hash, expires_at = excluded.expires_at, tries = 0`,
         [email, purpose, hashOf(email, purpose, code), now() + LIFETIME],
       );
-      await mail({
-        to: email,
-        subject: `${code} – твой код для Kerno`,
-        text: `Твой код: ${code}\n\n${reasons[purpose]} Он действует час.\n\nЕсли это не ты, просто удали письмо.`,
-      });
+      await mail({ to: email, ...codeMail(purpose, code) });
     },
 
     /** Uses the code up, or throws. After a few wrong ones even the right one has no effect. */

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { Refusal } from '@/server/functions/refusal';
 import type { Caller, Services } from '@/server/functions/services';
+import type { Mailer } from '@/server/local/mail';
 import type { Signers } from '@/server/local/signer';
 import { codeRoutes } from './codeRoutes';
 import type { SignInDesk } from './desk';
@@ -12,11 +13,12 @@ import { sessionRoutes } from './sessionRoutes';
 import { openSessions } from './sessions';
 import { openTokens, type TokenHolder } from './tokens';
 
-export type SignInOptions = Pick<Services, 'database' | 'mail' | 'now' | 'log'> & {
-  signers: Signers;
-  /** A page stands in for Google. It believes whatever address is typed, so no stranger may reach it. */
-  google: boolean;
-};
+export type SignInOptions = Pick<Services, 'database' | 'now' | 'log'> &
+  Mailer & {
+    signers: Signers;
+    /** A page stands in for Google. It believes whatever address is typed, so no stranger may reach it. */
+    google: boolean;
+  };
 
 export type SignIn = {
   routes: Hono;

@@ -48,6 +48,16 @@ export function admit(
   });
 }
 
+export async function addTelegramUser(database: Database, email: string, now: number): Promise<string> {
+  const id = randomUUID();
+  await database.query('INSERT INTO users (id, email, telegram_only, created_at) VALUES ($1, $2, true, $3)', [
+    id,
+    email,
+    now,
+  ]);
+  return id;
+}
+
 /** The form in which the application gets to see a user. */
 export function userRecord({ id, email, telegram_only, created_at, providers }: User) {
   return {

@@ -15,6 +15,29 @@ export type DatabaseEngine = {
   close: () => Promise<void>;
 };
 
+/** The engine as the functions use it. */
+export function databaseOn(engine: DatabaseEngine): Database {
+  return {
+    query: queryOn(engine.connection),
+    transaction: (work) => engine.transaction((connection) => work(within(connection))),
+    listen: engine.listen,
+  };
+}
+
+function queryOn(connection: Connection): Database['query'] {
+  return async <Row>(sql: string, values?: unknown[]) => (await connection.query(sql, values)).rows as Row[];
+}
+
+/** The handle inside a transaction. Work that opens one of its own becomes part of this one. */
+function within(connection: Connection): Database {
+  const database: Database = {
+    query: queryOn(connection),
+    transaction: (work) => work(database),
+    listen: () => Promise.reject(new Error('Listening begins outside a transaction')),
+  };
+  return database;
+}
+
 /** Answers a function that begins each work when the one before has ended, however it went. */
 export function takingTurns() {
   let turn: Promise<unknown> = Promise.resolve();

@@ -2,9 +2,9 @@ import { Client, type CustomTypesConfig, Pool, type PoolClient, types } from 'pg
 import { type Connection, type DatabaseEngine, inTransaction, takingTurns } from './databaseEngine';
 
 /** A PostgreSQL server at an address. */
-export function openDatabaseServer(address: string): DatabaseEngine {
+export function openDatabaseServer(address: string, connections = 20): DatabaseEngine {
   const settings = { connectionString: address, types: { getTypeParser } };
-  const pool = new Pool({ ...settings, max: 20 });
+  const pool = new Pool({ ...settings, max: connections });
   // A connection that breaks while nobody uses it is replaced by the next one.
   pool.on('error', () => {});
   const listeners = new Set<() => Promise<void>>();
