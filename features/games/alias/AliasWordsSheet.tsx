@@ -48,16 +48,17 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
           style={[inputStyle, styles.field]}
         />
         <Txt size={13} color={C.muted} aria-live="polite">
-          {`${lines.length} / ${MOST_WORDS}${fault ? ` · ${fault}` : ''}`}
+          {`${lines.length} / ${MOST_WORDS}${fault ?? ''}`}
         </Txt>
       </View>
     </ActivitySheet>
   );
 }
 
+/** As it follows the count. */
 function faultOf(lines: string[]): string | undefined {
-  if (lines.length > MOST_WORDS) return 'Можно добавить до 50 слов';
-  if (lines.some(({ length }) => length > LONGEST_WORD)) return 'Сократите строки длиннее 80 символов';
+  if (lines.length > MOST_WORDS) return ' · Можно добавить до 50 слов';
+  if (lines.some(({ length }) => length > LONGEST_WORD)) return ' · Сократите строки длиннее 80 символов';
 }
 
 const styles = StyleSheet.create({
