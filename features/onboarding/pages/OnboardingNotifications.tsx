@@ -1,7 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { OnboardingNotificationsProps } from '@/features/onboarding/contract/pageProps';
 import { onboardingProgress } from '@/features/onboarding/contract/steps';
+import { HomeScreenInstructions } from '@/features/onboarding/homeScreen/HomeScreenInstructions';
+import { useHomeScreenInstallation } from '@/features/onboarding/homeScreen/useHomeScreenInstallation';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -13,7 +15,10 @@ import { useNotificationRequest } from './useNotificationRequest';
 
 /** The last step. It ends with whatever the system has answered. */
 export function OnboardingNotifications({ busy, onDone, problem }: OnboardingNotificationsProps) {
-  const { result, asking, ask } = useNotificationRequest(busy);
+  const installation = useHomeScreenInstallation();
+  const { needsInstall } = installation;
+  const [instructed, setInstructed] = useState(false);
+  const { result, message, asking, ask } = useNotificationRequest(busy, installation);
   const mounted = useRef(true);
   useEffect(() => {
     mounted.current = true;
@@ -28,52 +33,78 @@ export function OnboardingNotifications({ busy, onDone, problem }: OnboardingNot
     const answer = result === 'granted' || result === 'denied' ? result : await ask();
     if (mounted.current) onDone(answer === 'granted');
   };
+  const instructs = needsInstall && !instructed;
+  const goOn = () => {
+    if (instructs) setInstructed(true);
+    else if (needsInstall) onDone(false);
+    else void finish();
+  };
+  const title = needsInstall ? 'Готово' : 'Включить уведомления';
   return (
     <OnboardingPage
-      question="Включите уведомления, чтобы видеть сообщения, приглашения на свидания и вопросы от партнёра."
+      question={
+        instructs
+          ? 'Добавь Kerno на экран «Домой», чтобы мы всегда были рядом.'
+          : 'Включите уведомления, чтобы видеть сообщения, приглашения на свидания и вопросы от партнёра.'
+      }
       step={onboardingProgress('notifications')}
       onBack={() => {
-        if (!waits) onDone(result === 'granted');
+        if (waits) return;
+        if (instructed) setInstructed(false);
+        else onDone(result === 'granted');
       }}
       footer={
         <>
-          {(result === 'failed' || problem) && (
+          {Boolean(message || problem) && (
             <FooterNotice>
-              {result === 'failed' && (
+              {message !== '' && (
                 <Txt role="alert" size={12} color={C.muted} textBreakStrategy="balanced" style={centredText}>
-                  Не удалось включить уведомления. Попробуй ещё раз или пропусти этот шаг.
+                  {message}
                 </Txt>
               )}
               {problem}
             </FooterNotice>
           )}
           <OnboardingButton
-            title={busy ? 'Сохраняем…' : asking ? 'Ждём разрешение…' : 'Включить уведомления'}
+            title={busy ? 'Сохраняем…' : asking ? 'Ждём разрешение…' : title}
             disabled={waits}
-            onPress={finish}
+            onPress={goOn}
           />
         </>
       }
     >
-      <View style={styles.notice}>
-        <Icon name="image" size={32} color={C.muted} />
-        <View style={styles.words}>
-          <Txt weight="medium">Твой партнёр пишет</Txt>
+      <View style={styles.body}>
+        {instructs ? <HomeScreenInstructions browser={installation.browser} /> : <ExampleNotice />}
+        {instructed && (
           <Txt size={13} color={C.muted}>
-            Не забудь, сегодня свидание-сюрприз в 20:00
+            Для уведомлений открой Kerno с новой иконки на экране «Домой».
           </Txt>
-        </View>
+        )}
       </View>
     </OnboardingPage>
   );
 }
 
+function ExampleNotice() {
+  return (
+    <View style={styles.notice}>
+      <Icon name="image" size={32} color={C.muted} />
+      <View style={styles.words}>
+        <Txt weight="medium">Твой партнёр пишет</Txt>
+        <Txt size={13} color={C.muted}>
+          Не забудь, сегодня свидание-сюрприз в 20:00
+        </Txt>
+      </View>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  body: { gap: 16, marginTop: 28 },
   notice: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 14,
-    marginTop: 28,
     padding: 16,
     borderWidth: 1,
     borderColor: C.line,

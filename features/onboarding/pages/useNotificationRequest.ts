@@ -1,10 +1,24 @@
 import { useContext, useEffect, useRef, useState } from 'react';
 import { enableNotifications } from '@/cloud/notifications/deviceNotifications';
+import type { HomeScreenInstallation } from '@/features/onboarding/homeScreen/homeScreenInstallation';
 import { lifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
 import { PagePresentationReady } from './PageTransition';
 
 type Result = 'granted' | 'denied' | 'failed';
+
+/** A browser asks only after a tap, unless the application runs by its icon. */
+export const canAutoRequestNotifications = (platform: string, installed: boolean): boolean =>
+  platform !== 'web' || installed;
+
+function messageOf(code: string): string {
+  if (code === 'WEB_PUSH_INSTALL')
+    return 'На iPhone добавь Kerno на экран «Домой», затем открой с новой иконки.';
+  if (code === 'WEB_PUSH_DENIED') {
+    return 'Уведомления не разрешены. Их можно включить для Kerno в настройках уведомлений устройства.';
+  }
+  return 'Не удалось включить уведомления. Попробуй ещё раз или пропусти этот шаг.';
+}
 
 /**
  * Asks the system whether notices may show: once by itself, as soon as the page has come to rest, and whenever
@@ -12,9 +26,12 @@ type Result = 'granted' | 'denied' | 'failed';
  *
  * @param busy now is no time for a question
  */
-export function useNotificationRequest(busy: boolean) {
+export function useNotificationRequest(busy: boolean, { ios, installed }: HomeScreenInstallation) {
+  // Every other browser plays an Android phone.
+  const byItself = canAutoRequestNotifications(ios ? 'web' : 'android', installed);
   const ready = useContext(PagePresentationReady);
   const [result, setResult] = useState<Result>();
+  const [message, setMessage] = useState('');
   const [asking, setAsking] = useState(false);
   const running = useRef<Promise<Result>>(undefined);
   const askedByItself = useRef(false);
@@ -26,7 +43,12 @@ export function useNotificationRequest(busy: boolean) {
   async function request(): Promise<Result> {
     setAsking(true);
     setResult(undefined);
-    const answer = await enableNotifications().catch(() => 'failed' as const);
+    setMessage('');
+    const answer = await enableNotifications().catch((failure): Result => {
+      const code = failure instanceof Error ? failure.message : '';
+      setMessage(messageOf(code));
+      return code === 'WEB_PUSH_DENIED' ? 'denied' : 'failed';
+    });
     running.current = undefined;
     setResult(answer);
     setAsking(false);
@@ -35,7 +57,7 @@ export function useNotificationRequest(busy: boolean) {
   const askLatest = useLatest(ask);
 
   useEffect(() => {
-    if (!ready || busy || askedByItself.current) return;
+    if (!ready || busy || !byItself || askedByItself.current) return;
     // The page should be on the screen before the system puts its question over it.
     let frame = requestAnimationFrame(() => {
       frame = requestAnimationFrame(() => {
@@ -45,7 +67,7 @@ export function useNotificationRequest(busy: boolean) {
       });
     });
     return () => cancelAnimationFrame(frame);
-  }, [ready, busy, askLatest]);
+  }, [ready, busy, byItself, askLatest]);
 
-  return { result, asking, ask };
+  return { result, message, asking, ask };
 }

@@ -54,6 +54,7 @@ function titleOf({ scene }: Pairing): { title: string; subtitle?: string } {
 function questionOf({ scene, deferred }: Pairing): string {
   if (scene === 'preview') return whoInvites;
   if (scene === 'choose') return 'Твой партнёр уже зарегистрирован в этом приложении?';
+  if (scene === 'join') return 'Есть приглашение?';
   return deferred ? 'Пригласим твоего партнёра' : 'Ждём твоего партнёра.';
 }
 

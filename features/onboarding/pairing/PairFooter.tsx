@@ -58,14 +58,19 @@ function Ways({ pairing, onContinue }: Props): ReactNode {
         </>
       );
     }
-    case 'join':
+    case 'join': {
+      const title = pairing.deferred ? 'Продолжить' : 'Проверить приглашение';
       return (
-        <OnboardingButton
-          title={busy ? 'Проверяем…' : 'Проверить приглашение'}
-          disabled={busy || nothingTyped}
-          onPress={pairing.lookUp}
-        />
+        <>
+          <OnboardingButton
+            title={busy ? 'Проверяем…' : title}
+            disabled={busy || nothingTyped}
+            onPress={pairing.lookUp}
+          />
+          {isStep && <OnboardingButton variant="ghost" title="Пока пропустить" onPress={onContinue} />}
+        </>
       );
+    }
     case 'preview':
       return (
         <>

@@ -1,0 +1,11 @@
+import { useState } from 'react';
+import { browserIdentity } from '@/platform/browserWindow';
+import { type HomeScreenInstallation, homeScreenInstallation } from './homeScreenInstallation';
+
+export const readHomeScreenInstallation = () => homeScreenInstallation(browserIdentity());
+
+/** Read once: the icon opens another page, and this one stays what it was. */
+export function useHomeScreenInstallation(): HomeScreenInstallation {
+  const [installation] = useState(readHomeScreenInstallation);
+  return installation;
+}
