@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { dayStamp, localClock, withTimeZone } from '@/domain/base/localTime';
+import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 import { deviceValueKey } from '@/host/deviceValues';
@@ -76,7 +77,7 @@ export async function newPair(around: Surroundings, options: PairOptions = {}): 
     const email = usual.replace('@', `-${crypto.randomUUID().slice(0, 8)}@`);
     const { minor, profile: _profile, ...phone } = { ...both, ...options[who] };
     const account = await around.newAccount(name, email);
-    await account.call('profile', {
+    const { profile } = await account.call('profile', {
       ...profiles[who],
       ...(minor && { birthday: `${new Date().getFullYear() - 16}-03-09` }),
       onboarding_step: 'done',
@@ -85,13 +86,17 @@ export async function newPair(around: Surroundings, options: PairOptions = {}): 
       ...options[who]?.profile,
     });
     const deviceValues = { ...both.deviceValues, ...phone.deviceValues };
-    return { account, email, phone: { ...phone, deviceValues } };
+    return { account, email, profile, phone: { ...phone, deviceValues } };
   };
   const [she, he] = await Promise.all([signUp('anna'), signUp('boris')]);
   const { code } = await she.account.call('invite_create');
   await he.account.call('invite_accept', { code });
 
   const pair = { anna: await member(around, she), boris: await member(around, he) };
+  // The onboarding would have written it into her calendar. His is written by the server when he joins.
+  const { nickname, birthday } = she.profile;
+  if (birthday)
+    await pair.anna.send({ type: 'EVENT_SAVE', event: birthdayEvent([], 'me', nickname ?? '', birthday) });
   if (state) await pair.anna.changeState(state);
   for (const [by, action] of actions) await pair[by].send(action);
   return pair;
