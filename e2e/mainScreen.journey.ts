@@ -37,7 +37,7 @@ galleryJourney('the dialogue comes in over any tab, and leads back to it', async
   await shows('Игры');
 
   await phone.getByRole('button', { name: 'Профиль и участники' }).click();
-  await phone.getByRole('heading', { name: 'Аня и Олег' }).waitFor();
+  await phone.getByRole('heading', { name: 'Олег + Аня' }).waitFor();
   await phone.keyboard.press('Escape');
   await phone.getByRole('button', { name: 'Открыть диалог' }).click();
   await dialogue.waitFor();

@@ -2,6 +2,7 @@ import { useFonts } from 'expo-font';
 import { StatusBar } from 'expo-status-bar';
 import { AccountProvider } from '@/cloud/account/AccountProvider';
 import { AccountTextGenderProvider } from '@/cloud/account/AccountTextGenderProvider';
+import { NotificationPrompt } from '@/features/onboarding/profile/NotificationPrompt';
 import { KeyboardTracker } from '@/platform/keyboardHeight';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { faces } from '@/ui/faces';
@@ -30,6 +31,7 @@ export function App() {
                   <AccountProvider>
                     <AccountTextGenderProvider>
                       <AppBootstrap render={mainScreen} />
+                      <NotificationPrompt />
                     </AccountTextGenderProvider>
                   </AccountProvider>
                 </NoticeProvider>

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
 import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
+import { TelegramConnectionPrompt } from '@/features/onboarding/profile/TelegramConnectionPrompt';
 import { storage } from '@/platform/storage';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { C } from '@/ui/tokens';
@@ -34,6 +35,7 @@ export function AppBootstrap({ render }: { render: () => ReactNode }) {
             seed={seed}
           >
             {render()}
+            <TelegramConnectionPrompt />
           </RemoteAppProvider>
         )}
       </CloudOnboardingFlow>

@@ -1,7 +1,3 @@
-import { Image, StyleSheet, View } from 'react-native';
-import { useAccount } from '@/cloud/account/useAccount';
-import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
-import { memberName, otherPerson } from '@/domain/pair/persons';
 import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
 import { DateSurpriseDetails } from '@/features/activities/dates/DateSurpriseDetails';
 import { ActivityBrowser } from '@/features/catalogue/browser/ActivityBrowser';
@@ -13,15 +9,9 @@ import { MyNuancesSheet } from '@/features/catalogue/questionnaire/MyNuancesShee
 import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
 import { DailyTaskSheet } from '@/features/games/dailyTask/DailyTaskSheet';
 import { GameSheet } from '@/features/games/GameSheet';
-import { PairCalendarDates } from '@/features/space/calendar/PairCalendarDates';
+import { AccountProfileSheet } from '@/features/onboarding/profile/AccountProfileSheet';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import { PointsSheet } from '@/shell/series/PointsSheet';
-import { useApp } from '@/store/storeContext';
-import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
-import { Avatar } from '@/ui/kit/Avatar';
-import { Button } from '@/ui/kit/Button';
-import { Txt } from '@/ui/kit/Txt';
-import { Sheet } from '@/ui/sheet/Sheet';
 import type { MainScreen, MainScreenView } from './mainScreen';
 import { NewVersionNotice } from './NewVersionNotice';
 import type { Routing } from './routing';
@@ -30,12 +20,6 @@ type Props = { screen: MainScreen; routing: Routing; view: MainScreenView };
 
 /** What opens over the tabs. A later one lies above an earlier one. */
 export function Overlays({ screen, routing, view }: Props) {
-  const sheet = (overlay: 'favorites' | 'profile') => ({
-    full: true,
-    visible: view[overlay],
-    onClose: () => screen.close(overlay),
-    background: <GlassBackdrop />,
-  });
   // What is opened from a category or from the favourites is mounted in their sheet, which stays open beneath it.
   const activities = (view.gameId !== undefined || view.browse !== undefined) && (
     <>
@@ -118,9 +102,7 @@ export function Overlays({ screen, routing, view }: Props) {
           )
         }
       />
-      <Sheet {...sheet('profile')} title="Профиль">
-        <Members />
-      </Sheet>
+      <AccountProfileSheet visible={view.profile} onClose={() => screen.close('profile')} />
       <PointsSheet visible={view.points} onClose={() => screen.close('points')} />
       {view.dailyIntroOpen && (
         <ActivityCategoryIntro mode="daily" category="" onStart={() => screen.close('dailyIntroOpen')} />
@@ -143,46 +125,3 @@ export function Overlays({ screen, routing, view }: Props) {
     </>
   );
 }
-
-function Members() {
-  const { state } = useApp();
-  const { snapshot, signOut } = useAccount();
-  const { profile, pair } = snapshot ?? {};
-  const own = memberName(state);
-  const partner = pair?.connected ? memberName(state, otherPerson(state.activePerson)) : undefined;
-  return (
-    <View style={styles.members}>
-      <View style={styles.portraits}>
-        <Portrait name={own} photo={profile?.avatar} />
-        {partner && <Portrait name={partner} photo={pair?.partner?.avatar} />}
-      </View>
-      <Txt role="heading" size={26} weight="serif" style={styles.names}>
-        {partner ? `${own} и ${partner}` : own}
-      </Txt>
-      <View style={styles.dates}>
-        <PairCalendarDates partnerConnected={partner !== undefined} />
-      </View>
-      <Button title="Выйти из аккаунта" variant="secondary" onPress={signOut} style={styles.leave} />
-    </View>
-  );
-}
-
-function Portrait({ name, photo }: { name: string; photo?: string | null }) {
-  const uri = useCloudMediaUri(photo);
-  return (
-    <View style={styles.portrait}>
-      {uri ? <Image source={{ uri }} style={styles.photo} /> : <Avatar name={name} size={88} />}
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  members: { alignItems: 'center', paddingTop: 32 },
-  portraits: { flexDirection: 'row', paddingLeft: 18 },
-  /** One lies on the other, like photos on a table. */
-  portrait: { marginLeft: -18, borderWidth: 4, borderColor: '#281C23', borderRadius: 48 },
-  photo: { width: 88, height: 88, borderRadius: 44 },
-  names: { marginTop: 18, textAlign: 'center' },
-  dates: { alignSelf: 'stretch' },
-  leave: { alignSelf: 'stretch', marginTop: 40 },
-});

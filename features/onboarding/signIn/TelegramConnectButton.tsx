@@ -7,7 +7,7 @@ import { C } from '@/ui/tokens';
 import { AuthProviderButton } from './AuthProviderButton';
 import { deviceTelegram } from './deviceTelegram';
 import { TelegramMark } from './TelegramMark';
-import { tryOpenTelegram } from './telegramBot';
+import { telegramEnabled, tryOpenTelegram } from './telegramBot';
 import { connectTelegram } from './telegramConnection';
 
 type Props = {
@@ -61,6 +61,7 @@ export function TelegramConnectButton(props: Props) {
     else if (!attempt.current) void start();
   }
 
+  if (!telegramEnabled) return null;
   const idleTitle = owner ? 'Подключить Telegram' : 'Продолжить с Telegram';
   const busyTitle = owner ? 'Подключаем…' : 'Входим…';
   const title = link ? 'Открыть Telegram' : busy ? busyTitle : idleTitle;

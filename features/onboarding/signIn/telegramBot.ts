@@ -1,6 +1,12 @@
 import { type CloudProject, withoutSlash } from '@/cloud/client/cloudProject';
 import type { TelegramChallenge, TelegramFinish } from './telegramClient';
 
+/** A build without a bot turns this off, and offers Telegram nowhere. */
+export const telegramEnabled: boolean = true;
+
+/** Whether it opens a bot to set up the pair's chat, and nothing else. */
+export const isSetupLink = (url: string): boolean => /^https:\/\/t\.me\/\w+\?start=setup$/.test(url);
+
 /** Whether it opens a bot with the code of a challenge, and nothing else. */
 export function isBotLink(url: string): boolean {
   return /^https:\/\/t\.me\/\w+\?start=a_[\da-f]{32}$/.test(url);

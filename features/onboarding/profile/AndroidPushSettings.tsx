@@ -1,0 +1,23 @@
+import { openSystemSettings } from '@/platform/systemSettings';
+import { Button } from '@/ui/kit/Button';
+import { PushButton } from './PushButton';
+import { enableFromSettings } from './pushDelivery';
+import { settingsProblems } from './pushProblems';
+import { usePushAttempt } from './usePushAttempt';
+
+/** @param enabled the pair knows already that notices are wanted */
+export function AndroidPushSettings({ enabled }: { enabled: boolean }) {
+  const attempt = usePushAttempt((account) => enableFromSettings(account, enabled), settingsProblems);
+  return (
+    <>
+      <PushButton title="Разрешить уведомления на устройстве" attempt={attempt} />
+      {attempt.code === 'PUSH_DENIED' && openSystemSettings && (
+        <Button
+          variant="ghost"
+          title="Открыть настройки уведомлений"
+          onPress={() => openSystemSettings?.().catch(() => {})}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,12 @@
+import { Txt, type TxtProps } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
+
+/** What went wrong. An empty text takes no room. */
+export function ProblemLine({ text, ...rest }: TxtProps & { text: string }) {
+  if (!text) return null;
+  return (
+    <Txt role="alert" aria-live="polite" size={13} color={C.orange} {...rest}>
+      {text}
+    </Txt>
+  );
+}

@@ -1,0 +1,73 @@
+import { useLayoutEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import {
+  AI_CONSENT_VERSION,
+  aiConsentPreferences,
+  aiOptionalSources,
+  aiPreferences,
+  defaultAiConsent,
+} from '@/domain/ai/aiConsent';
+import type { AiOptionalSource, AiPreferences } from '@/domain/records/ai';
+import { useApp } from '@/store/storeContext';
+import { Card } from '@/ui/kit/Card';
+import { GlassSwitch } from '@/ui/kit/GlassSwitch';
+import { Row } from '@/ui/kit/Row';
+import { Txt } from '@/ui/kit/Txt';
+import { SwitchRow } from './SwitchRow';
+
+/** What the selections that the server makes may know of this person. */
+export function ProfileAiData() {
+  const { state, dispatch } = useApp();
+  const person = state.activePerson;
+  // Who hasn't decided yet sees the consent that is about to be stored.
+  const shown = defaultAiConsent(state, person) ?? aiPreferences(state, person);
+  // Each action carries the whole consent, so two changes within one render must build on each other.
+  const last = useRef(shown);
+  useLayoutEffect(() => {
+    last.current = shown;
+  });
+  if (!state.aiSelectionAvailable) return null;
+
+  const save = (consent: AiPreferences) => {
+    const preferences = { ...consent, consentVersion: AI_CONSENT_VERSION };
+    last.current = preferences;
+    dispatch({ type: 'AI_PREFERENCES', person, preferences });
+  };
+  const allow = (source: AiOptionalSource, allowed: boolean) => {
+    const consent = last.current;
+    if (consent.enabled) save({ ...consent, sources: { ...consent.sources, [source]: allowed } });
+  };
+  return (
+    <View>
+      <Row style={styles.heading}>
+        <Txt role="heading" size={20} weight="serif" style={styles.title}>
+          Данные для подборок
+        </Txt>
+        <GlassSwitch
+          aria-label="Разрешить персональную подборку"
+          value={shown.enabled}
+          onValueChange={(enabled) => save(aiConsentPreferences(last.current, enabled))}
+        />
+      </Row>
+      <Card>
+        {aiOptionalSources.map(({ id, title }, index) => (
+          <SwitchRow
+            key={id}
+            title={title}
+            label={`Учитывать: ${title}`}
+            value={shown.enabled && shown.sources[id]}
+            disabled={!shown.enabled}
+            ruled={index > 0}
+            onChange={(allowed) => allow(id, allowed)}
+          />
+        ))}
+      </Card>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Its switch stands in line with those on the card.
+  heading: { gap: 14, marginTop: 14, marginBottom: 4, paddingRight: 17 },
+  title: { flex: 1 },
+});

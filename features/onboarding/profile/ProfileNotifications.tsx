@@ -1,0 +1,37 @@
+import { StyleSheet, View } from 'react-native';
+import { categoryEnabled, notificationCategories } from '@/domain/dialogue/notifications';
+import { useHomeScreenInstallation } from '@/features/onboarding/homeScreen/useHomeScreenInstallation';
+import { useApp } from '@/store/storeContext';
+import { Card } from '@/ui/kit/Card';
+import { SectionTitle } from '@/ui/kit/SectionTitle';
+import { AndroidPushSettings } from './AndroidPushSettings';
+import { SwitchRow } from './SwitchRow';
+import { WebPushSettings } from './WebPushSettings';
+
+export function ProfileNotifications() {
+  const { state, dispatch } = useApp();
+  // Every other browser plays an Android phone.
+  const { ios } = useHomeScreenInstallation();
+  return (
+    <View>
+      <SectionTitle title="Уведомления" />
+      <View style={styles.controls}>
+        {ios ? <WebPushSettings /> : <AndroidPushSettings enabled={state.notificationsEnabled} />}
+        <Card>
+          {notificationCategories.map(({ id, title, detail }, index) => (
+            <SwitchRow
+              key={id}
+              title={title}
+              detail={detail}
+              value={categoryEnabled(state.reminders, id)}
+              ruled={index > 0}
+              onChange={() => dispatch({ type: 'REMINDER', id })}
+            />
+          ))}
+        </Card>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ controls: { gap: 12 } });

@@ -1,0 +1,65 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAccount } from '@/cloud/account/useAccount';
+import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
+import { dropSessionMark, hasSessionMark, watchWindowFocus } from '@/platform/browserWindow';
+import { Button } from '@/ui/kit/Button';
+import { Card } from '@/ui/kit/Card';
+import { Txt } from '@/ui/kit/Txt';
+import { AccountProfileSheet } from './AccountProfileSheet';
+import { useTelegramConnection } from './useTelegramConnection';
+
+const REQUEST_KEY = 'kerno-telegram-connect';
+
+/** Reminds somebody who came to the web application to link their Telegram, until they have. */
+export function TelegramConnectionPrompt() {
+  const [requested] = useState(() => hasSessionMark(REQUEST_KEY));
+  const { session, snapshot } = useAccount();
+  if (!requested || !session || snapshot?.profile.setup_step !== 'done') return null;
+  return <Reminder key={session.user.id} owner={session.user.id} />;
+}
+
+function Reminder({ owner }: { owner: string }) {
+  const [profileOpen, setProfileOpen] = useState(false);
+  const [settled, setSettled] = useState(false);
+  const { status, load } = useTelegramConnection(settled ? undefined : owner);
+  useEffect(() => watchWindowFocus(() => load(true)), [load]);
+
+  const reminded = useRef(false);
+  const settle = useEffectEvent(async (synced: boolean) => {
+    setSettled(true);
+    // Whoever has linked it just now has heard from the bot already.
+    if (!reminded.current && !synced) await telegramRequest('setup_notice', {}, owner).catch(() => {});
+    dropSessionMark(REQUEST_KEY);
+  });
+  useEffect(() => {
+    if (status?.linked) void settle(status.sync);
+    else if (status) reminded.current = true;
+  }, [status]);
+
+  return (
+    <>
+      {status && !status.linked && (
+        <View style={styles.place}>
+          <Card style={styles.card}>
+            <Txt size={15}>Подключи Telegram, чтобы продолжить в общем чате.</Txt>
+            <Button title="Подключить Telegram" onPress={() => setProfileOpen(true)} />
+          </Card>
+        </View>
+      )}
+      <AccountProfileSheet visible={profileOpen} focusTelegram onClose={() => setProfileOpen(false)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: {
+    position: 'absolute',
+    left: 16,
+    right: 16,
+    bottom: 100,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+  },
+  card: { gap: 14, width: '100%', maxWidth: 440, padding: 18 },
+});

@@ -1,0 +1,42 @@
+import type { AccountAction, AccountActionPlan } from '@/cloud/client/functionContract';
+
+export const accountActionWord = (action: AccountAction): string =>
+  action === 'leave' ? 'покинуть' : 'удалить';
+
+export const confirmsAccountAction = (action: AccountAction, typed: string): boolean =>
+  typed.trim().toLowerCase() === accountActionWord(action);
+
+/** What the person reads before they agree. */
+export function accountActionConsequences(action: AccountAction, plan: AccountActionPlan): string[] {
+  const { deletesShared, hasShared, hasPartner, pairId } = plan;
+  const lines = [
+    deletesShared &&
+      hasShared &&
+      'Общее пространство удалится: переписка, общие фото, желания, планы, ответы, рубины и серия. Восстановить их нельзя.',
+    deletesShared &&
+      hasPartner &&
+      'Партнёр тоже будет отключён от этой пары. Его аккаунт и личные записи сохранятся.',
+    Boolean(pairId) &&
+      !deletesShared &&
+      'Ты потеряешь доступ к этой паре. Общая история останется у партнёра и не перенесётся в новую пару.',
+    action === 'delete'
+      ? 'Аккаунт и твои личные данные удалятся без возможности восстановления. Войти в этот аккаунт больше не получится.'
+      : 'Твой аккаунт, профиль и личные записи сохранятся. После выхода можно подключить другого партнёра.',
+  ];
+  return lines.filter((line) => line !== false);
+}
+
+export const accountActionTexts = {
+  leave: {
+    title: 'Покинуть пару',
+    question: 'Покинуть пару?',
+    purpose: 'покинуть пару',
+    running: 'Выходим…',
+  },
+  delete: {
+    title: 'Удалить аккаунт',
+    question: 'Удалить аккаунт?',
+    purpose: 'удалить аккаунт',
+    running: 'Удаляем…',
+  },
+};
