@@ -1,0 +1,172 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { RecommendationDeck } from '@/domain/recommendation/recommendationDeck';
+import type { PairState } from '@/domain/records/pairState';
+import { RUBY_ANSWERS } from '@/domain/rewards/rubies';
+import { slowLine } from '@/features/activities/answers/testing/slowLine';
+import type { QueueRequest } from '@/features/activities/browse/browseQueue';
+import { ActivityFrame, type ActivityFrameProps } from '@/features/activities/frame/ActivityFrame';
+import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
+import { ACTIVITY_BONUS_LABEL } from '@/store/rewards/activityBonus';
+import { pairState } from '@/store/testing/pairState';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
+import { ActivityBrowser } from './ActivityBrowser';
+
+jest.setTimeout(60_000);
+
+const grownUps = (fields?: Partial<PairState>) =>
+  pairState({ profileAges: { me: 'adult', partner: 'adult' }, ...fields });
+const collection = (collectionId: string, startKey?: string) => ({
+  section: 'collection',
+  collectionId,
+  startKey,
+});
+
+async function open(request: QueueRequest, options: ScreenOptions = {}) {
+  const calls: string[] = [];
+  const browser = (serial: number) => (
+    <ActivityBrowser
+      request={{ ...request, serial }}
+      onClose={() => calls.push('close')}
+      onChosen={() => calls.push('chosen')}
+      onMood={() => calls.push('mood')}
+    />
+  );
+  const app = await mountScreen(browser(1), { state: grownUps(), reducedMotion: true, ...options });
+  return { ...app, calls, reopen: () => screen.rerender(browser(2)) };
+}
+
+const press = (name: string | RegExp) =>
+  act(async () => fireEvent.press(screen.getByRole('button', { name })));
+const frame = () => screen.UNSAFE_getByType(ActivityFrame).props as ActivityFrameProps;
+const swipe = (way: 'next' | 'previous' = 'next') => act(async () => frame().navigation?.[way]?.());
+const intro = () => screen.queryByTestId('activity-collection-intro');
+
+test('a collection begins with its intros, and another one with its own', async () => {
+  const app = await open(collection('daily-mood'));
+  const seen = () => app.actions.filter(({ type }) => type === 'SPARK_SEEN').length;
+  expect(frame().navigation?.canNext).toBe(false);
+  await press('Показать');
+  expect(seen()).toBe(0);
+  await press('Начать');
+  await waitFor(() => expect(intro()).toBeNull());
+  await swipe();
+  const count = collectionMaterials('daily-mood').length;
+  expect(frame().navigation).toMatchObject({ stackPosition: 1, previousCount: 1, nextCount: count - 2 });
+  expect(seen()).toBe(2);
+
+  await press(/Сменить подборку/);
+  await act(async () => fireEvent.press(screen.getByTestId('activity-picker-daily-mood')));
+  expect(frame().navigation).toMatchObject({ stackPosition: 1, collectionLocked: false });
+
+  await press(/Сменить подборку/);
+  await press('Хотелки');
+  expect(frame()).toMatchObject({ materialTitle: 'Хотелки', navigation: { stackPosition: -1 } });
+  app.reopen();
+  expect(screen.queryByRole('button', { name: 'Показать' })).toBeNull();
+});
+
+test('a card that was left keeps what was typed', async () => {
+  const question = collectionMaterials('daily-mood').find(({ format }) => format === 'text');
+  await open(collection('daily-mood', `game:${question?.id}`));
+  await press('Показать');
+  const field = screen.getByLabelText('Твой ответ');
+  await act(async () => fireEvent.changeText(field, 'Ещё думаю'));
+  await swipe();
+  expect(screen.queryByDisplayValue('Ещё думаю')).toBeNull();
+  await swipe('previous');
+  expect(screen.getByLabelText('Твой ответ')).toHaveDisplayValue('Ещё думаю');
+});
+
+test('an adult collection shows a minor the gate, and leaving it is noted once', async () => {
+  const app = await open(collection('hot-play'), {
+    state: pairState({ profileAges: { me: 'minor', partner: 'adult' } }),
+  });
+  await press('Показать');
+  expect(intro()).toBeNull();
+  expect(screen.getByText('18+ скрыто')).toBeOnTheScreen();
+  expect(frame()).toMatchObject({ feedbackOnly: true, materialTitle: 'Карточка 18+' });
+  await swipe();
+  await act(async () => void dispatchAndroidBack());
+  expect(app.actions.filter(({ type }) => type === 'SPARK_ADULT')).toEqual([
+    expect.objectContaining({ person: 'me', choice: 'blocked' }),
+  ]);
+  expect(app.calls).toEqual(['close']);
+});
+
+describe("today's selection", () => {
+  const stored = (app: Awaited<ReturnType<typeof open>>): RecommendationDeck =>
+    JSON.parse(app.deviceValues.get('recommendation-deck') ?? '');
+
+  test.each(['{"queue":', '[]', '{"queue":["game:gone"],"cursor":0}'])(
+    'is drawn anew in place of %s, and goes on where it was left',
+    async (damaged) => {
+      const app = await open({ section: 'spark' }, { deviceValues: { 'recommendation-deck': damaged } });
+      expect(frame().materialTitle).toBe('Подборка на сегодня');
+      await swipe();
+      await swipe();
+      const { materialTitle } = frame();
+      expect(stored(app).viewed).toHaveLength(2);
+      app.reopen();
+      expect(frame()).toMatchObject({ materialTitle, navigation: { stackPosition: 1 } });
+    },
+  );
+});
+
+test('an empty deck says so, and asks for a mood where it goes by one', async () => {
+  const gone = await open(collection('gone'));
+  expect(screen.queryByText('Выбрать свой настрой')).toBeNull();
+  await press('Открыть каталог');
+  expect(gone.calls).toEqual(['close']);
+  screen.unmount();
+
+  jest.spyOn(jest.requireActual('./allowedKeys'), 'allowedKeys').mockReturnValue(new Set());
+  const empty = await open({ section: 'spark' });
+  await swipe();
+  expect(screen.getByText('Сейчас нет подходящих вариантов.')).toBeOnTheScreen();
+  await press('Выбрать свой настрой');
+  expect(empty.calls).toEqual(['close', 'mood']);
+  jest.restoreAllMocks();
+});
+
+test('a drawing is not left without asking', async () => {
+  const app = await open({ section: 'games', startKey: 'game:draw' });
+  await press('Рисовать');
+  await act(async () => void dispatchAndroidBack());
+  expect(app.calls).toEqual([]);
+  await press('Выйти из игры');
+  expect(app.calls).toEqual(['close']);
+});
+
+test('the bonus is celebrated once, when the server confirms it, whichever card is on top by then', async () => {
+  const state = grownUps();
+  const line = slowLine(state);
+  const onClose = jest.fn();
+  const request = { section: 'games', serial: 1 };
+  await mountScreen(
+    line.over(<ActivityBrowser request={request} onClose={onClose} onChosen={onClose} onMood={onClose} />),
+    {
+      state,
+      reducedMotion: true,
+    },
+  );
+  const bonus = {
+    id: 'bonus',
+    person: 'me',
+    amount: RUBY_ANSWERS,
+    label: ACTIVITY_BONUS_LABEL,
+    source: 'shared',
+    createdAt: 1,
+  } as const;
+  const celebration = () => screen.queryByLabelText('Бонус за сегодня!');
+  await line.change({
+    confirmedState: { ...state, pointHistory: [{ ...bonus, id: 'theirs', person: 'partner' }] },
+  });
+  expect(celebration()).toBeNull();
+  await line.change({ confirmedState: { ...state, pointHistory: [bonus] } });
+  expect(celebration()).toBeOnTheScreen();
+  await act(async () => void dispatchAndroidBack());
+  await act(async () => frame().navigation?.completeSeries?.(true, 'bonus'));
+  expect(celebration()).toBeNull();
+  expect(onClose).not.toHaveBeenCalled();
+});
