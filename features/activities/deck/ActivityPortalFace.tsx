@@ -83,7 +83,8 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
   const title = (props.literal ? props.title : worded(props.title)) ?? '';
   const eyebrow = worded(props.eyebrow);
   const told = worded(props.description) ?? '';
-  const description = told === title ? '' : told;
+  // A title made of a one-sentence text lacks only its full stop.
+  const description = told === title || told === `${title}.` ? '' : told;
 
   const status = matched === undefined ? undefined : matchStatus(matched);
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
