@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
+import { C } from '@/ui/tokens';
 
 /** Warns of what is spicy, extreme or not quite serious. The ordinary has no badge. */
 export function ActivityTone({ tier = 'classic', humor = false }: { tier?: string; humor?: boolean }) {
@@ -39,5 +40,5 @@ function Chili() {
 
 const styles = StyleSheet.create({
   badge: { width: 32, height: 34, alignItems: 'center', justifyContent: 'center' },
-  emoji: { fontSize: 27, lineHeight: 34 },
+  emoji: { fontSize: 27, lineHeight: 34, color: C.ink },
 });

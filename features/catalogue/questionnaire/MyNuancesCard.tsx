@@ -24,7 +24,7 @@ type Props = Looks & {
   onCollection: () => void;
 };
 
-const collection = { id: myNuancesGameId, title: myNuancesTitle, count: 3 };
+const collection = { id: myNuancesGameId, title: myNuancesTitle, count: 3, cover: { icon: 'feather' } };
 
 /** The way into the questionnaire. */
 export function MyNuancesCard({ onOpen, onCollection, ...looks }: Props) {

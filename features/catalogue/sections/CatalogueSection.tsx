@@ -51,8 +51,9 @@ const NARROW_SHARES = [1, 1.16, 0.84];
 
 function DailyGrid({ section, entries, gutter, ways }: FormProps) {
   const { width, fontScale } = useWindowDimensions();
+  const scale = tileScale(fontScale);
   const rows = dailyRows(entries, width);
-  const { textSize, minWidths } = fitTitles(rows[0] ?? [], width - 2 * gutter, tileScale(fontScale));
+  const { textSize, minWidths } = fitTitles(rows[0] ?? [], width - 2 * gutter, scale);
   return (
     <>
       <ActivityCatalogueHeading title={section.title} topGap={14} />
@@ -70,7 +71,7 @@ function DailyGrid({ section, entries, gutter, ways }: FormProps) {
                 style={{
                   flex: line === 0 && width < 360 ? NARROW_SHARES[place] : 1,
                   minWidth: line === 0 ? minWidths[place] : undefined,
-                  minHeight: line === 0 ? 92 : 72,
+                  minHeight: (line === 0 ? 92 : 72) * scale,
                 }}
               />
             ))}
@@ -129,6 +130,8 @@ const { textCategories, faceCategories, textWidths, dateWidth, artworkWidth } = 
 
 function TileRail({ section: { id, title }, entries, gutter, ways }: FormProps) {
   const scale = tileScale(useWindowDimensions().fontScale);
+  // In a window that has room for all of them, they share what is left over.
+  const sized = (width: number) => ({ width: width * scale, flexGrow: 1 });
   const tileOf = (entry: SectionEntry) => {
     const tile = { collection: entry, adult: entry.adult, onOpen: () => ways.onCollection(entry.id) };
     if (textCategories[id]) {
@@ -139,19 +142,18 @@ function TileRail({ section: { id, title }, entries, gutter, ways }: FormProps) 
           tone={textTone(id, entry)}
           decoration={faceCategories.includes(id) ? 'face' : 'quiet'}
           variant={entry.position}
-          style={{ width: (textWidths[id] ?? 130) * scale }}
+          style={sized(textWidths[id] ?? 130)}
         />
       );
     }
-    if (entry.cover.photo)
-      return <ActivityDateTile key={entry.id} {...tile} style={{ width: dateWidth * scale }} />;
+    if (entry.cover.photo) return <ActivityDateTile key={entry.id} {...tile} style={sized(dateWidth)} />;
     return (
       <ActivityCollectionCard
         key={entry.id}
         {...tile}
         compact
         surface={artworkSurface(id, entry)}
-        style={{ width: artworkWidth * scale }}
+        style={sized(artworkWidth)}
       />
     );
   };
