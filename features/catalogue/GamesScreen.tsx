@@ -83,12 +83,16 @@ export function GamesScreen(props: Props) {
 function RankedSection({ id, gutter, ways }: { id: string; gutter: number; ways: SectionWays }) {
   const { state } = useApp();
   const now = useNow();
-  const catalogue = useCatalogue();
-  const section = catalogue.read(() => catalogueSection(id));
+  const section = useSection(id);
   if (!section) return null;
   return (
     <CatalogueSection section={section} order={shownOrder(section, state, now)} gutter={gutter} ways={ways} />
   );
+}
+
+/** A hook of its own: worked out beside the ranking, the section would be made anew with every state. */
+function useSection(id: string): Section | undefined {
+  return useCatalogue().read(() => catalogueSection(id));
 }
 
 function shownOrder({ entries }: Section, state: PairState, now: number): string {

@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { frameTimes } from '@/e2e/frames';
+import { withPhones } from '@/e2e/journey';
+import { median } from './median';
+import type { Result } from './run';
+
+/** React keeps the properties of an element on it, and gives it new ones whenever it is drawn again. */
+const cardProperties = `[...document.querySelectorAll('[data-testid=catalogue] [role=button]')]
+  .filter((card) => !card.ariaLabel.startsWith('Все: '))
+  .map((card) => card[Object.keys(card).find((key) => key.startsWith('__reactProps'))])`;
+
+/** The tab that the application opens on scrolls smoothly, and lies still while the pair does other things. */
+export function run(): Promise<Result[]> {
+  return withPhones(async ({ newPair }) => {
+    // With a mood the ranking is at work.
+    const { anna, boris } = await newPair({ actions: [['anna', { type: 'MOOD', mood: 'На подъёме' }]] });
+    const phone = await anna.openPhone({ reducedMotion: 'no-preference' });
+    await phone.waitForTimeout(1500);
+
+    const byMessage = await cardsDrawnBy(phone, async () => {
+      await boris.say('Привет');
+      await phone.getByRole('tab', { name: /непрочитанных/ }).waitFor();
+    });
+    const byMood = await cardsDrawnBy(phone, () => boris.send({ type: 'MOOD', mood: 'На нуле' }));
+    if (byMood === 0) throw new Error('The cards that are drawn again are not being counted.');
+
+    return [
+      {
+        name: 'a frame of scrolling the activities / a 60th of a second',
+        ratio: (await scroll(phone)) / (1000 / 60),
+        limit: 1.1,
+      },
+      { name: 'collection cards drawn again for a message', ratio: byMessage, limit: 0 },
+    ];
+  });
+}
+
+async function cardsDrawnBy(phone: Page, work: () => Promise<void>): Promise<number> {
+  await phone.evaluate(`void (window.drawn = new Set(${cardProperties}))`);
+  await work();
+  await phone.waitForTimeout(1500);
+  return phone.evaluate(`${cardProperties}.filter((properties) => !drawn.has(properties)).length`);
+}
+
+/** Down and up again, by the wheel. Answers the time of a frame. */
+async function scroll(phone: Page): Promise<number> {
+  const averages: number[] = [];
+  await phone.mouse.move(200, 400);
+  for (let round = 0; round < 6; round += 1) {
+    const times = await frameTimes(phone, async () => {
+      for (let step = 0; step < 30; step += 1) await phone.mouse.wheel(0, round % 2 === 0 ? 16 : -16);
+    });
+    averages.push(times.reduce((sum, time) => sum + time, 0) / times.length);
+  }
+  return median(averages);
+}

@@ -1,0 +1,76 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
+
+import { mountScreen } from '@/host/testing/mountScreen';
+import { materialKey } from '@/store/moods/moodMaterials';
+import { pairState } from '@/store/testing/pairState';
+import { CatalogueCategorySheet } from './CatalogueCategorySheet';
+import { GamesScreen } from './GamesScreen';
+import { ActivityCategoryIntro } from './intro/ActivityCategoryIntro';
+import { ScenarioCoversSection } from './practices/ScenarioCoversSection';
+
+const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
+const ways = () => ({
+  onFirstTask: jest.fn(),
+  onBrowse: jest.fn(),
+  onCollection: jest.fn(),
+  onCategory: jest.fn(),
+});
+
+test('once somebody has a mood, a collection in which nothing suits sinks, and keeps its colour', async () => {
+  const moodFeedback = collectionMaterials('collection-09').map(({ id }) => ({
+    person: 'me',
+    materialKey: materialKey({ kind: 'game', id }),
+    choice: 'different',
+  }));
+  const state = pairState({ moodFeedback: moodFeedback as never });
+  const app = await mountScreen(<GamesScreen {...ways()} />, { state });
+  const tiles = () => screen.getAllByRole('button', { name: /Драмкружок|Оба странные/ });
+  expect(tiles()[0]).toHaveAccessibleName('Драмкружок');
+
+  app.partner({ type: 'MOOD', mood: 'На подъёме' });
+  expect(tiles()[1]).toHaveAccessibleName('Драмкружок');
+  expect(tiles()[1]).toHaveStyle({ backgroundColor: '#FFE7AF' });
+});
+
+test('the first steps lead on, also those that are done', async () => {
+  const given = ways();
+  await mountScreen(<GamesScreen {...given} onboarding={[true, true, false, false]} />);
+  press('Заполни «Мои тонкости», выполнено');
+  press('Выбери настроение, следующий шаг');
+  press('Открой подборку на сегодня, не выполнено');
+  expect(given.onFirstTask).toHaveBeenCalledTimes(1);
+  expect(given.onBrowse).toHaveBeenCalledWith('spark');
+});
+
+test('the intro is left once, however many ways out are taken', async () => {
+  const onStart = jest.fn();
+  await mountScreen(<ActivityCategoryIntro category="dates" onStart={onStart} />, { reducedMotion: true });
+  expect(screen.getByText('за первое свидание дня')).toBeOnTheScreen();
+  press('Закрыть вступление');
+  press('Показать');
+  expect(onStart).toHaveBeenCalledTimes(1);
+});
+
+test('a category that is gone opens no empty sheet', async () => {
+  const none = jest.fn();
+  await mountScreen(
+    <CatalogueCategorySheet
+      id="gone"
+      onClose={none}
+      onCollection={none}
+      onAuthored={none}
+      onDailyCollection={none}
+    />,
+  );
+  expect(screen.queryByRole('button')).toBeNull();
+});
+
+test('a practice ends with its tab, and stays closed when the tab returns', async () => {
+  await mountScreen(<ScenarioCoversSection />, { reducedMotion: true });
+  press('Успокоиться после ссоры, Только я');
+  expect(screen.getByTestId('full-screen')).toBeOnTheScreen();
+  screen.rerender(<ScenarioCoversSection active={false} />);
+  screen.rerender(<ScenarioCoversSection />);
+  expect(screen.queryByTestId('full-screen')).toBeNull();
+});

@@ -1,0 +1,45 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { myNuancesDraftKey } from '@/domain/questionnaire/questionnaire';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { MyNuancesCard } from './MyNuancesCard';
+
+const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
+const said = (text: string, ...choices: string[]) => ({ choices, text });
+
+async function open(options: Parameters<typeof mountScreen>[1]) {
+  const app = await mountScreen(<MyNuancesCard onCollection={jest.fn()} />, {
+    reducedMotion: true,
+    ...options,
+  });
+  await act(async () => press(/Мои тонкости/));
+  return app;
+}
+
+test('commas are no answer, and a finished draft is saved once and removed', async () => {
+  const answers = [said('', 'hugs'), said('Тишина'), said(' , ')];
+  const app = await open({ deviceValues: { [myNuancesDraftKey]: JSON.stringify({ answers, index: 2 }) } });
+  press('Продолжить');
+  press('Сохранить ответы');
+  expect(app.actions).toEqual([]);
+
+  fireEvent.changeText(screen.getByLabelText('Свой ответ'), ' Блины ');
+  press('Сохранить ответы');
+  expect(app.actions).toMatchObject([{ answers: [said('', 'hugs'), said('Тишина'), said('Блины')] }]);
+  expect(app.deviceValues.get(myNuancesDraftKey)).toBeNull();
+  expect(screen.getAllByText('Ждём ответ')).toHaveLength(3);
+
+  press('Выбрать настроение');
+  expect(screen.getByText('Как ты сейчас?')).toBeOnTheScreen();
+});
+
+test('an option that is no longer offered can be taken back, and is gone then', async () => {
+  const answers = [said('', 'hugs'), said('', 'advice', 'pressure'), said('Блины')];
+  const me = { version: 1 as const, revision: 'r1', answers, updatedAt: 1 };
+  await open({ state: pairState({ personalNuances: { me } }) });
+  press('Посмотреть ответы');
+  press('Изменить свои ответы');
+  press('Подтвердить ответ и продолжить');
+  fireEvent.press(screen.getByRole('checkbox', { name: /^Уговоры куда-то выбраться/, checked: true }));
+  expect(screen.queryByRole('checkbox', { name: /^Уговоры куда-то выбраться/ })).toBeNull();
+});
