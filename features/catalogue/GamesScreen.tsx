@@ -2,14 +2,11 @@ import { useState } from 'react';
 import { ScrollView, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAccount } from '@/cloud/account/useAccount';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { useMainListScroll } from '@/host/mainListScroll';
 import type { BrowseSection } from '@/host/openRequests';
-import { useCatalogue } from '@/host/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
-import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
 import { pageGutter } from '@/ui/tokens';
@@ -17,9 +14,8 @@ import { AiSelectionEntry } from './aiSelection/AiSelectionEntry';
 import { ActivityOnboardingCard } from './firstSteps/ActivityOnboardingCard';
 import type { FirstSteps } from './firstSteps/activityOnboarding';
 import { ScenarioCoversSection } from './practices/ScenarioCoversSection';
-import { CatalogueSection, type SectionWays } from './sections/CatalogueSection';
-import { catalogueSection, type Section, shownSectionIds } from './sections/catalogueSections';
-import { rankActivityCollections } from './sections/rankActivityCollections';
+import { shownSectionIds } from './sections/catalogueSections';
+import { RankedSection } from './sections/RankedSection';
 
 type Props = {
   /** Without them the screen goes by what the pair's state tells. */
@@ -78,28 +74,6 @@ export function GamesScreen(props: Props) {
       <CloudPairSheet visible={pairing} onClose={() => setPairing(false)} />
     </>
   );
-}
-
-function RankedSection({ id, gutter, ways }: { id: string; gutter: number; ways: SectionWays }) {
-  const { state } = useApp();
-  const now = useNow();
-  const section = useSection(id);
-  if (!section) return null;
-  return (
-    <CatalogueSection section={section} order={shownOrder(section, state, now)} gutter={gutter} ways={ways} />
-  );
-}
-
-/** A hook of its own: worked out beside the ranking, the section would be made anew with every state. */
-function useSection(id: string): Section | undefined {
-  return useCatalogue().read(() => catalogueSection(id));
-}
-
-function shownOrder({ entries }: Section, state: PairState, now: number): string {
-  const shown = adultContentAllowed(state) ? entries : entries.filter(({ adult }) => !adult);
-  return rankActivityCollections(state, shown, now)
-    .map(({ position }) => position)
-    .join();
 }
 
 function stepsSeenIn({ activePerson, personalNuances, moods }: PairState, joined: boolean): FirstSteps {

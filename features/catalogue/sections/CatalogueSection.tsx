@@ -29,7 +29,7 @@ type Props = {
   section: Section;
   /**
    * The positions of the entries that show, in their order and joined by commas. The ranking gives a new list
-   * after every action of the pair, but mostly the same text: then no card is drawn again.
+   * every minute and with every mood, but mostly the same text: then no card is drawn again.
    */
   order: string;
   /** The margin of the page. */

@@ -1,0 +1,33 @@
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { PairState } from '@/domain/records/pairState';
+import { useCatalogue } from '@/host/useCatalogue';
+import { useNow } from '@/platform/useNow';
+import { initialState } from '@/store/initialState';
+import { useApp } from '@/store/storeContext';
+import { CatalogueSection, type SectionWays } from './CatalogueSection';
+import { catalogueSection, type Section } from './catalogueSections';
+import { rankActivityCollections } from './rankActivityCollections';
+
+/** A section as this person may see it, in the order that suits today's moods. */
+export function RankedSection({ id, gutter, ways }: { id: string; gutter: number; ways: SectionWays }) {
+  const adultShown = adultContentAllowed(useApp().state);
+  const section = useSection(id);
+  const tastes = useTastes();
+  const now = useNow();
+  if (!section) return null;
+
+  const shown = section.entries.filter(({ adult }) => adultShown || !adult);
+  const order = rankActivityCollections(tastes, shown, now).map(({ position }) => position);
+  return <CatalogueSection section={section} order={order.join()} gutter={gutter} ways={ways} />;
+}
+
+/** A hook of its own: worked out beside the ranking, the section would be made anew with it. */
+function useSection(id: string): Section | undefined {
+  return useCatalogue().read(() => catalogueSection(id));
+}
+
+/** All of the state that the catalogue's ranking goes by. It weighs every card, which no message should pay for. */
+function useTastes(): PairState {
+  const { moods, moodFeedback, favoriteActivities } = useApp().state;
+  return { ...initialState, moods, moodFeedback, favoriteActivities };
+}
