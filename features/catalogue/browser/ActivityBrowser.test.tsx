@@ -33,7 +33,7 @@ async function open(request: QueueRequest, options: ScreenOptions = {}) {
     />
   );
   const app = await mountScreen(browser(1), { state: grownUps(), reducedMotion: true, ...options });
-  return { ...app, calls, reopen: () => screen.rerender(browser(2)) };
+  return { ...app, calls, reopen: () => act(async () => screen.rerender(browser(2))) };
 }
 
 const press = (name: string | RegExp) =>
@@ -62,7 +62,7 @@ test('a collection begins with its intros, and another one with its own', async 
   await press(/Сменить подборку/);
   await press('Хотелки');
   expect(frame()).toMatchObject({ materialTitle: 'Хотелки', navigation: { stackPosition: -1 } });
-  app.reopen();
+  await app.reopen();
   expect(screen.queryByRole('button', { name: 'Показать' })).toBeNull();
 });
 
@@ -107,7 +107,7 @@ describe("today's selection", () => {
       await swipe();
       const { materialTitle } = frame();
       expect(stored(app).viewed).toHaveLength(2);
-      app.reopen();
+      await app.reopen();
       expect(frame()).toMatchObject({ materialTitle, navigation: { stackPosition: 1 } });
     },
   );
