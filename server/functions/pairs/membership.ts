@@ -193,7 +193,15 @@ export async function leavePair(services: Services, database: Database, turn: Pa
   if (former) {
     const revision = nextRevision(former.revision, now());
     await raiseRevision(database, aside.pair_id, { from: former.revision, to: revision });
-    await saveState(database, former, unpackBelongings(former.state, aside.slot, belongings), revision);
+    const state = unpackBelongings(former.state, aside.slot, belongings);
+    // Who joined during the set-up has written their birthday only into the pair that they leave.
+    const dated = state.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${aside.slot}`);
+    await saveState(
+      database,
+      former,
+      dated ? state : withBirthday(services, state, aside.slot, account),
+      revision,
+    );
     await enter(database, { pairId: aside.pair_id, slot: aside.slot, userId: account.id });
   } else {
     const state = unpackBelongings(newStateOf(services, account), 'me', belongings);
