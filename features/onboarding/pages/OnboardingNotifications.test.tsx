@@ -1,10 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { enableNotifications } from '@/cloud/notifications/deviceNotifications';
+import { browserIdentity } from '@/platform/browserWindow';
 import { lifecycle } from '@/platform/lifecycle';
 import { OnboardingNotifications } from './OnboardingNotifications';
 
 jest.mock('@/cloud/notifications/deviceNotifications', () => ({ enableNotifications: jest.fn() }));
 jest.mock('@/platform/lifecycle', () => ({ lifecycle: jest.fn(() => 'active') }));
+jest.mock('@/platform/browserWindow', () => ({ browserIdentity: jest.fn(() => ({ userAgent: '' })) }));
 const system = jest.mocked(enableNotifications);
 
 /** Comes to the page and waits for the system's question. */
@@ -65,5 +67,17 @@ test('nothing ends while the question is open, nor after the page has gone', asy
 test('nobody is asked who does not look', async () => {
   jest.mocked(lifecycle).mockReturnValueOnce('background');
   await open();
+  expect(system).not.toHaveBeenCalled();
+});
+
+test('the browser of an iPhone is shown the way to the home screen, and is asked nothing', async () => {
+  jest.mocked(browserIdentity).mockReturnValue({ userAgent: 'iPhone Safari/604' });
+  const { onDone } = await open();
+  await press('Готово');
+  await press('Назад');
+  expect(screen.getByText('Открой Kerno с новой иконки.')).toBeOnTheScreen();
+  await press('Готово');
+  await press('Готово');
+  expect(onDone.mock.calls).toEqual([[false]]);
   expect(system).not.toHaveBeenCalled();
 });

@@ -4,8 +4,8 @@ import { useAccount } from '@/cloud/account/useAccount';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
 import { dropSessionMark, hasSessionMark, watchWindowFocus } from '@/platform/browserWindow';
 import { Button } from '@/ui/kit/Button';
-import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { AccountProfileSheet } from './AccountProfileSheet';
 import { useTelegramConnection } from './useTelegramConnection';
 
@@ -41,10 +41,10 @@ function Reminder({ owner }: { owner: string }) {
     <>
       {status && !status.linked && (
         <View style={styles.place}>
-          <Card style={styles.card}>
+          <View style={styles.card}>
             <Txt size={15}>Подключи Telegram, чтобы продолжить в общем чате.</Txt>
             <Button title="Подключить Telegram" onPress={() => setProfileOpen(true)} />
-          </Card>
+          </View>
         </View>
       )}
       <AccountProfileSheet visible={profileOpen} focusTelegram onClose={() => setProfileOpen(false)} />
@@ -61,5 +61,15 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     pointerEvents: 'box-none',
   },
-  card: { gap: 14, width: '100%', maxWidth: 440, padding: 18 },
+  // No glass: the mascot's caption may lie beneath it.
+  card: {
+    borderWidth: 1,
+    borderColor: C.line,
+    borderRadius: 20,
+    backgroundColor: C.cardRaised,
+    gap: 14,
+    width: '100%',
+    maxWidth: 440,
+    padding: 18,
+  },
 });

@@ -1,0 +1,68 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
+import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
+import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { AccountProfileSheet } from './AccountProfileSheet';
+
+jest.mock('@/features/onboarding/signIn/deviceTelegram', () => ({ telegramRequest: jest.fn() }));
+const telegram = jest.mocked(telegramRequest);
+const unlinked = { linked: false, sync: false, botUrl: '' };
+
+const open = (options?: ScreenOptions) =>
+  mountScreen(<AccountProfileSheet visible onClose={() => {}} />, { reducedMotion: true, ...options });
+const press = (name: string) => act(async () => void fireEvent.press(screen.getByRole('button', { name })));
+const setting = (name: string) => screen.getByLabelText(name);
+
+beforeEach(() => {
+  telegram.mockReset().mockResolvedValue(unlinked);
+});
+
+test('a minor cannot turn 18+ on', async () => {
+  await open({ state: pairState({ profileAges: { me: 'minor', partner: 'adult' } }) });
+  expect(setting('Показывать 18+').props).toMatchObject({ on: false, enabled: false });
+  expect(screen.getByText('Контент 18+ доступен с 18 лет.')).toBeOnTheScreen();
+});
+
+test('two sources that are left out at once both stay out', async () => {
+  const app = await open({ state: pairState({ aiSelectionAvailable: true }) });
+  const sources = ['Учитывать: Переписка', 'Учитывать: Моменты'].map(setting);
+  act(() => {
+    for (const source of sources) fireEvent(source, 'valueChange', false);
+  });
+  expect(app.state().aiPreferences.me?.sources).toEqual({
+    chat: false,
+    moments: false,
+    notes: true,
+    wishes: true,
+  });
+});
+
+test.each([true, false])('consent %s to an earlier version shows as it was', async (enabled) => {
+  const me = { ...aiConsentPreferences(emptyAiPreferences(), enabled), consentVersion: 0 };
+  await open({ state: pairState({ aiSelectionAvailable: true, aiPreferences: { me } }) });
+  expect(setting('Разрешить персональную подборку').props.on).toBe(enabled);
+});
+
+test('a sign-out that fails says so where it can be tried again', async () => {
+  await open({ account: { signOut: () => Promise.reject(new Error('storage')) } });
+  await press('Выйти из аккаунта');
+  await press('Выйти');
+  expect(screen.getByLabelText('Выйти из аккаунта?')).toHaveTextContent(/Не удалось выйти/);
+  expect(screen.getByRole('button', { name: 'Выйти' })).toBeEnabled();
+});
+
+test('the status of Telegram is asked for once, again after a failure, and after letting it go', async () => {
+  telegram.mockRejectedValueOnce(new Error('TELEGRAM_UNAVAILABLE'));
+  telegram.mockResolvedValueOnce({ ...unlinked, linked: true });
+  await open();
+  await press('Повторить');
+  await press('Отвязать Telegram');
+  expect(telegram.mock.calls.map(([operation]) => operation)).toEqual([
+    'status',
+    'status',
+    'disconnect',
+    'status',
+  ]);
+  expect(screen.getByRole('button', { name: 'Подключить Telegram' })).toBeEnabled();
+});
