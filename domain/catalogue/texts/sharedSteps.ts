@@ -16,9 +16,9 @@ export const stepTexts: StepTexts = {
 
 /** Ends the card of a date's step and says how to answer it. */
 export const dateAnswerTexts: Partial<Record<CardAnswerFormat | 'text', string>> = {
-  text: 'Потом оставь здесь одну фразу на память.',
-  voice: 'Запиши, как это звучит, прямо с первого дубля.',
-  photo: 'Пришли сюда свой кадр, даже если кто-то моргнул.',
+  text: 'Потом оставьте здесь по одной фразе на память.',
+  voice: 'Запишите, как это звучит, прямо с первого дубля.',
+  photo: 'Пришлите сюда по кадру, даже если кто-то моргнул.',
 };
 
 /** The frame of every date in three steps. */
