@@ -91,7 +91,7 @@ journey('an anniversary is entered, opened from its notification and removed', a
   await press(his, 'Удалить напоминание');
   await reads(his, 'Событие убрано из календаря.');
   await nothingOpen(his);
-  await hers.getByText(`${day} ${monthName}`).waitFor({ state: 'detached' });
+  await hers.getByRole('button', { name: `Годовщина ${day} ${monthName}` }).waitFor({ state: 'detached' });
 });
 
 journey('every record opens from a notice, and one that is gone leaves nothing open', async ({ newPair }) => {
