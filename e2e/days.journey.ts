@@ -8,7 +8,8 @@ import { ZONE } from './phone';
 const DAY = 86_400_000;
 
 journey('the series grows from day to day, and breaks when one is missed', async ({ newPair, passTime }) => {
-  const { anna } = await newPair();
+  // Without the first steps no daily intro covers the screen each morning.
+  const { anna } = await newPair({ deviceValues: { 'activities-onboarding:v1': null } });
   const phone = await anna.openPhone();
   let ahead = 0;
   const pass = async (days: number) => {

@@ -16,7 +16,10 @@ const pair: PairState = {
   activityPoints: 128,
 };
 const account = {
-  snapshot: { pair: { id: 'pair', role: 'me', connected: true } },
+  snapshot: {
+    profile: { nickname: pair.selfName },
+    pair: { id: 'pair', role: 'me', connected: true, partner: { nickname: pair.partnerName } },
+  },
 } as unknown as AccountContextValue;
 const deviceValues = createDeviceValues(storage, 'anna', 'pair', 'me', () => {});
 
