@@ -5,7 +5,7 @@ import { moodDayStamp } from '@/domain/moods/moodRules';
 import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
-import { questionOf, textOf } from './twoYears';
+import { questionOf, textOf } from './yearsTogether';
 
 /**
  * What a phone has in its queue after an evening without a connection: a hundred actions, mostly messages. The

@@ -6,12 +6,12 @@ import type { StoreAction } from '@/store/actions';
 import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { reducer } from '@/store/reducer';
 import { eveningOffline } from './eveningOffline';
-import { twoYearsTogether } from './twoYears';
+import { yearsTogether } from './yearsTogether';
 
 /** Runs in the page that the bench opens. */
 export function measurePair(): Result[] {
   const now = Date.now();
-  const json = JSON.stringify(twoYearsTogether(now));
+  const json = JSON.stringify(yearsTogether(2, now));
   const state: PairState = JSON.parse(json);
   const queue = eveningOffline(state, now);
   const send = (id: number): StoreAction => {

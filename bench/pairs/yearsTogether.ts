@@ -1,3 +1,4 @@
+import { assignedTask, dailyTaskMaterialIds } from '@/domain/activities/dailyTasks';
 import { inOneGo } from '@/domain/base/copies';
 import { derivedId } from '@/domain/base/hash';
 import { catalogueMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
@@ -5,17 +6,21 @@ import { moodDayStamp } from '@/domain/moods/moodRules';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { rubyDay } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
 import { quoteMessage } from '@/store/dialogue/messageQuotes';
+import { seededRandom } from '@/store/games/seededRandom';
 import { reducer } from '@/store/reducer';
 import { pairState } from '@/store/testing/pairState';
+import { playGame } from './playedGames';
 
 const DAY = 86_400_000;
-const DAYS = 730;
-const MESSAGES = 20_000;
-const QUESTIONS = 500;
-/** As many notes as wishes. */
-const NOTES = 150;
+const YEAR = 365;
+/** What a year brings. There are as many notes as wishes. */
+const MESSAGES = 11_500;
+const QUESTIONS = 415;
+const GAMES = 125;
+const NOTES = 75;
 
 /** What people write to each other: mostly little. */
 const texts = [
@@ -37,21 +42,41 @@ const texts = [
   'Давай сегодня никуда не пойдём',
 ];
 export const textOf = (index: number): string => texts[index % texts.length] ?? '';
-const fileOf = (name: string) => `brenta-file:remote/0f3c9a52-6b1d-4c7e-9d8a-2f4b5c6d7e8f/${name}`;
+
+/** Names of files and what people answer don't repeat: they would be compressed better than real ones. */
+function fileOf(name: string): string {
+  const random = seededRandom(name);
+  const digits = (count: number) =>
+    Array.from({ length: count }, () => Math.floor(random() * 16).toString(16));
+  const id = [8, 4, 4, 4, 12].map((count) => digits(count).join('')).join('-');
+  return `brenta-file:remote/${id}.${name.split('.').at(-1)}`;
+}
+
+function answerOf(seed: string): string {
+  const random = seededRandom(seed);
+  return Array.from({ length: 8 }, () => words[Math.floor(random() * words.length)]).join(' ');
+}
 
 const questions = catalogueMaterials.filter(({ cards, interaction }) => !cards && !interaction);
+const words = questions.flatMap(({ title }) => title.toLowerCase().split(' '));
 export const questionOf = (index: number) =>
   questions[index % questions.length] as (typeof questions)[number];
 
-/** Whether the day has one of so many things that are spread over all days. */
-const hasOneOf = (count: number, day: number) => (day * count) % DAYS < count;
+/** The numbers of those that fall on the day, of so many things a year. */
+function onDay(yearly: number, day: number): number[] {
+  const [first = 0, end = 0] = [day, day + 1].map((each) => Math.ceil((each * yearly) / YEAR));
+  return Array.from({ length: end - first }, (_, step) => first + step);
+}
 
 /**
- * A couple that has used the application every day for two years. It lived through them with the store's own
- * reducer, so every record is as long as the application makes it.
+ * A couple that has used the application every day for years. It lived through them with the store's own
+ * reducer, so every record is as long as the application makes it. Its files were never uploaded.
+ *
+ * For the screens: `openPair({ state: (state) => yearsTogether(2, Date.now(), state) })`.
  */
-export function twoYearsTogether(now: number): PairState {
-  let state = pairState();
+export function yearsTogether(years: number, now: number, start = pairState()): PairState {
+  const days = years * YEAR;
+  let state: PairState = { ...start, messages: [], chatPage: undefined };
   const earlier: ChatMessage[] = [];
   const act = (time: number, ...actions: object[]) => {
     for (const action of actions) state = reducer(state, { now: time, ...action } as StoreAction);
@@ -61,28 +86,30 @@ export function twoYearsTogether(now: number): PairState {
   };
 
   const liveThrough = (day: number) => {
-    const time = now - (DAYS - day) * DAY;
-    const left = Math.round(((day + 1) * MESSAGES) / DAYS) - earlier.length;
+    const time = now - (days - day) * DAY;
+    const left = Math.round(((day + 1) * MESSAGES) / YEAR) - earlier.length;
     for (const person of ['me', 'partner'] as const) {
       turnTo(person);
       const mood = { mood: day % 3 ? 'Норм' : 'На подъёме', need: 'talk' };
       act(time, { type: 'RUBY_VISIT', utcOffsetMinutes: 180 });
       act(time, { type: 'MOOD_SAVE', person, day: moodDayStamp(time), ...mood });
     }
-    if (hasOneOf(QUESTIONS, day)) ask(day, time);
-    if (hasOneOf(NOTES, day)) write(day, time);
+    doTask(time);
+    for (const index of onDay(QUESTIONS, day)) ask(index, time + index);
+    for (const index of onDay(NOTES, day)) write(index, time);
+    for (const index of onDay(GAMES, day)) play(index, time);
     while (state.messages.length < left) talk(earlier.length + state.messages.length, time);
     // Nobody has read yet what was written last.
-    for (const person of day < DAYS - 1 ? (['me', 'partner'] as const) : []) {
+    for (const person of day < days - 1 ? (['me', 'partner'] as const) : []) {
       turnTo(person);
       act(time, { type: 'CHAT_READ', person });
     }
-    // Each day begins with an empty dialogue: among twenty thousand messages the two years would take long.
+    // Each day begins with an empty dialogue: among all their messages the years would take long.
     earlier.push(...state.messages);
     state = { ...state, messages: [] };
   };
   inOneGo(() => {
-    for (let day = 0; day < DAYS; day += 1) liveThrough(day);
+    for (let day = 0; day < days; day += 1) liveThrough(day);
   });
   return { ...state, messages: earlier, activePerson: 'me' };
 
@@ -93,7 +120,7 @@ export function twoYearsTogether(now: number): PairState {
     const id = derivedId(time, [index]);
     const message = { id, from: state.activePerson, text: textOf(index * 7), time: '12:00' };
     const sent: Partial<ChatMessage> =
-      index % 15 === 0
+      index % 17 === 0
         ? { text: '', imageUri: fileOf(`${id}.jpg`) }
         : index % 40 === 1
           ? { text: '', voice: { uri: fileOf(`${id}.m4a`), seconds: 7.4, mimeType: 'audio/mp4' } }
@@ -104,32 +131,50 @@ export function twoYearsTogether(now: number): PairState {
     if (index % 7 === 3) act(time, { type: 'MESSAGE_REACT', id: last?.id, emoji: '❤️' });
   }
 
-  function ask(day: number, time: number) {
-    const material = questionOf(day);
+  function ask(index: number, time: number) {
+    const material = questionOf(index);
     const id = derivedId(time, ['question']);
     const cards = materialCards(material);
     const { id: gameId, title } = material;
     const session = { id, gameId, title, cards, activityKind: 'question', createdAt: time };
     act(time, { type: 'QUESTION_SEND', session });
-    const answer = cards[0]?.options?.[0] ?? textOf(day);
     for (const person of ['me', 'partner'] as const) {
       turnTo(person);
+      const answer = cards[0]?.options?.[0] ?? answerOf(id + person);
       act(time, { type: 'SCENARIO_ANSWER', id, cardId: cards[0]?.id, person, answer });
     }
   }
 
-  function write(day: number, time: number) {
+  function doTask(time: number) {
+    const day = rubyDay(state, time);
+    act(time, { type: 'TASK_ENSURE', day });
+    const [gameId] = dailyTaskMaterialIds(assignedTask(day, state.dailyTasks[day]));
+    for (const person of ['me', 'partner'] as const) {
+      turnTo(person);
+      act(time, { type: 'TASK_COMPLETE', day, gameId });
+    }
+  }
+
+  function play(index: number, time: number) {
+    const by = (person: Person, action: object) => {
+      turnTo(person);
+      act(time, action);
+    };
+    playGame({ state: () => state, act: by }, derivedId(time, ['game']), index);
+  }
+
+  function write(index: number, time: number) {
     const lines = [0, 1, 2, 3, 4].map((line) => ({
       id: `${line}`,
-      text: textOf(day + line),
+      text: textOf(index + line),
       done: line < 2,
     }));
     const document = lines.map(({ text, ...line }) => ({ ...line, type: 'check', runs: [{ text }] }));
-    const entry = { id: derivedId(time, ['note']), title: textOf(day * 3) };
+    const entry = { id: derivedId(time, ['note']), title: textOf(index * 3) };
     act(time, { type: 'NOTE_SAVE', note: { ...entry, color: '#DCE5D3', document } });
     act(time, {
       type: 'WISH_ADD',
-      wish: { ...entry, description: textOf(day * 5), imageUri: fileOf('a.jpg') },
+      wish: { ...entry, description: textOf(index * 5), imageUri: fileOf(`${entry.id}.jpg`) },
     });
   }
 }
