@@ -154,7 +154,7 @@ test('another user gets nothing of what was under way for the one before', async
   expect([...shown]).toEqual([undefined, boris.id]);
   expect(account.state().error).toBe('');
   expect(device.analyticsOwners).toEqual([null, anna.id, null, boris.id]);
-  expect(await device.disk.storage.getItem(snapshotKey(anna.id))).not.toContain('Аннушка');
+  expect(`${await device.disk.storage.getItem(snapshotKey(anna.id))}`).not.toContain('Аннушка');
 });
 
 test('a session that has run out is renewed once for everybody who needs it', async () => {

@@ -5,7 +5,8 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { accountError } from './accountErrors';
 import type { AccountServices } from './accountServices';
-import { cachedSnapshot, sameCachedSnapshot, serializeSnapshot, snapshotKey } from './snapshotCache';
+import { cachedSnapshot, sameCachedSnapshot, snapshotKey } from './snapshotCache';
+import { createSnapshotKeeper } from './snapshotKeeper';
 
 export type AccountState = {
   session?: Session;
@@ -54,8 +55,7 @@ export function createAccountCore(services: AccountServices) {
   /** The highest version of the user's membership in a pair that was ever announced or shown. */
   let knownScope = 0;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
-  let cacheWrites: Promise<void> = Promise.resolve();
-  let newest: AccountSnapshot | undefined;
+  const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'));
 
   /** Gives the question whether an answer that comes later is still of use. */
   function wanted(): () => boolean {
@@ -67,6 +67,7 @@ export function createAccountCore(services: AccountServices) {
   function drop(): void {
     epoch += 1;
     base = undefined;
+    cache.discard();
     setCloudMedia(null);
     state.change({ snapshot: undefined });
   }
@@ -129,12 +130,12 @@ export function createAccountCore(services: AccountServices) {
     const stillWanted = wanted();
     knownScope = 0;
     state.change({ loading: true });
-    const [cache, scope] = await Promise.all(
+    const [copy, scope] = await Promise.all(
       [snapshotKey(userId), scopeKey(userId)].map((key) => storage.getItem(key).catch(() => null)),
     );
     if (!stillWanted()) return;
     knownScope = Math.max(knownScope, Number(scope) || 0);
-    const cached = cachedSnapshot(cache, userId);
+    const cached = cachedSnapshot(copy, userId);
     try {
       if (cached && acceptSnapshot(cached, false)) state.change({ loading: false });
     } catch {
@@ -182,7 +183,7 @@ export function createAccountCore(services: AccountServices) {
     state.change({ snapshot: next });
     // Not before: with another pair the notices begin anew.
     if (shown) tellOfNews(shown, next);
-    if (full && !sameCachedSnapshot(shown, next)) keep(next);
+    if (full && !sameCachedSnapshot(shown, next)) cache.keep(next);
     return true;
   }
 
@@ -205,20 +206,6 @@ export function createAccountCore(services: AccountServices) {
     if (organised(after) > organised(before)) reportDiagnostic('activity_proposed');
   }
 
-  /** Writes the device's copy, one after the other. One that a newer has overtaken is left out. */
-  function keep(snapshot: AccountSnapshot): void {
-    newest = snapshot;
-    const userId = snapshot.profile.id;
-    cacheWrites = cacheWrites.then(async () => {
-      if (newest !== snapshot && newest?.profile.id === userId) return;
-      try {
-        await storage.setItem(snapshotKey(userId), serializeSnapshot(snapshot));
-      } catch {
-        reportDiagnostic('cache_write_failed');
-      }
-    });
-  }
-
   return {
     state,
     owner: () => owner,
@@ -233,7 +220,7 @@ export function createAccountCore(services: AccountServices) {
     acceptSnapshot,
     /** The last snapshot that came from the server. */
     base: () => base,
-    /** Ends when nothing is being written any more. */
-    cacheWritten: () => cacheWrites,
+    /** Writes the device's copy now, if that is still to do. Ends when nothing is being written any more. */
+    writeCache: cache.flush,
   };
 }

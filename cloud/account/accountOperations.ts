@@ -126,7 +126,7 @@ export function createAccountOperations(
       // At once: soon there may be copies that belong to the next pair.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await clearNotifications();
-      await core.cacheWritten();
+      await core.writeCache();
       await forget(userId, pairId, action === 'delete');
       await copiesGone;
       if (core.owner() === userId) await core.reload();

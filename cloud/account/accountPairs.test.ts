@@ -102,7 +102,7 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   const left = await disk.storage.keys();
   expect(left.filter((key) => ofPair.includes(key))).toEqual([]);
   expect(left).toEqual(expect.arrayContaining(kept));
-  expect(await disk.storage.getItem(snapshotKey(user))).not.toContain(together);
+  expect(`${await disk.storage.getItem(snapshotKey(user))}`).not.toContain(together);
 
   await account.executeAccountAction('delete', 'удалить', await account.previewAccountAction(), 'c');
   expect(account.state()).toMatchObject({ session: undefined, loading: false, authNotice: '' });

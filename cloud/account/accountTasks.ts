@@ -19,9 +19,13 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
       core.setOwner(userId || undefined);
       services.setAnalyticsOwner(userId || null);
       state.change({ promptAsked: false, error: '', loading: Boolean(userId) });
-      if (!userId) return;
+      if (!userId) return undefined;
       services.reportDiagnostic('signed_in');
       void core.open(userId);
+      // An application that is out of sight may be ended at any moment.
+      return services.foreground.watchLifecycle((lifecycle) => {
+        if (lifecycle !== 'active') void core.writeCache();
+      });
     },
   };
 
