@@ -1,3 +1,4 @@
+import type { SectionChange } from '@/domain/base/sectionChange';
 import type { AiSourceReference } from '@/domain/records/ai';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
@@ -14,12 +15,18 @@ export type PairRequest = {
   gameSessionIds: string[];
   sectionTags: Record<string, string>;
   knownMediaTag?: string;
+  /** The reply may have `sectionChanges` and `moreMediaUrls`. */
+  changeSupport?: boolean;
 };
 
 /** A snapshot that may leave out what the device has. */
 export type PairReply = AccountSnapshot & {
   /** The fields of the state that have changed, in place of `state`. */
   sections?: Partial<PairState>;
+  /** Beside `sections`: long fields of which only what has changed is sent. */
+  sectionChanges?: Record<string, SectionChange>;
+  /** In place of `mediaUrls`: the addresses for what this reply brings. */
+  moreMediaUrls?: Record<string, string>;
 };
 
 export type AccountAction = 'leave' | 'delete';

@@ -101,6 +101,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
         gameSessionIds: [...watchedGames.keys()],
         sectionTags: base?.tags ?? {},
         knownMediaTag: base?.snapshot.mediaTag,
+        changeSupport: true,
       };
     }
 
@@ -208,24 +209,35 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       expiry = setTimeout(refresh, wait);
     }
 
+    /** Begins with the snapshot that the account has or is getting, unless a reply knows more by then. */
+    async function takeFirst(full: () => Promise<AccountSnapshot>): Promise<CompleteSnapshot> {
+      firstSnapshot ??= full().finally(() => {
+        firstSnapshot = undefined;
+      });
+      const snapshot = await firstSnapshot;
+      checkAccount(snapshot);
+      const complete = checked(snapshot);
+      if (!base || !isOlder(complete, base.snapshot)) {
+        base = { snapshot: complete, tags: complete.sectionTags ?? {} };
+        signals.cover(complete.signalRevision);
+        scheduleExpiry();
+      }
+      return base.snapshot as CompleteSnapshot;
+    }
+
+    async function send(sent: SentAction): Promise<PairState> {
+      // Without a base the reply would bring the whole state, beside the account's. When that one fails, it has to.
+      if (!base && fullSnapshot && !stopped) await takeFirst(fullSnapshot).catch(() => {});
+      return perform(sent);
+    }
+
     /** Before anything was asked, the account's own snapshot saves a request. */
     async function readFirst(full: () => Promise<AccountSnapshot>, signal: AbortSignal): Promise<PairState> {
       let answered = false;
       signals.requestBegins();
       try {
-        firstSnapshot ??= full().finally(() => {
-          firstSnapshot = undefined;
-        });
-        const snapshot = await firstSnapshot;
-        checkAccount(snapshot);
-        const complete = checked(snapshot);
-        if (!base || !isOlder(complete, base.snapshot)) {
-          base = { snapshot: complete, tags: complete.sectionTags ?? {} };
-          signals.cover(complete.signalRevision);
-          scheduleExpiry();
-        }
+        const current = await takeFirst(full);
         if (isOver(signal)) throw new Error('REFRESH_CANCELLED');
-        const current = base.snapshot as CompleteSnapshot;
         const asksForMore = Object.values(scope).some((value) => value !== undefined);
         const shown =
           asksForMore || watchedGames.size || dialogue.isBehind(current.state)
@@ -293,7 +305,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       read: (signal) =>
         base || !fullSnapshot ? inTurn(() => perform(undefined, signal)) : readFirst(fullSnapshot, signal),
       uploadAction: (action) => services.uploadActionMedia(action, userId),
-      send: (operationId, action) => inTurn(() => perform({ operationId, action: actionPayload(action) })),
+      send: (operationId, action) => inTurn(() => send({ operationId, action: actionPayload(action) })),
       watchGame(gameId, now = false) {
         watchedGames.set(gameId, (watchedGames.get(gameId) ?? 0) + 1);
         if (now) refresh();

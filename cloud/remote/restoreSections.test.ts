@@ -27,3 +27,19 @@ test.each<[string, Partial<PairReply>]>([
   expect(() => restoreSections(reply({ sections: {}, ...changes }), base)).toThrow('INVALID_SNAPSHOT_BASE');
   expect(() => restoreSections(reply({ sections: {}, ...changes }))).toThrow('INVALID_SNAPSHOT_BASE');
 });
+
+test('a change is carried out on the version that it was made for, and on no other', () => {
+  const [kept, sent] = [{ id: 'kept' }, { id: 'sent' }];
+  const held = { ...base, snapshot: { ...known, state: { ...known.state, wishes: [kept] } as never } };
+  const changeOf = (from: string) =>
+    reply({
+      sections: {},
+      sectionTags: { wishes: 'w2' },
+      sectionChanges: { wishes: { from, parts: [{ sent: [sent] }, { kept: [0, 1] }] } },
+      moreMediaUrls: { b: 'https://b' },
+    });
+  const { state, mediaUrls } = restoreSections(changeOf('w1'), held);
+  expect(state).toEqual({ wishes: [sent, kept] });
+  expect(mediaUrls).toEqual({ a: 'https://a', b: 'https://b' });
+  expect(() => restoreSections(changeOf('w0'), held)).toThrow('INVALID_SNAPSHOT_BASE');
+});

@@ -1,5 +1,6 @@
 import { type AccountSnapshot, sameAccount } from '@/cloud/client/accountSnapshot';
 import type { PairReply } from '@/cloud/client/functionContract';
+import { changedSection } from '@/domain/base/sectionChange';
 import type { PairState } from '@/domain/records/pairState';
 
 /** The last reply that was accepted, with its whole state. */
@@ -7,13 +8,14 @@ export type SnapshotBase = { snapshot: AccountSnapshot; tags: Record<string, str
 
 /**
  * A reply with its whole state. The server sends the fields that have changed, and names all others with a
- * tag: those must be the ones that the device has.
+ * tag: those must be the ones that the device has. So must the version that a change was made for.
  */
 export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountSnapshot {
-  const { sections, ...snapshot } = reply;
+  const { sections, sectionChanges = {}, moreMediaUrls, ...snapshot } = reply;
   const known = base && sameAccount(base.snapshot, reply) ? base : undefined;
   if (known && !('mediaUrls' in reply)) {
-    snapshot.mediaUrls = known.snapshot.mediaUrls;
+    const { mediaUrls } = known.snapshot;
+    snapshot.mediaUrls = moreMediaUrls ? { ...mediaUrls, ...moreMediaUrls } : mediaUrls;
     snapshot.mediaTag ??= known.snapshot.mediaTag;
   }
   if (known && reply.notModified) snapshot.sectionTags ??= known.tags;
@@ -23,10 +25,12 @@ export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountS
   for (const [name, tag] of Object.entries(reply.sectionTags ?? {})) {
     if (Object.hasOwn(sections, name)) continue;
     const kept = known?.snapshot.state;
-    if (!kept || known.tags[name] !== tag || !Object.hasOwn(kept, name)) {
+    const change = sectionChanges[name];
+    if (!kept || known.tags[name] !== (change?.from ?? tag) || !Object.hasOwn(kept, name)) {
       throw new Error('INVALID_SNAPSHOT_BASE');
     }
-    state[name] = kept[name as keyof PairState];
+    const section = kept[name as keyof PairState];
+    state[name] = change ? changedSection(section as object, change) : section;
   }
   return { ...snapshot, state: state as PairState };
 }

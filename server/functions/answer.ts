@@ -1,10 +1,15 @@
+import { compressedJson } from './compressed';
 import { Refusal } from './refusal';
 import type { Services } from './services';
 
 /** Turns what a request comes to into its answer. What goes wrong here is told to nobody but our own log. */
-export async function answer({ log }: Pick<Services, 'log'>, work: () => Promise<object>): Promise<Response> {
+export async function answer(
+  request: Request,
+  { log }: Pick<Services, 'log'>,
+  work: () => Promise<object>,
+): Promise<Response> {
   try {
-    return json(await work());
+    return await compressedJson(request, JSON.stringify(await work()));
   } catch (error) {
     if (error instanceof Refusal) return json({ code: error.code }, error.status);
     log(`A request failed: ${error instanceof Error ? error.stack : error}`);
@@ -13,5 +18,5 @@ export async function answer({ log }: Pick<Services, 'log'>, work: () => Promise
 }
 
 /** `Response.json` makes a stream of the text, which takes longer than many an answer. */
-const json = (content: object, status = 200) =>
+const json = (content: object, status: number) =>
   new Response(JSON.stringify(content), { status, headers: { 'Content-Type': 'application/json' } });

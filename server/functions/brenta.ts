@@ -44,7 +44,7 @@ const operations: Record<string, Operation> = {
 const LONGEST_BODY = 40 * 1024 * 1024;
 
 export function brenta(request: Request, services: Services): Promise<Response> {
-  return answer(services, async () => {
+  return answer(request, services, async () => {
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
     const caller = await services.userOf(request);
     if (!caller) throw new Refusal('UNAUTHORIZED', 401);

@@ -1,14 +1,17 @@
 import { withTimeZone } from '@/domain/base/localTime';
+import type { SectionChange } from '@/domain/base/sectionChange';
 import { isRecord } from '@/domain/base/shapes';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { Account, Membership } from './accounts';
-import { uploadedPath } from './mediaReferences';
+import { referencesIn, uploadedPath } from './mediaReferences';
 import { perspectiveOf } from './pairs/changePair';
 import { cutPage, type PageRequest } from './pairs/chatPage';
 import type { PairTurn } from './pairs/pairTurn';
-import { hashOf, sectionOf } from './pairs/sections';
+import { changeSince } from './pairs/sectionPieces';
+import { type Section, sectionOf } from './pairs/sections';
 import { stateFor } from './pairs/sharedState';
+import { hashOf } from './pairs/tags';
 import { project, viewerState } from './pairs/viewerState';
 import type { Profile } from './profiles';
 import { Refusal } from './refusal';
@@ -31,10 +34,18 @@ export function snapshot(
 
   const { membership } = turn;
   const request = readRequest(body);
-  const { sections, sectionTags, stateTag, media: shown } = describeState(services, turn, request);
-  const media = [...new Set([profile.avatar, membership.partner?.profile.avatar, ...shown])];
+  const { sections, sectionTags, stateTag, ...shown } = describeState(services, turn, request);
+  const avatars = [profile.avatar, membership.partner?.profile.avatar];
   const { revision } = membership;
-  const mediaTag = hashOf(media.join());
+  const mediaTag = hashOf([...avatars, shown.mediaTag].join());
+  const missing = request.knownTag === stateTag ? undefined : whatIsMissing(sections, sectionTags, request);
+  const media = () => {
+    if (request.knownMediaTag === mediaTag) return {};
+    // What a phone keeps of its state it has got with the addresses, and those stay the same.
+    return request.takesChanges && request.knownMediaTag
+      ? { moreMediaUrls: addresses(services, [...avatars, ...(missing?.media ?? [])]) }
+      : { mediaUrls: addresses(services, [...avatars, ...shown.media]) };
+  };
   const answer = {
     ...person,
     pair: pairOf(membership),
@@ -42,18 +53,36 @@ export function snapshot(
     signalRevision: revision,
     stateTag,
     mediaTag,
-    ...(request.knownMediaTag !== mediaTag && { mediaUrls: addresses(services, media) }),
+    ...media(),
   };
-  if (request.knownTag === stateTag) return { ...answer, notModified: true };
+  if (!missing) return { ...answer, notModified: true };
 
-  const changed = sections.filter(({ field }) => request.sectionTags[field] !== sectionTags[field]);
-  const content = Object.fromEntries(changed.map(({ field, value }) => [field, value]));
+  const { whole, changes } = missing;
   return {
     ...answer,
     invitation: invitationOf(membership),
-    ...(Object.keys(request.sectionTags).length > 0 ? { sections: content } : { state: content }),
+    ...(Object.keys(request.sectionTags).length > 0 ? { sections: whole } : { state: whole }),
+    ...(Object.keys(changes).length > 0 && { sectionChanges: changes }),
     sectionTags,
   };
+}
+
+type Field = Section & { field: string; value: unknown };
+
+/** The fields that the phone has in another version, each whole or as a change, and the files that these show. */
+function whatIsMissing(sections: Field[], tags: Record<string, string>, request: SnapshotRequest) {
+  const whole: Record<string, unknown> = {};
+  const changes: Record<string, SectionChange> = {};
+  const media: string[][] = [];
+  for (const { field, value, entries, media: shown } of sections) {
+    const held = request.sectionTags[field];
+    if (held === tags[field]) continue;
+    const change = request.takesChanges && entries && changeSince(held, entries);
+    if (change) changes[field] = change;
+    else whole[field] = value;
+    media.push(change ? referencesIn(change.parts) : shown);
+  }
+  return { whole, changes, media: media.flat() };
 }
 
 /** The fields of the state as this person sees it, with a page of the dialogue in place of the dialogue. */
@@ -84,8 +113,9 @@ function describe(state: PairState, known: number) {
     // The next request brings this tag back, and so says up to where the phone knows the dialogue.
     sections.map(({ field, tag }) => [field, field === 'chatPage' ? `${known}.${tag}` : tag]),
   );
-  const media = sections.flatMap((section) => section.media);
-  return { sections, sectionTags, stateTag: hashOf(JSON.stringify(sectionTags)), media };
+  const media = [...new Set(sections.flatMap((section) => section.media))];
+  const stateTag = hashOf(JSON.stringify(sectionTags));
+  return { sections, sectionTags, stateTag, media, mediaTag: hashOf(media.join()) };
 }
 
 function pairOf({ pairId, slot, partner }: Membership) {
@@ -116,6 +146,8 @@ type SnapshotRequest = {
   sectionTags: Record<string, unknown>;
   knownTag: unknown;
   knownMediaTag: unknown;
+  /** It can carry out a change to a section, and add addresses to those that it has. */
+  takesChanges: boolean;
 };
 
 const HELD = 500;
@@ -130,13 +162,15 @@ export function readRequest({
   sectionTags = {},
   knownTag,
   knownMediaTag,
+  changeSupport,
 }: Body) {
   if (!isRecord(sectionTags) || !isScope(chatScope)) throw new Refusal('INVALID_REQUEST');
   if (chatHistoryIds !== undefined && !Array.isArray(chatHistoryIds)) throw new Refusal('INVALID_REQUEST');
   const held = chatHistoryIds?.filter((id) => typeof id === 'string').slice(-HELD);
   const known = Number(/^(\d+)\./.exec(String(sectionTags.chatPage))?.[1] ?? 0);
   const watchedGames = Array.isArray(gameSessionIds) ? gameSessionIds : [];
-  return { page: { scope: chatScope, held, known }, watchedGames, sectionTags, knownTag, knownMediaTag };
+  const page = { scope: chatScope, held, known };
+  return { page, watchedGames, sectionTags, knownTag, knownMediaTag, takesChanges: changeSupport === true };
 }
 
 function isScope(value: unknown): value is ChatScope {

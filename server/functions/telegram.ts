@@ -13,7 +13,7 @@ import { countTry } from './tries';
  * it has happened.
  */
 export function telegram(request: Request, services: Services): Promise<Response> {
-  return answer(services, async () => {
+  return answer(request, services, async () => {
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
     const caller = await services.userOf(request);
     const body = await readBody(request, 64 * 1024);

@@ -36,6 +36,8 @@ export function activeTableGame(
       (game.status === 'invited' || game.status === 'playing') &&
       !gameInvitationExpired(game, now) &&
       game.alias?.phase !== 'complete' &&
+      // Only games that have ended come as summaries, and that of a word game has nothing else to tell it by.
+      !game.detailsPending &&
       (mode === 'two-devices' || game.owner === state.activePerson),
   );
 }

@@ -1,19 +1,36 @@
-import type { TableGame } from '@/domain/records/games';
+import type { GuessGame, TableGame } from '@/domain/records/games';
 
-// A game of cards keeps a copy of its whole deck, and all table games travel together with every move in any of
-// them. So one that was put away long ago goes without its cards, unless a screen is looking at it.
+// A game keeps a copy of all its cards, words or situations, and a phone gets all games at every start. So one that
+// ended long ago goes without them, unless a screen is looking at it. What tells how it ended stays.
 
 const WHOLE_FOR = 30 * 86_400_000;
 
 /** The time, and the ids of the games that the phone has open. */
 export type GameWatch = { now: number; watched: readonly unknown[] };
 
-export function goesAsSummary(game: TableGame, { now, watched }: GameWatch): boolean {
-  const ended = game.status === 'closed' || game.status === 'declined';
-  const hasCards = game.wish !== undefined || game.truth !== undefined;
-  return ended && hasCards && now - game.updatedAt > WHOLE_FOR && !watched.includes(game.id);
+/** The ids of those that go as summaries. */
+export function summarised(
+  games: readonly (TableGame | GuessGame)[],
+  { now, watched }: GameWatch,
+): Set<string> {
+  const old = games.filter((game) => now - (endOf(game) ?? now) > WHOLE_FOR && !watched.includes(game.id));
+  return new Set(old.map(({ id }) => id));
 }
 
-export function gameSummary({ wish: _wish, truth: _truth, ...game }: TableGame): TableGame {
-  return { ...game, detailsPending: true };
+function endOf(game: TableGame | GuessGame): number | undefined {
+  if (!('gameId' in game)) return game.endedAt;
+  // Nobody closes a word game that was played to its end.
+  const ended = game.status === 'closed' || game.status === 'declined' || game.alias?.phase === 'complete';
+  return ended ? game.updatedAt : undefined;
 }
+
+export function tableGameSummary(game: TableGame): TableGame {
+  const { wish: _wish, truth: _truth, alias: _alias, ticHistory: _history, ...summary } = game;
+  return { ...summary, detailsPending: true };
+}
+
+export const guessGameSummary = (game: GuessGame): GuessGame => ({
+  ...game,
+  situations: [],
+  detailsPending: true,
+});

@@ -1,5 +1,6 @@
-import { createHash } from 'node:crypto';
 import { mayShowFiles, referencesIn } from '@/server/functions/mediaReferences';
+import { type Entries, piecesTag } from './sectionPieces';
+import { hashOf, LONGEST_TAG } from './tags';
 
 /** What is known of one field of a state as it goes to a phone. */
 export type Section = {
@@ -7,28 +8,77 @@ export type Section = {
   tag: string;
   /** References to the uploaded files that it shows. */
   media: string[];
+  /** Of a list or map that is long enough for its changes to be worth finding. */
+  entries?: Entries;
 };
 
-const LONGEST_TAG = 22;
+/** What is known of one entry of a list or map. */
+type Print = { tag: string; media: string[]; length: number };
+
+/** In characters. Anything shorter goes whole in hardly more than its longer tag would take. */
+const LONG = 3000;
 
 /** Objects in a state never change, so what was found out about one holds for as long as it lives. */
-const known = new WeakMap<object, Section>();
+const sections = new WeakMap<object, Section>();
+const prints = new WeakMap<object, Print>();
+
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 export function sectionOf(value: unknown): Section {
-  if (typeof value !== 'object' || value === null) return describe(value);
-  let section = known.get(value);
+  if (!isObject(value)) return print(value);
+  let section = sections.get(value);
   if (!section) {
     section = describe(value);
-    known.set(value, section);
+    sections.set(value, section);
   }
   return section;
 }
 
-function describe(value: unknown): Section {
-  const json = JSON.stringify(value) ?? '';
-  const media = mayShowFiles(json) ? [...new Set(referencesIn(value))] : [];
-  return { tag: json.length > LONGEST_TAG ? hashOf(json) : json, media };
+/** Goes by entries: of a list with one new record only that one has to be read. */
+function describe(section: object): Section {
+  const { keys, values } = entriesOf(section);
+  const media = new Set<string>();
+  let length = 0;
+  const marks = values.map((value, place) => {
+    length += keys?.[place]?.length ?? 0;
+    if (typeof value === 'number') return value;
+    const entry = isObject(value) ? printOf(value) : print(value, keys?.[place]);
+    for (const reference of entry.media) media.add(reference);
+    length += entry.length;
+    return entry.tag;
+  });
+  if (length < LONG) return { tag: tagOf(JSON.stringify(section)), media: [...media] };
+  const entries = { keys, values, marks };
+  return { tag: piecesTag(entries), media: [...media], entries };
 }
 
-export const hashOf = (text: string): string =>
-  createHash('sha256').update(text).digest('base64url').slice(0, LONGEST_TAG);
+/** As the phone counts them: a field without a value never gets there. */
+function entriesOf(section: object): Pick<Entries, 'keys' | 'values'> {
+  if (Array.isArray(section)) return { values: section };
+  const keys: string[] = [];
+  const values: unknown[] = [];
+  for (const key of Object.keys(section)) {
+    const value = (section as Record<string, unknown>)[key];
+    if (value === undefined) continue;
+    keys.push(key);
+    values.push(value);
+  }
+  return { keys, values };
+}
+
+function printOf(record: object): Print {
+  let known = prints.get(record);
+  if (!known) {
+    known = print(record);
+    prints.set(record, known);
+  }
+  return known;
+}
+
+function print(value: unknown, field?: string): Print {
+  const json = JSON.stringify(value) ?? '';
+  const media = mayShowFiles(json) ? referencesIn(value, field) : [];
+  return { tag: tagOf(json), media, length: json.length };
+}
+
+const tagOf = (json: string) => (json.length > LONGEST_TAG ? hashOf(json) : json);

@@ -1,9 +1,10 @@
+import type { GuessGame, TableGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { dateSurprisesFor } from '@/store/dates/dateSurprises';
 import { projectGuessSession } from '@/store/games/guessRounds';
 import { tableGameView } from '@/store/games/tableGameRules';
-import { type GameWatch, gameSummary, goesAsSummary } from './gameSummaries';
+import { type GameWatch, guessGameSummary, summarised, tableGameSummary } from './gameSummaries';
 
 /**
  * What was worked out for a person, with what it was made from. While that is the same, so is the result: the
@@ -48,7 +49,25 @@ export function viewerState(state: PairState, projections: Projections, watch: G
 
   const { calendarPreferences, calendarNotices, dateSurprises, guessGames, tableGames } = state;
   const { dismissedSuggestions } = state;
-  const summaries = new Set(tableGames.flatMap((game) => (goesAsSummary(game, watch) ? game.id : [])));
+  /** A game that is as it was goes as the same object, so a move in one doesn't cost the reading of all. */
+  const games = <Game extends TableGame | GuessGame>(
+    name: string,
+    stored: Game[],
+    summary: (game: Game) => Game,
+    view: (game: Game, person: Person) => Game | null,
+  ) => {
+    const summaries = summarised(stored, watch);
+    const views = from(`${name}:views`, [], () => [new WeakMap<Game, Game>(), new WeakMap<Game, Game>()]);
+    return from(name, [stored, [...summaries].join()], () =>
+      stored.flatMap((game) => {
+        const isSummary = summaries.has(game.id);
+        const known = views[Number(isSummary)];
+        const seen = known?.get(game) ?? view(isSummary ? summary(game) : game, person);
+        if (seen) known?.set(game, seen);
+        return seen ?? [];
+      }),
+    );
+  };
   return {
     ...state,
     // Among the partner's are reminders of entries that nobody else may know of.
@@ -71,13 +90,7 @@ export function viewerState(state: PairState, projections: Projections, watch: G
     ),
     calendarNotices: from('calendarNotices', [calendarNotices, hidden], () => withoutHidden(calendarNotices)),
     dateSurprises: from('dateSurprises', [dateSurprises], () => dateSurprisesFor({ dateSurprises }, person)),
-    guessGames: from('guessGames', [guessGames], () =>
-      guessGames.map((game) => projectGuessSession(game, person)),
-    ),
-    tableGames: from('tableGames', [tableGames, [...summaries].join()], () =>
-      tableGames.flatMap(
-        (game) => tableGameView(summaries.has(game.id) ? gameSummary(game) : game, person) ?? [],
-      ),
-    ),
+    guessGames: games('guessGames', guessGames, guessGameSummary, projectGuessSession),
+    tableGames: games('tableGames', tableGames, tableGameSummary, tableGameView),
   };
 }

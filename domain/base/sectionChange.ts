@@ -1,0 +1,32 @@
+/**
+ * How one version of a long list or map is made from an earlier one. The server writes it, and the device that
+ * holds the earlier one carries it out. A map counts as the list of its `[key, value]`, in their order.
+ */
+export type SectionChange = {
+  /** The tag of the version that it was made for. It fits no other. */
+  from: string;
+  /** The new version from its beginning to its end. */
+  parts: ChangePart[];
+};
+
+export type ChangePart =
+  /** Entries of the earlier version, from the first place up to the second. */
+  { kept: [start: number, end: number] } | { sent: unknown[] };
+
+/** The new version. Every record that is as it was is the same object, whether it was kept or sent again. */
+export function changedSection(before: object, { parts }: SectionChange): object {
+  const isList = Array.isArray(before);
+  const held: unknown[] = isList ? before : Object.entries(before);
+  const replaced = new Map(notKept(held, parts).map((entry) => [JSON.stringify(entry), entry]));
+  const entries = parts.flatMap((part) =>
+    'kept' in part
+      ? held.slice(...part.kept)
+      : part.sent.map((entry) => replaced.get(JSON.stringify(entry)) ?? entry),
+  );
+  return isList ? entries : Object.fromEntries(entries as [string, unknown][]);
+}
+
+function notKept(held: unknown[], parts: ChangePart[]): unknown[] {
+  const kept = parts.flatMap((part) => ('kept' in part ? [part.kept] : []));
+  return held.filter((_, place) => !kept.some(([start, end]) => start <= place && place < end));
+}

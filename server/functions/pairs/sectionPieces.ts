@@ -1,0 +1,95 @@
+import type { ChangePart, SectionChange } from '@/domain/base/sectionChange';
+import { hashOf } from './tags';
+
+// The tag of a long list or map says how many entries it has, and gives a hash for each of some pieces of it. When
+// a phone brings the tag back, the pieces are looked for in what there is now, and only the rest is sent. Nothing
+// is remembered for this: any server can do it, also one that has just started.
+
+export type Entries = {
+  /** A list has none. */
+  keys?: string[];
+  values: unknown[];
+  /** For each value something short that stands for it alone. */
+  marks: (string | number)[];
+};
+
+type Piece = { start: number; length: number };
+
+/** Nearly everything happens at one of the two ends, so the pieces are small there. */
+const FROM_THE_ENDS = [1, 3, 12, 48];
+const IN_THE_MIDDLE = 6;
+const HASH = 10;
+const TAG = /(\d{1,7})~([\w-]+)$/;
+
+/** Lists that drop their oldest entries move as a whole. Small pieces are cheap to look for, and tell how far. */
+const SMALL = 3;
+const NEARBY = Array.from({ length: 33 }, (_, step) => step - 16);
+
+function piecesOf(count: number): Piece[] {
+  const ends: number[] = [];
+  let rest = count;
+  for (const length of FROM_THE_ENDS) {
+    if (rest <= 2 * length) break;
+    ends.push(length);
+    rest -= 2 * length;
+  }
+  const middle: number[] = [];
+  const longest = Math.max(Math.ceil(rest / IN_THE_MIDDLE), ends.at(-1) ?? 1);
+  for (; rest > 0; rest -= longest) middle.push(Math.min(rest, longest));
+
+  let end = 0;
+  return [...ends, ...middle, ...[...ends].reverse()].map((length) => {
+    end += length;
+    return { start: end - length, length };
+  });
+}
+
+/**
+ * Of the entries from `place` on, as that piece of the phone's version. Its start counts too: a tag from a server
+ * that has cut differently then fits nowhere, instead of in a wrong place.
+ */
+function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piece): string {
+  const end = place + length;
+  return hashOf(JSON.stringify([start, keys?.slice(place, end), marks.slice(place, end)])).slice(0, HASH);
+}
+
+export function piecesTag(entries: Entries): string {
+  const count = entries.values.length;
+  const hashes = piecesOf(count).map((piece) => hashAt(entries, piece.start, piece));
+  return `${count}~${hashes.join('')}`;
+}
+
+/** What makes these entries of the version with the tag `from`. Nothing when the whole does as well. */
+export function changeSince(from: unknown, entries: Entries): SectionChange | undefined {
+  if (typeof from !== 'string') return undefined;
+  const [, held, hashes] = TAG.exec(from.slice(-200)) ?? [];
+  if (!hashes) return undefined;
+  const { keys, values } = entries;
+  const parts: ChangePart[] = [];
+  let done = 0;
+  const sendUpTo = (end: number) => {
+    const sent = values.slice(done, end).map((value, step) => (keys ? [keys[done + step], value] : value));
+    if (sent.length > 0) parts.push({ sent });
+  };
+
+  let shift = 0;
+  for (const [index, piece] of piecesOf(Number(held)).entries()) {
+    const { start, length } = piece;
+    const hash = hashes.slice(index * HASH, (index + 1) * HASH);
+    // As far from the piece before it as it was, or from the end, or from the beginning.
+    const shifts = new Set([shift, values.length - Number(held), 0, ...(length <= SMALL ? NEARBY : [])]);
+    const place = [...shifts]
+      .map((each) => start + each)
+      .find((at) => at >= done && at + length <= values.length && hashAt(entries, at, piece) === hash);
+    if (place === undefined) continue;
+    sendUpTo(place);
+    const last = parts.at(-1);
+    if (last && 'kept' in last && last.kept[1] === start) last.kept[1] += length;
+    else parts.push({ kept: [start, start + length] });
+    done = place + length;
+    shift = place - start;
+  }
+  if (parts.length === 0) return undefined;
+  sendUpTo(values.length);
+  return { from, parts };
+}
