@@ -34,6 +34,9 @@ test('whoever was signed in sees their account at once, without any network', as
   const [anna] = await server.newPair();
   const first = await startAs(anna);
   expect(first.account.state().snapshot?.pair?.connected).toBe(true);
+  first.setLifecycle('background');
+  await pause(0);
+  expect(await first.storage.getItem(snapshotKey(anna.id))).toContain('Борис');
   first.end();
 
   setFate(offline);

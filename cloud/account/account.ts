@@ -27,6 +27,7 @@ export function createAccount(services: AccountServices) {
       const stopLinks = pendingCode.follow();
       stopFollowing = session.follow();
       return () => {
+        void core.writeCache();
         stopFollowing();
         stopLinks();
         stopTasks();
