@@ -1,0 +1,52 @@
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
+
+const BYTES_A_MILLISECOND = 5_000_000 / 8 / 1000;
+const ONE_WAY = 30;
+
+/** A mobile connection of 5 Mbit/s, with 60 ms there and back. It counts the bytes that reach the phone. */
+export async function startSlowLine(target: string) {
+  const { port } = new URL(target);
+  const sockets = new Set<Socket>();
+  let received = 0;
+
+  /** One direction, which all connections share. */
+  const direction = () => {
+    let freeAt = 0;
+    return (from: Socket, to: Socket) => {
+      let arrived = Promise.resolve();
+      sockets.add(from.setNoDelay());
+      from.on('data', (chunk) => {
+        freeAt = Math.max(freeAt, performance.now()) + chunk.length / BYTES_A_MILLISECOND;
+        const due = new Promise((resolve) => setTimeout(resolve, freeAt + ONE_WAY - performance.now()));
+        arrived = Promise.all([arrived, due]).then(() => void to.write(chunk));
+      });
+      from.on('error', () => to.destroy());
+      from.on('close', () => arrived.then(() => to.destroy()));
+    };
+  };
+  const [up, down] = [direction(), direction()];
+  const server = createServer((phone) => {
+    const far = connect(Number(port), '127.0.0.1');
+    far.on('data', ({ length }) => {
+      received += length;
+    });
+    up(phone, far);
+    down(far, phone);
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    /** The kilobytes that reach the phone during the work. */
+    async weigh(work: () => Promise<unknown>): Promise<number> {
+      const before = received;
+      await work();
+      return (received - before) / 1000;
+    },
+    close() {
+      server.close();
+      for (const socket of sockets) socket.destroy();
+    },
+  };
+}

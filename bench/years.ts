@@ -1,0 +1,164 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { startAccountDevice } from '@/cloud/testing/accountDevice';
+import { materialCards } from '@/domain/catalogue/liveCatalogue';
+import type { ChatScope } from '@/domain/records/dialogue';
+import { hangUp, PASSWORD, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { median } from './median';
+import { startSlowLine } from './pairs/slowLine';
+import { questionOf, yearsTogether } from './pairs/yearsTogether';
+import type { Result } from './run';
+
+const ROUNDS = 9;
+const REPLY = 15;
+/** A start brings all that a pair has but its dialogue, so that alone grows with the years. */
+const START_A_YEAR = 300;
+
+/** What years together cost on the wire: the real server and the real account, with a mobile line between them. */
+export async function run(): Promise<Result[]> {
+  const server = await startTestServer({ functions: { trials: true } });
+  const pairs: Pair[] = [];
+  try {
+    for (const years of [0, 2, 5]) pairs.push(await openPair(server, years));
+    // In turns, so that a busy machine slows all of them down alike.
+    for (let round = 0; round < ROUNDS; round += 1) {
+      for (const pair of pairs) await pair.answer(round);
+    }
+    const [young, ...old] = pairs as [Pair, ...Pair[]];
+    const results: Result[] = [];
+    for (const { years, times, sizes } of old) {
+      for (const [what, ratio] of Object.entries(await sizes())) {
+        const limit = what === 'a start' ? years * START_A_YEAR : REPLY;
+        results.push({ name: `${years} years: kB for ${what}`, ratio, limit });
+      }
+      const ratio = (time: keyof typeof times) => median(times[time]) / median(young.times[time]);
+      results.push(
+        {
+          name: `${years} years: until the partner sees an answer / new pair`,
+          ratio: ratio('seen'),
+          limit: 2,
+        },
+        {
+          name: `${years} years: an answer on the server / new pair`,
+          ratio: ratio('served'),
+          limit: 4 * years,
+        },
+      );
+    }
+    return results;
+  } finally {
+    for (const pair of pairs) await pair.close();
+    await server.close();
+  }
+}
+
+type Pair = Awaited<ReturnType<typeof openPair>>;
+
+async function openPair(server: TestServer, years: number) {
+  const [anna, boris] = await server.newPair();
+  if (years > 0) await anna.call('trial_state', { state: yearsTogether(years, Date.now()) });
+  const [hers, his] = [await openDevice(server, anna), await openDevice(server, boris)];
+  const times = { seen: [] as number[], served: [] as number[] };
+  const answers: number[] = [];
+
+  async function answer(round: number) {
+    const material = questionOf(round);
+    const cards = materialCards(material);
+    const id = `question-${round}`;
+    const card = { id, cardId: cards[0]?.id ?? '', answer: cards[0]?.options?.[0] ?? 'Чай' };
+    const session = { id, gameId: material.id, title: material.title, cards, index: 0, answers: {} };
+    await hers.send({
+      type: 'QUESTION_SEND',
+      session: { ...session, createdAt: Date.now(), activityKind: 'question' },
+    });
+    await his.until(({ snapshot }) => snapshot?.state?.scenarioSessions.some((each) => each.id === id));
+
+    const start = performance.now();
+    const seen = his
+      .until(
+        ({ snapshot }) =>
+          snapshot?.state?.scenarioSessions.find((each) => each.id === id)?.answers[card.cardId]?.me,
+      )
+      .then(() => times.seen.push(performance.now() - start));
+    answers.push(await hers.weigh(() => hers.send({ type: 'SCENARIO_ANSWER', ...card, person: 'me' })));
+    await seen;
+
+    // Straight to the server, with what his device knows.
+    const { sectionTags, mediaTag: knownMediaTag } = his.account.state().snapshot ?? {};
+    const action = { type: 'SCENARIO_ANSWER', ...card, person: 'partner' };
+    const known = { sectionTags, knownMediaTag, changeSupport: true, chatHistoryIds: [] };
+    const asked = performance.now();
+    const { revision } = await boris.call('action', { operationId: id, action, ...known });
+    times.served.push(performance.now() - asked);
+    for (const device of [hers, his]) await device.until(({ snapshot }) => snapshot?.revision === revision);
+  }
+
+  async function sizes() {
+    const { send, weigh, turnTo } = hers;
+    const game = { id: 'game', round: 0, revision: 0 };
+    await send({ type: 'TABLE_GAME_START', id: game.id, gameId: 'tic-tac-toe', mode: 'one-device' });
+    const { uri: imageUri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+    const message = { id: 'photo', from: 'me', text: '', time: '12:00', imageUri } as const;
+    const anchor = hers.account.state().snapshot?.state?.chatPage?.ids[0];
+    return {
+      'a start': hers.start,
+      'an answer': Math.max(...answers),
+      'a game move': await weigh(() => send({ type: 'TABLE_GAME_MOVE', ...game, index: 4 })),
+      'a photo message': await weigh(() => send({ type: 'MESSAGE', message })),
+      'an older page': await weigh(() => turnTo({ anchor, direction: 'older' })),
+      'a search': await weigh(() => turnTo({ query: 'закат' })),
+    };
+  }
+
+  return { years, times, answer, sizes, close: () => Promise.all([hers.close(), his.close()]) };
+}
+
+/** Starts as the application does when an action is left in its queue: the account is still on its way. */
+async function openDevice(server: TestServer, { client }: Phone) {
+  const line = await startSlowLine(server.url);
+  const device = startAccountDevice(line.url);
+  const email = (await client.auth.getSession()).data.session?.user.email ?? '';
+  await device.client.auth.signInWithPassword({ email, password: PASSWORD });
+  const link = () => {
+    const { remote } = device.account.state();
+    if (!remote) throw new Error('There is no pair');
+    return remote;
+  };
+  const send = (action: StoreAction) => link().send(crypto.randomUUID(), { ...action, now: Date.now() });
+  const read = () => link().read(new AbortController().signal);
+
+  // The first start leaves the copy of the account from which the next one begins.
+  let stop = device.account.start();
+  await device.until(({ remote }) => remote);
+  stop();
+  await pause(0);
+  const start = await line.weigh(async () => {
+    stop = device.account.start();
+    await device.until(({ remote }) => remote);
+    await send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180 });
+    await device.until(({ loading }) => !loading);
+  });
+
+  let reading: Promise<unknown> = Promise.resolve();
+  const unsubscribe = link().subscribe(() => {
+    reading = read().catch(() => {});
+  });
+  await pause(500);
+  return {
+    ...device,
+    start,
+    send,
+    weigh: line.weigh,
+    turnTo(scope: ChatScope) {
+      link().setChatScope(scope);
+      return reading;
+    },
+    async close() {
+      unsubscribe();
+      stop();
+      await device.client.auth.stopAutoRefresh();
+      await hangUp(device.client);
+      line.close();
+    },
+  };
+}
