@@ -8,8 +8,6 @@ import { brush, type Line, type Point, through } from './vector';
 let made = 0;
 const fresh = (name: string) => `${name}${++made}`;
 
-const BIG = 4000;
-
 export const blurred = (radius: number) => `style="filter:blur(${radius}px)"`;
 
 /** Softens a shape's edge into a spray of dots. The dots are `grain` units wide. */
@@ -19,6 +17,9 @@ export const sprayed = (colour: string, radius: number, grain = 1.1) =>
 export function shape(d: string, fill: string, attributes = ''): string {
   return `<path d="${d}" fill="${fill}" ${attributes}/>`;
 }
+
+export const oval = (x: number, y: number, rx: number, ry: number, fill: string, attributes = '') =>
+  `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}" ${attributes}/>`;
 
 /** A form with a soft outline through the points of a line. */
 export const form = (line: Line, fill: string, attributes = '') => shape(through(line), fill, attributes);
@@ -38,15 +39,6 @@ export function within(outlines: readonly string[], content: string): string {
   const id = fresh('clip');
   const paths = outlines.map((d) => `<path d="${d}"/>`).join('');
   return `<clipPath id="${id}">${paths}</clipPath><g clip-path="url(#${id})">${content}</g>`;
-}
-
-/** Takes a soft round piece out of the content. */
-export function erased(content: string, x: number, y: number, radius: number): string {
-  const id = fresh('mask');
-  return `<mask id="${id}" maskUnits="userSpaceOnUse" x="${-BIG}" y="${-BIG}" width="${2 * BIG}" height="${2 * BIG}">
-    <rect x="${-BIG}" y="${-BIG}" width="${2 * BIG}" height="${2 * BIG}" fill="#fff"/>
-    <circle cx="${x}" cy="${y}" r="${radius}" fill="#000" ${blurred(radius / 3)}/>
-  </mask><g mask="url(#${id})">${content}</g>`;
 }
 
 export interface Matter {
@@ -79,9 +71,6 @@ export function solid(
 
 const round = (value: number) => Math.round(value * 10) / 10;
 
-/** Light from behind, along the lower right edge only: use it as a stroke. */
-export const rim = (colour: string) => `url(#rim_${colour.slice(1)})`;
-
 /** A whole drawing with the definitions that it uses. */
 export function drawing(viewBox: readonly [number, number, number, number], content: string): string {
   const sprays = new Set(content.match(/spray_[0-9A-Fa-f]{6}_[\d.]+_[\d.]+/g));
@@ -98,11 +87,5 @@ export function drawing(viewBox: readonly [number, number, number, number], cont
       <feComposite in2="dots" operator="in"/>
     </filter>`;
   });
-  for (const id of new Set(content.match(/rim_[0-9A-Fa-f]{6}/g))) {
-    const colour = `stop-color="#${id.slice(4)}"`;
-    definitions.push(`<linearGradient id="${id}" x1=".5" y1=".35" x2=".95" y2=".75">
-      <stop offset=".1" ${colour} stop-opacity="0"/><stop offset="1" ${colour}/>
-    </linearGradient>`);
-  }
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${viewBox.join(' ')}"><defs>${definitions.join('')}</defs>${content}</svg>`;
 }

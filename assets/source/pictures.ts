@@ -1,5 +1,6 @@
 import { fire } from './mascot/fire';
-import { flirt, hand, heartHug, heartHugPieces, hug, peek, series, welcome } from './mascot/poses';
+import { flirt, hand, heartHug, heartHugPieces, hug, peek, welcome } from './mascot/poses';
+import { series } from './mascot/series';
 import { drawing, moved } from './paint';
 import { satin, TILE } from './satin';
 import { book } from './scenes/book';
@@ -12,7 +13,7 @@ import { pottery } from './scenes/pottery';
 import { practices } from './scenes/practices';
 import { restaurant } from './scenes/restaurant';
 import { stage } from './scenes/stage';
-import { almost, dunes } from './scenes/wishes';
+import { ajar, nightcap } from './scenes/wishes';
 
 export interface Picture {
   /** Its place in `assets/`. */
@@ -39,10 +40,10 @@ const photo = (name: string, scene: () => string): Picture => ({
 });
 
 export const pictures: Picture[] = [
-  mascots('generated/native/hand', 600, [-172, -206, 400, 400], hand),
-  mascots('generated/native/flirt', 600, [-190, -204, 375, 375], flirt),
-  mascots('generated/native/hug', 720, [-190, -202, 375, 375], hug),
-  mascots('generated/native/welcome', 1080, [-280, -292, 560, 560], welcome),
+  mascots('generated/native/hand', 600, [-218, -228, 464, 464], hand),
+  mascots('generated/native/flirt', 600, [-218, -228, 464, 464], flirt),
+  mascots('generated/native/hug', 720, [-180, -190, 400, 400], hug),
+  mascots('generated/native/welcome', 1080, [-255, -275, 510, 510], welcome),
   mascots('generated/native/peek', 1080, [0, 0, 300, 100], () =>
     (['whole', 'shut', 'smile'] as const).map((frame, index) => moved(peek(frame), index * 100, 0)).join(''),
   ),
@@ -66,8 +67,8 @@ export const pictures: Picture[] = [
     height: TILE * scale,
     draw: satin,
   })),
-  { file: 'games/dark2/art-01.jpg', width: 1000, height: 900, draw: dunes },
-  { file: 'games/dark2/art-02.jpg', width: 1000, height: 900, draw: almost },
+  { file: 'games/dark2/art-01.jpg', width: 1000, height: 900, draw: ajar },
+  { file: 'games/dark2/art-02.jpg', width: 1000, height: 900, draw: nightcap },
 ];
 
 /** What the code that moves parts of a picture has to know about it. */

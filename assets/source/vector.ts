@@ -53,11 +53,6 @@ export function brush(stroke: Line | readonly Touch[]): string {
   );
 }
 
-/** A stroke beside another: moved by parts of its width, `wide` times as wide and `more` on top. */
-export function beside(stroke: readonly Touch[], x: number, y: number, wide: number, more = 0): string {
-  return brush(stroke.map(([px, py, width]): Touch => [px + width * x, py + width * y, width * wide + more]));
-}
-
 /** More touches on the same soft line. */
 function finely(stroke: readonly Touch[], steps = 10): Touch[] {
   const at = (index: number) => stroke[Math.min(stroke.length - 1, Math.max(0, index))] as Touch;

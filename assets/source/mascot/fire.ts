@@ -1,54 +1,41 @@
-import { blurred, shape, sprayed, within } from '@/assets/source/paint';
-import { type Line, touches } from '@/assets/source/vector';
+import { blurred, moved, oval, shape } from '@/assets/source/paint';
 
-/** Flames along a line that rises to a tip and falls to a hollow by turns. It begins and ends behind the heart. */
-function flames(line: Line): string {
-  const points = touches(line);
-  let path = '';
-  points.forEach(([x, y], index) => {
-    const last = points[index - 1];
-    if (!last) {
-      path = `M${x} ${y}`;
-    } else if (index % 2) {
-      const rise = last[1] - y;
-      path += `C${last[0] - rise * 0.22} ${last[1] - rise * 0.35} ${x + (last[0] - x) * 0.1 + rise * 0.14} ${y + rise * 0.45} ${x} ${y}`;
-    } else {
-      const fall = y - last[1];
-      path += `C${last[0] + fall * 0.06} ${last[1] + fall * 0.42} ${x + fall * 0.24} ${y - fall * 0.4} ${x} ${y}`;
-    }
-  });
-  return `${path}L880 500H245Z`;
-}
+/** One flame, 300 high, its root at the origin: a round belly, a tip that sways, a lick at its side. */
+const FLAME = [
+  'M0 0C-56 0 -84 -42 -78 -88C-75 -116 -60 -134 -62 -168C-44 -156 -36 -142 -32 -126',
+  'C-40 -190 26 -218 10 -300C66 -262 58 -204 66 -164C72 -136 84 -116 82 -82C80 -36 52 0 0 0Z',
+].join('');
+const DROP = 'M0 0C-16 0 -20 -18 -12 -30C-6 -40 2 -46 0 -62C20 -44 24 0 0 0Z';
 
-/** The band of fire that burns behind the heart and licks round its shoulders. */
+/** Root, lean in degrees, width and height; a negative width sways the other way. The roots hide behind the heart. */
+const FLAMES = [
+  [280, 470, -24, 1.2, 1.12],
+  [850, 470, 21, 1.3, 1.08],
+  [310, 390, -13, 1.6, 1.08],
+  [815, 390, 12, 1.6, 1.02],
+  [400, 370, -4, 1.8, 1.14],
+  [715, 370, 6, 1.9, 1.1],
+  [555, 420, 0, 2.3, 1.39],
+] as const;
+
+const DROPS = [
+  [165, 110, -14, 0.8],
+  [300, 60, -6, 0.7],
+  [850, 66, 8, 0.75],
+  [990, 150, 14, 0.65],
+] as const;
+
+/** The fire that burns behind the heart. Each colour is laid over all flames, so that they melt into one. */
 export function fire(): string {
-  const layer = (line: Line, fill: string, glow: string) => {
-    const d = flames(line);
-    return within(
-      [d],
-      shape(d, fill) + shape(d, glow, `transform="translate(0 64)" ${sprayed(glow, 16, 2.2)}`),
-    );
-  };
+  const layer = (colour: string, size: number) =>
+    FLAMES.map(([x, y, lean, width, height]) =>
+      moved(shape(FLAME, colour), x, y, lean, width * size ** 1.4, height * size),
+    ).join('');
   return (
-    shape(
-      'M190 470C70 300 300 170 560 150C830 170 1060 300 935 470Z',
-      '#FF6A2E',
-      `opacity=".35" ${blurred(36)}`,
-    ) +
-    layer(
-      '210 480, 58 190, 196 306, 190 86, 322 226, 398 30, 492 172, 572 6, 660 166, 806 40, 846 226, 974 80, 944 306, 1070 184, 915 480',
-      '#B3203A',
-      '#E5402F',
-    ) +
-    layer(
-      '215 470, 96 280, 226 330, 236 158, 362 250, 430 92, 520 200, 600 64, 682 196, 776 104, 830 256, 932 150, 915 336, 1028 270, 910 470',
-      '#F0562F',
-      '#FF9A45',
-    ) +
-    layer(
-      '225 450, 150 352, 270 330, 296 216, 400 236, 470 150, 560 190, 628 122, 710 188, 760 158, 818 252, 884 212, 880 340, 972 342, 900 450',
-      '#FFA548',
-      '#FFD98A',
-    )
+    oval(562, 290, 420, 140, '#FF7A2E', `opacity=".35" ${blurred(30)}`) +
+    layer('#FF7426', 1) +
+    layer('#FFB240', 0.86) +
+    layer('#FFE9A0', 0.7) +
+    DROPS.map(([x, y, lean, size]) => moved(shape(DROP, '#FFA23A'), x, y, lean, size)).join('')
   );
 }

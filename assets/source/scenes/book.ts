@@ -1,11 +1,11 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
-import { brush, dice, type Point } from '@/assets/source/vector';
+import { blurred, moved, oval, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { dice, type Point } from '@/assets/source/vector';
 import { glow } from './stage';
 
 /** The fire stands behind everything and lights it from there. */
 const FIRE: Point = [0, -1];
 
-/** Two read one book by the fire. Each wears a sock of the other's. */
+/** One book and two mugs by the fire, and a sock of each drying above it. */
 export function book(): string {
   return (
     shape('M0 0H1080V720H0Z', '#3E1630') +
@@ -15,18 +15,12 @@ export function book(): string {
     shape('M240 352H840L1000 470H80Z', '#E8683E', `opacity=".55" ${sprayed('#E8683E', 26, 1.3)}`) +
     moved(cat(), 846, 372) +
     logs() +
-    [
-      [372, '#C92F3E', '#FF9A6A', -9],
-      [460, '#3F6E74', '#FFB98A', 5],
-      [602, '#C92F3E', '#FF9A6A', -6],
-      [692, '#3F6E74', '#FFB98A', 9],
-    ]
-      .map(([x, colour, light, turn]) =>
-        moved(sock(String(colour), String(light)), Number(x), 404, Number(turn)),
-      )
-      .join('') +
+    moved(sock('#C92F3E'), 286, 78, 3) +
+    moved(sock('#4E8A8C'), 794, 78, -3, -1, 1) +
     blanket() +
-    openBook() +
+    moved(mug('#D93444', '#7D1238'), 446, 474, 0, -1, 1) +
+    moved(mug('#4E8A8C', '#27485A'), 634, 474) +
+    moved(openBook(), 54, 44, 0, 0.9) +
     glow(540, 250, 300, '#FF8A3E', 0.2)
   );
 }
@@ -123,24 +117,36 @@ const mantel = () =>
   shape('M448 22C442 14 444 8 449 0C454 8 455 14 448 22Z', '#FFD98A') +
   glow(448, 12, 26, '#FFC46B', 0.7);
 
-/** Standing on its heel, the toes to the fire. */
-function sock(colour: string, light: string): string {
-  const d = 'M-36 96C-44 40 -42 -6 -30 -38C-20 -62 18 -64 30 -40C44 -8 44 40 38 96Z';
-  const rib = (y: number) =>
-    stroke(`-44 ${y + 6} 3, 0 ${y - 4} 4, 44 ${y + 6} 3`, '#2A0E22', 'opacity=".28"');
+/** Hung up by its cuff. */
+function sock(colour: string): string {
+  const d = 'M-22 0H22V76C34 86 62 92 64 112C64 132 40 134 20 126C-4 118 -24 112 -24 88Z';
+  const wool = '#FFE3C4';
   return solid(
     d,
-    { base: colour, light, shade: '#3A1430' },
-    13,
-    FIRE,
-    [-30, -16, -2, 12, 26].map(rib).join('') +
-      shape('M-50 4C-20 -8 20 -8 50 4V16C20 4 -20 4 -50 16Z', '#FFE3C4', 'opacity=".85"'),
+    { base: colour, light: '#FF9A6A' },
+    5,
+    [1, 0.2],
+    shape('M-30 0H30V20H-30ZM-30 38H30V45H-30ZM-30 56H30V63H-30Z', wool) +
+      oval(-22, 106, 20, 20, wool) +
+      oval(64, 120, 20, 26, wool),
   );
 }
 
+/** Its foot at the origin, its handle to the right. */
+const mug = (base: string, shade: string) =>
+  oval(0, 2, 50, 10, '#2A0A1C', `opacity=".55" ${blurred(5)}`) +
+  stroke('34 -62 11, 60 -58 11, 58 -28 11, 32 -18 11', base) +
+  solid('M-40 -78H40C42 -30 36 4 0 4C-36 4 -42 -30 -40 -78Z', { base, light: '#FFA878', shade }, 9, FIRE) +
+  oval(0, -78, 40, 10, '#FFE9CF') +
+  oval(0, -77, 34, 7, '#6E3028') +
+  shape(
+    'M0 -44C4 -56 18 -52 15 -40C13 -33 5 -28 0 -23C-5 -28 -13 -33 -15 -40C-18 -52 -4 -56 0 -44Z',
+    '#FFE9CF',
+  ) +
+  stroke('0 -90 3, -9 -108 9, 5 -128 9, -3 -150 2', '#FFF0DF', `opacity=".55" ${blurred(2.5)}`);
+
 function blanket(): string {
-  const d =
-    'M150 470C190 430 300 418 372 428C420 420 452 422 470 430C520 452 560 452 598 432C640 420 690 420 716 430C800 420 900 440 940 478C980 560 1010 660 1020 760H70C84 650 110 550 150 470Z';
+  const d = 'M190 430C400 420 680 420 890 430C950 520 1010 640 1060 760H20C70 640 130 520 190 430Z';
   const threads: string[] = [];
   for (let index = -7; index <= 7; index += 1) {
     const wide = index % 2 ? 10 : 30;
@@ -168,19 +174,9 @@ function blanket(): string {
       ),
     );
   }
-  const valley = (line: string) => stroke(line, '#4A0E2A', `opacity=".8" ${sprayed('#4A0E2A', 12)}`);
   return (
-    shape(d, '#2A0A1C', `transform="translate(0 -8)" opacity=".5" ${blurred(8)}`) +
-    solid(
-      d,
-      { base: '#B9384A', light: '#FFA070', shade: '#5A1230' },
-      15,
-      FIRE,
-      threads.join('') +
-        valley('536 446 12, 540 560 34, 540 700 50') +
-        valley('414 432 6, 400 520 16, 380 620 20') +
-        valley('650 434 6, 668 520 16, 690 620 20'),
-    )
+    shape(d, '#2A0A1C', `transform="translate(0 6)" opacity=".5" ${blurred(8)}`) +
+    solid(d, { base: '#B9384A', light: '#FFA070', shade: '#5A1230' }, 10, FIRE, threads.join(''))
   );
 }
 
@@ -216,38 +212,7 @@ function openBook(): string {
     solid(right, paper, 11, FIRE, text(1)) +
     stroke('540 508 3, 538 600 14, 540 694 4', '#B07A6E', sprayed('#B07A6E', 6)) +
     // The pages ahead are clipped together: nobody reads on alone.
-    stroke('806 560 3, 842 566 3, 846 580 3, 812 576 3, 810 566 3, 836 570 3', '#D1322E') +
-    hand(-1, '#E9AE88', '#FFD0A0', '#E0A03E', '#FFE0A0') +
-    hand(1, '#A8644A', '#F2A67A', '#3F6E74', '#A8D0C0')
-  );
-}
-
-/** A thumb on the page and a sleeve, for the left edge of the book; `side` 1 mirrors it to the right. */
-function hand(side: -1 | 1, skin: string, light: string, sleeve: string, cuff: string): string {
-  return group(
-    solid(
-      brush('-352 752 92, -312 700 52, -270 654 29, -236 638 23'),
-      { base: skin, light, shade: '#7A3A40' },
-      5,
-      FIRE,
-    ) +
-      stroke('-242 635 10, -231 634 8', light) +
-      solid(
-        'M-480 760C-460 700 -420 664 -376 662C-346 676 -320 706 -310 760Z',
-        { base: sleeve, light: cuff, shade: '#3A1430' },
-        9,
-        FIRE,
-        [0, 1, 2, 3]
-          .map((rib) =>
-            stroke(
-              `${-364 + rib * 10} ${672 + rib * 13} 2, ${-386 + rib * 8} ${706 + rib * 12} 3, ${-394 + rib * 6} 760 3`,
-              '#3A1430',
-              'opacity=".35"',
-            ),
-          )
-          .join(''),
-      ),
-    `transform="translate(540 0) scale(${-side} 1)"`,
+    stroke('806 560 3, 842 566 3, 846 580 3, 812 576 3, 810 566 3, 836 570 3', '#D1322E')
   );
 }
 

@@ -113,7 +113,7 @@ function shelf(): string {
   );
 }
 
-/** The mug with the temper. */
+/** The first mug that came out well, and knows it. */
 const mug = () =>
   stroke('22 -34 7, 38 -30 7, 36 -12 7, 20 -10 7', '#8E2038') +
   solid(
@@ -123,10 +123,9 @@ const mug = () =>
     WINDOW,
   ) +
   `<ellipse cx="0" cy="-46" rx="26" ry="4.5" fill="#4A0E24"/>` +
-  stroke('-16 -36 1.4, -10 -35 3, -4 -30 2', '#33060F') +
-  stroke('16 -37 1.4, 10 -36 3, 4 -30 2', '#33060F') +
-  `<circle cx="-8" cy="-24" r="5" fill="#FFF0DF"/><circle cx="8" cy="-24" r="5" fill="#FFF0DF"/><circle cx="-7" cy="-23" r="2.8" fill="#33060F"/><circle cx="7" cy="-23" r="2.8" fill="#33060F"/>` +
-  stroke('-6 -12 1, 0 -10 2.4, 8 -14 1', '#33060F');
+  stroke('-15 -24 2, -10 -29 2.6, -5 -24 2', '#33060F') +
+  stroke('15 -24 2, 10 -29 2.6, 5 -24 2', '#33060F') +
+  stroke('-6 -17 1.6, 0 -13 2.4, 6 -17 1.6', '#33060F');
 
 /** Two hooks, two aprons, one pair of handprints that doesn't belong to its wearer. */
 function aprons(): string {

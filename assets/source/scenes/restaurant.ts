@@ -5,7 +5,7 @@ import { candle, scribble, wineGlass } from './things';
 
 const CANDLE: Point = [0, -1];
 
-/** The dessert can wait: it is raining, and somebody has to dance in it. */
+/** One dessert, two spoons, and rain enough outside to stay for it. */
 export function restaurant(): string {
   const pane = 'M226 470V190C226 60 380 24 540 24C700 24 854 60 854 190V470Z';
   return (
@@ -21,7 +21,7 @@ export function restaurant(): string {
     within([pane], outside() + drops()) +
     stroke('540 24 9, 540 470 9', '#5A2030') +
     shape('M226 196H854V204H226Z', '#5A2030') +
-    moved(scribble('#FFE3D0', 'opacity=".75"'), 740, 282, 8, 1) +
+    moved(scribble('#FFE3D0', 'opacity=".8"'), 690, 300, 8, 1.7) +
     curtain(-1) +
     curtain(1) +
     chair(150, 1) +
@@ -86,51 +86,12 @@ function outside(): string {
         ),
       )
       .join('') +
-    stroke('470 380 5, 470 250 4, 470 196 4', '#1A1030') +
-    shape('M458 198L462 174H478L482 198Z', '#FFEDB8') +
-    glow(470, 188, 90, '#FFC46B', 0.75) +
-    moved(dancers(), 620, 392, 0, 1.22) +
-    moved(umbrella(), 306, 436, 14, 1.1)
+    stroke('370 380 7, 370 300 5, 370 262 4', '#1A1030') +
+    shape('M360 264L355 238H385L380 264Z', '#FFEDB8') +
+    shape('M350 239L370 224L390 239Z', '#1A1030') +
+    glow(370, 250, 80, '#FFC46B', 0.75)
   );
 }
-
-/** Far away, and quite wet. */
-function dancers(): string {
-  const rim: Point = [-0.9, -0.4];
-  return (
-    shape('M-48 4C-20 -2 40 -2 60 4C40 12 -20 12 -48 4Z', '#1A1030', `opacity=".6" ${blurred(2)}`) +
-    stroke('-10 -42 8, -14 -20 7, -20 2 5', '#2A2038') +
-    stroke('0 -42 8, 6 -20 7, 4 2 5', '#2A2038') +
-    solid('M-16 -84C-6 -92 8 -90 12 -82L8 -38H-14Z', { base: '#3F5A78', light: '#FFD08C' }, 3, rim) +
-    solid(
-      'M-12 -102A11 11 0 1 1 10 -102A11 11 0 1 1 -12 -102Z',
-      { base: '#5A2E2C', light: '#FFD08C' },
-      3,
-      rim,
-    ) +
-    stroke('8 -80 6, 24 -92 5, 34 -108 4', '#3F5A78') +
-    stroke('44 -20 5, 52 -6 4, 58 2 4', '#E0A080') +
-    stroke('38 -20 5, 34 -8 4, 30 3 4', '#E0A080') +
-    solid(
-      'M32 -78C40 -84 52 -80 52 -70L50 -54C62 -40 74 -28 80 -16C60 -8 30 -8 16 -18C26 -32 32 -44 34 -54Z',
-      { base: '#D1323E', light: '#FFB07A' },
-      4,
-      rim,
-    ) +
-    solid('M30 -92A10 10 0 1 1 50 -92A10 10 0 1 1 30 -92Z', { base: '#3A1530', light: '#FFD08C' }, 3, rim) +
-    stroke('46 -98 6, 58 -96 7, 66 -84 2', '#3A1530') +
-    stroke('36 -74 5, 36 -92 4, 34 -108 4', '#E0A080') +
-    stroke('50 -70 5, 66 -66 4, 78 -74 3', '#E0A080')
-  );
-}
-
-const umbrella = () =>
-  solid(
-    'M-40 -6C-36 -44 36 -48 42 -10C30 -16 22 -14 14 -8C4 -14 -6 -12 -14 -6C-22 -12 -32 -10 -40 -6Z',
-    { base: '#E0A03E', light: '#FFE0A0', shade: '#8E4A3A' },
-    6,
-    [0.3, -0.9],
-  ) + stroke('0 -10 2.4, 4 16 2.4, 12 18 2', '#1A1030');
 
 function drops(): string {
   const throwDice = dice(29);
@@ -237,7 +198,7 @@ function chair(x: number, side: -1 | 1): string {
       14,
       [side * 0.9, -0.5],
     ) +
-    // A coat on one chair, a hat on the other: both left in a hurry.
+    // A coat on one chair, a hat on the other: nobody is in a hurry.
     (side > 0
       ? solid(
           `M${x - 70} 520C${x - 40} 486 ${x + 40} 486 ${x + 66} 514L${x + 86} 740H${x - 84}Z`,
@@ -293,6 +254,7 @@ function table(): string {
     moved(candle(74), 492, 546) +
     moved(wineGlass(0.62), 386, 562, 0, 1.05) +
     moved(wineGlass(0.2), 690, 556, 0, 1.05) +
+    moved(rose(), 600, 540) +
     cake() +
     // Somebody's napkin, still in flight a moment ago.
     solid(
@@ -304,6 +266,22 @@ function table(): string {
     glow(492, 470, 150, '#FFB35C', 0.35)
   );
 }
+
+const rose = () =>
+  stroke('0 -50 3, 4 -90 3, 12 -118 3', '#5E7F4A') +
+  shape('M4 -84C-8 -104 -22 -102 -28 -98C-22 -86 -10 -80 4 -84Z', '#6E9050') +
+  solid(
+    'M-4 -146L12 -152L32 -142C36 -122 24 -112 11 -114C-2 -116 -10 -128 -4 -146Z',
+    { base: '#D1233E', light: '#FF8A72' },
+    5,
+  ) +
+  stroke('-3 -144 1, 14 -134 2.4, 20 -116 1', '#7D1238') +
+  stroke('31 -141 1, 14 -134 2', '#7D1238') +
+  solid(
+    'M-7 -62H7C4 -40 20 -30 18 -12Q16 2 0 2Q-16 2 -18 -12C-20 -30 -4 -40 -7 -62Z',
+    { base: '#4E7E84', light: '#C8E0CC', shade: '#2F4A5C' },
+    5,
+  );
 
 function cake(): string {
   return (

@@ -1,4 +1,4 @@
-import { group, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
 import { glow } from './stage';
 
 /** A wine glass, 120 high, its foot at the origin; `wine` is how full it is, from 0 to 1. */
@@ -15,8 +15,8 @@ export function wineGlass(wine: number, colour = '#B01F3C'): string {
         shape(`M0 ${top}H40V-40H-10Z`, '#5E0A26', sprayed('#5E0A26', 6)) +
         `<ellipse cx="0" cy="${top}" rx="29" ry="5" fill="#E0505A"/>`,
     ) +
-    stroke('-26 -118 1, -30 -88 3, -22 -62 1.5', '#FFF4E4', 'opacity=".85"') +
-    stroke('26 -120 1, 30 -92 1.6, 26 -72 1', '#FFF4E4', 'opacity=".6"') +
+    stroke('-23 -116 1, -25 -90 2.6, -19 -66 1.5', '#FFF4E4', 'opacity=".85"') +
+    stroke('25 -120 1, 27.5 -94 1.6, 25 -74 1', '#FFF4E4', 'opacity=".6"') +
     `<ellipse cx="0" cy="-122" rx="25" ry="5" fill="none" stroke="#FFF4E4" stroke-width="1.4" opacity=".7"/>` +
     stroke('-22 2 1, 0 6 2, 22 2 1', '#FFF4E4', 'opacity=".7"')
   );
@@ -46,15 +46,10 @@ export function candle(height: number): string {
   );
 }
 
-/** A heart with a fuse, as one draws it with a finger. */
+/** A heart, as one draws it with a finger. */
 export const scribble = (colour: string, attributes = '') =>
-  group(
-    stroke(
-      '2 -14 3.4, 10 -28 4, 28 -28 4, 32 -10 4, 18 12 4, -2 28 4, -22 10 4, -32 -12 4, -26 -28 4, -8 -28 4, 3 -12 3',
-      colour,
-    ) +
-      stroke('2 -16 3, 2 -32 3, 12 -40 3', colour) +
-      stroke('16 -46 1, 19 -41 2.4, 24 -40 1', colour) +
-      stroke('17 -34 1, 20 -39 2.4, 21 -45 1', colour),
+  stroke(
+    '2 -14 3.4, 10 -28 4, 28 -28 4, 32 -10 4, 18 12 4, -2 28 4, -22 10 4, -32 -12 4, -26 -28 4, -8 -28 4, 3 -12 3',
+    colour,
     attributes,
   );

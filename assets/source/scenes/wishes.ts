@@ -1,6 +1,7 @@
-import { blurred, drawing, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
-import { brush, dice, type Point, through } from '@/assets/source/vector';
+import { blurred, drawing, moved, oval, shape, solid, sprayed, stroke } from '@/assets/source/paint';
+import { dice, through } from '@/assets/source/vector';
 import { glow } from './stage';
+import { candle, wineGlass } from './things';
 
 /** The colour round the pictures of the wish cards: they are shown whole, and should have no edge. */
 const DARK = '#21161D';
@@ -18,185 +19,112 @@ const canvas = (content: string) =>
       shape('M-40 -40H1040V940H-40ZM12 12V888H988V12Z', DARK, blurred(6)),
   );
 
-/** Hills under the moon. Then one sees the hand. */
-export function dunes(): string {
-  const above: Point = [-0.3, -1];
-  const ridge = (line: string) => `${through(line, false)}L1100 1000L-100 1000Z`;
-  const soft = (line: string, colour: string, spray: number) => stroke(line, colour, sprayed(colour, spray));
+/** A door left ajar, a tie on its handle, and shoes that got no further. */
+export function ajar(): string {
+  const panel = (d: string) => solid(d, { base: '#5E1A38', light: '#3A0E26', shade: '#A8384A' }, 8);
   return canvas(
-    shape('M0 0H1000V900H0Z', '#2E1226') +
-      shape('M-100 230H1100V1000H-100Z', '#5E1838', sprayed('#5E1838', 70, 1.4)) +
-      glow(430, 250, 220, '#E0505A', 0.4) +
-      solid(
-        'M344 246A92 92 0 1 1 528 246A92 92 0 1 1 344 246Z',
-        { base: '#F7B48A', light: '#FFE6C4', shade: '#D9605A' },
-        26,
-        [-0.6, -0.8],
-      ) +
-      solid(
-        ridge('-100 420, 60 396, 240 404, 420 430, 620 400, 800 330, 960 350, 1100 400'),
-        { base: '#4A1232', light: '#A8304A' },
-        26,
-        above,
-      ) +
-      solid(
-        ridge(
-          '-100 470, 20 380, 130 326, 236 334, 330 400, 430 462, 520 462, 610 392, 700 312, 800 290, 900 338, 1000 430, 1100 540',
-        ),
-        { base: '#B02C40', light: '#FF9E70', shade: '#6A1030' },
-        42,
-        above,
-        soft('60 560 4, 240 590 16, 420 640 22, 600 610 16, 720 540 3', '#7A1634', 15) +
-          soft('640 470 3, 720 440 16, 800 450 3', '#D9484E', 14) +
-          soft('90 420 3, 180 400 24, 270 450 3', '#D9484E', 16),
-      ) +
-      fingers() +
-      sheet() +
-      embers(),
+    shape('M0 0H1000V900H0Z', '#3A1229') +
+      shape('M0 640H1000V900H0Z', '#2A0E20') +
+      shape('M0 616H1000V642H0Z', '#521A34') +
+      solid('M296 642V96H704V642Z', { base: '#7A2840', light: '#C9585A' }, 8, [0.8, -0.4]) +
+      shape('M324 642V124H676V642Z', '#FF9E5E') +
+      oval(620, 400, 70, 210, '#FFE0A0', sprayed('#FFE0A0', 30, 1.4)) +
+      shape('M570 642H676L860 900H330Z', '#E8704E', sprayed('#E8704E', 9, 1.4)) +
+      shape('M580 642H670L760 800H480Z', '#FFB878', sprayed('#FFB878', 22, 1.4)) +
+      solid('M324 124L574 160V622L324 642Z', { base: '#6E1E3C', light: '#F07A5A' }, 9, [1, 0]) +
+      panel('M358 172L500 188V350L358 346Z') +
+      panel('M358 396H500V586L358 596Z') +
+      glow(630, 400, 200, '#FF8A4E', 0.45) +
+      moved(tie(), 532, 372) +
+      oval(560, 776, 170, 14, '#4A0E24', `opacity=".55" ${blurred(8)}`) +
+      moved(shoe(), 570, 742, 0, 1.05) +
+      moved(shoe(), 520, 782, 0, -1.15, 1.15),
   );
 }
 
-function fingers(): string {
-  const lines = [
-    '604 420 34, 606 470 38, 598 512 35, 590 540 28',
-    '562 440 40, 564 500 44, 552 556 40, 540 592 32',
-    '516 448 42, 512 514 46, 496 574 42, 482 612 34',
-    '470 446 42, 458 504 46, 438 558 42, 422 594 34',
-  ];
-  const skin = { base: '#8E2F44', light: '#FFB48A', shade: '#4A0E28' };
+function tie(): string {
+  const silk = { base: '#4E8A8C', light: '#B8E0CC', shade: '#27485A' };
+  const stripes = [80, 112, 144, 176].map((y) => stroke(`-40 ${y + 22} 7, 40 ${y - 14} 7`, '#F3D9BE'));
   return (
-    group(
-      lines.map((line) => stroke(line, '#4A0620')).join(''),
-      `transform="translate(16 20)" opacity=".6" ${blurred(9)}`,
-    ) +
-    lines
-      .map((line) => {
-        const [x = 0, y = 0] = (line.split(', ').pop() ?? '').split(' ').map(Number);
-        return (
-          solid(brush(line), skin, 12, [-0.7, -0.6]) +
-          moved(
-            shape('M-9 -8C-7 -14 7 -14 9 -8C10 2 6 9 0 9C-6 9 -10 2 -9 -8Z', '#E8806A', 'opacity=".45"'),
-            x,
-            y,
-            16,
-          )
-        );
-      })
-      .join('')
-  );
-}
-
-/** Silk, pushed aside. */
-function sheet(): string {
-  const d = `${through('-100 690, 40 650, 150 680, 260 740, 380 716, 500 690, 620 720, 740 700, 850 620, 960 596, 1100 640', false)}L1100 1000L-100 1000Z`;
-  const fold = (line: string) =>
-    stroke(line, '#34081E', sprayed('#34081E', 12)) +
-    stroke(line, '#C93E50', `transform="translate(-20 -22)" opacity=".9" ${sprayed('#C93E50', 9)}`);
-  return (
-    shape(d, '#2A0618', `transform="translate(0 -12)" opacity=".5" ${blurred(14)}`) +
+    stroke('0 46 9, -19 4 9, 0 -18 9, 19 4 9, 0 46 9', silk.base) +
     solid(
-      d,
-      { base: '#7A1838', light: '#FF8A6A', shade: '#34081E' },
-      18,
-      [-0.2, -1],
-      fold('270 744 2, 420 800 22, 620 812 26, 860 900 20') +
-        fold('860 640 2, 740 760 22, 600 790 16, 480 840 4') +
-        fold('60 700 2, 160 800 24, 320 880 20'),
-    )
+      'M-16 0A16 16 0 1 1 16 0A16 16 0 1 1 -16 0Z',
+      { base: '#E8A840', light: '#FFF0C0', shade: '#9C5A2E' },
+      5,
+    ) +
+    solid('M-8 58H8L26 180L0 212L-26 180Z', silk, 6, [1, -0.2], stripes.join('')) +
+    solid('M-16 34H16L9 62H-9Z', silk, 5, [1, -0.2])
   );
 }
 
-function embers(): string {
+/** The heel at the origin, the toe to the right. */
+const shoe = () =>
+  shape('M-8 -70L20 -56C10 -40 8 -20 8 0H1C1 -26 -2 -48 -8 -70Z', '#8A0E2A') +
+  solid(
+    'M2 -112C22 -96 46 -54 76 -36C88 -30 100 -34 108 -36C126 -24 148 -16 156 -4C140 2 96 2 72 0C50 -6 42 -46 14 -54C-14 -60 -14 -90 2 -112Z',
+    { base: '#D81E3C', light: '#FF9A82', shade: '#7A0C28' },
+    6,
+    [0.2, -1],
+  );
+
+/** Two glasses that lean together, a candle, and a blindfold that somebody has taken off. */
+export function nightcap(): string {
   const throwDice = dice(23);
-  return Array.from({ length: 46 }, () => {
-    const [x, y, size] = [120 + throwDice() * 760, 90 + throwDice() * 230, 0.8 + throwDice() ** 2 * 3.4];
-    return `<circle cx="${x}" cy="${y}" r="${size}" fill="#FFC98A" opacity="${0.25 + throwDice() * 0.6}" ${size > 2.4 ? blurred(1) : ''}/>`;
-  }).join('');
-}
-
-/** Two faces, and the spark for which there is still just room between them. */
-export function almost(): string {
-  // Turned to the right, the lips at the origin.
-  const front =
-    'C-14 -236 6 -196 2 -160C0 -140 -8 -130 -6 -118C0 -98 22 -76 34 -56C38 -48 32 -42 18 -40C8 -38 4 -34 6 -28C10 -20 16 -16 14 -8C12 -2 4 0 0 2C8 4 14 10 11 20C8 30 -6 30 -8 38C-10 48 2 56 0 74C-4 98 -36 108 -66 104C-92 102 -108 116 -112 150';
-  const long = `M-60 -252${front}C-116 220 -96 300 -60 420L-300 420L-260 -160Z`;
-  const short = `M-60 -252${front}C-116 190 -104 224 -60 250C20 290 60 340 80 460L-520 460C-500 330 -440 270 -330 236C-282 214 -262 150 -262 60L-280 -140Z`;
-  const face = (head: string, base: string, light: string, shade: string, lips: string) =>
-    solid(head, { base, light, shade }, 24, [1, -0.1]) +
-    // An eye that is closed already, and a mouth that isn't quite.
-    stroke('-62 -122 1.5, -42 -108 5, -18 -112 2', '#2A0818') +
-    stroke('-60 -118 1.5, -66 -106 2, -70 -100 1', '#2A0818') +
-    stroke('-72 -164 2, -44 -178 8, -12 -168 2', '#2A0818', 'opacity=".85"') +
-    shape(
-      'M5 -28C10 -20 16 -16 14 -8C12 -2 4 0 0 2C-12 0 -22 -2 -30 4C-22 -8 -8 -24 5 -28ZM0 2C8 4 14 10 11 20C6 28 -10 22 -30 4C-22 4 -10 2 0 2Z',
-      lips,
-    );
-  return canvas(
-    shape('M0 0H1000V900H0Z', '#3A1028') +
-      shape('M300 -50H700V950H300Z', '#8A1E3A', sprayed('#8A1E3A', 80, 1.4)) +
-      glow(500, 440, 230, '#FF7A4E', 0.75) +
-      moved(face(short, '#6E1A3C', '#FF9A6A', '#3A0A24', '#A82A40') + crop(), 462, 470, -9, 1.12) +
-      moved(face(long, '#A83A3E', '#FFC48A', '#5A122C', '#D1323E') + mane(), 540, 452, 5, -1.12, 1.12) +
-      spark(),
-  );
-}
-
-/** Short hair, an ear, and the shadow of the jaw. */
-function crop(): string {
-  const throwDice = dice(9);
-  const cap =
-    'M-34 -236C-60 -300 -160 -322 -232 -280C-304 -236 -312 -130 -284 -40C-276 0 -268 30 -262 64C-240 50 -216 20 -206 -20C-196 -60 -190 -90 -172 -104C-150 -110 -140 -130 -142 -156C-120 -176 -70 -196 -34 -236Z';
-  const locks = Array.from({ length: 90 }, () => {
-    const angle = -0.3 - throwDice() * 2.9;
-    const [x, y] = [
-      -165 + Math.cos(angle) * (60 + throwDice() * 70),
-      -130 + Math.sin(angle) * (70 + throwDice() * 90),
-    ];
-    return stroke(
-      `${x} ${y} 2, ${x - 26} ${y + 10} 11, ${x - 46} ${y + 44} 2`,
-      ['#2A0A1E', '#3E1230', '#5A1C3C'][Math.floor(throwDice() * 3)] as string,
-    );
+  const lights = Array.from({ length: 26 }, () => {
+    const [x, y, size] = [100 + throwDice() * 800, 110 + throwDice() * 380, 8 + throwDice() * 24];
+    return oval(x, y, size, size, '#FF9A62', `opacity="${0.08 + throwDice() * 0.22}" ${blurred(2)}`);
   });
+  return canvas(
+    shape('M0 0H1000V900H0Z', '#34102A') +
+      oval(500, 430, 320, 290, '#6A1836', sprayed('#6A1836', 70, 1.4)) +
+      glow(480, 400, 220, '#FF6A4E', 0.5) +
+      lights.join('') +
+      silk() +
+      oval(770, 652, 74, 18, '#9C5A2E') +
+      oval(770, 646, 74, 16, '#E8A840') +
+      moved(candle(76), 770, 650, 0, 2.5) +
+      moved(wineGlass(0.6, '#D1243E'), 280, 650, 0, 3.6) +
+      moved(wineGlass(0.4, '#D1243E'), 510, 664, 0, 3.6) +
+      moved(kiss(), 520, 286, -12) +
+      moved(blindfold(), 520, 744, -6),
+  );
+}
+
+function silk(): string {
+  const edge = through('-100 600, 120 574, 340 596, 600 580, 840 596, 1100 570', false);
+  const fold = (line: string) =>
+    stroke(line, '#5A0E2A', sprayed('#5A0E2A', 10)) +
+    stroke(line, '#D9485A', `transform="translate(-8 -20)" ${sprayed('#D9485A', 9)}`);
+  return solid(
+    `${edge}L1100 1000L-100 1000Z`,
+    { base: '#9C2040', light: '#FF8A6A' },
+    14,
+    [0, -1],
+    fold('40 690 2, 200 740 22, 300 860 20') + fold('940 680 2, 800 770 22, 560 860 16'),
+  );
+}
+
+const kiss = () =>
+  shape(
+    'M-38 0C-24 -10 -14 -24 0 -14C14 -24 24 -10 38 0C16 -5 -16 -5 -38 0ZM-38 3C-16 4 16 4 38 3C22 30 -22 30 -38 3Z',
+    '#FF4A62',
+  );
+
+function blindfold(): string {
+  const satin = { base: '#2A1430', light: '#8A5A8E' };
+  const mask =
+    'M0 -42C70 -58 134 -44 134 0C134 46 60 60 22 34Q0 20 -22 34C-60 60 -134 46 -134 0C-134 -44 -70 -58 0 -42Z';
+  const lashes = (x: number) =>
+    stroke(`${x - 30} -6 3, ${x} 10 6, ${x + 30} -6 3`, '#FFD08C') +
+    [-20, 0, 20]
+      .map((at) => stroke(`${x + at} ${at ? 4 : 10} 4, ${x + at * 1.3} ${at ? 18 : 25} 2`, '#FFD08C'))
+      .join('');
   return (
-    stroke('-170 60 4, -130 96 14, -80 108 3', '#3A0A24', `opacity=".7" ${sprayed('#3A0A24', 8)}`) +
-    solid(
-      'M-170 -96C-150 -116 -124 -104 -128 -74C-130 -48 -146 -24 -160 -30C-172 -40 -176 -76 -170 -96Z',
-      { base: '#7A2240', light: '#E0605A' },
-      6,
-      [1, -0.2],
-    ) +
-    stroke('-158 -84 1.5, -144 -86 4, -146 -60 4, -156 -44 1.5', '#3A0A24') +
-    solid(cap, { base: '#33102A', light: '#C9485A' }, 9, [0.9, -0.5]) +
-    within([cap], locks.join(''))
+    stroke('-128 0 14, -190 -24 20, -240 6 8, -300 -14 18', satin.base) +
+    stroke('128 0 14, 180 26 20, 230 0 8, 280 14 18', satin.base) +
+    solid(mask, satin, 8, [0.3, -1]) +
+    shape(mask, 'none', 'stroke="#E0A060" stroke-width="3"') +
+    lashes(-66) +
+    lashes(66)
   );
 }
-
-/** Long hair, in strands that catch the light where they turn towards it. */
-function mane(): string {
-  const throwDice = dice(3);
-  const colours = ['#5A1A24', '#7A2A2A', '#9A4234', '#4A1220', '#6A2026'];
-  return Array.from({ length: 74 }, (_, index) => {
-    const t = index / 73;
-    const spread = throwDice() * 24;
-    const [x, y] = [-46 - t * 120, -262 + t * 30 - throwDice() * 14];
-    return stroke(
-      [
-        `${x + 30} ${y + 26} 2`,
-        `${x - 60 - t * 30} ${y - 24 + t * 60} ${15 + throwDice() * 9}`,
-        `${x - 150 - spread} ${y + 120 + t * 80} ${18 + throwDice() * 10}`,
-        `${x - 120 - t * 60} ${y + 290 + spread} ${14 + throwDice() * 9}`,
-        `${x - 190 - t * 80} ${y + 470 + spread} ${9 + throwDice() * 6}`,
-        `${x - 150 - t * 130} ${y + 660} 2`,
-      ].join(', '),
-      colours[Math.floor(throwDice() * colours.length)] as string,
-    );
-  }).join('');
-}
-
-const spark = () =>
-  group(
-    glow(0, 0, 70, '#FFC46B', 0.9) +
-      shape('M0 -44C3 -12 12 -3 40 0C12 3 3 12 0 44C-3 12 -12 3 -40 0C-12 -3 -3 -12 0 -44Z', '#FFE3A4') +
-      shape('M0 -24C2 -7 7 -2 22 0C7 2 2 7 0 24C-2 7 -7 2 -22 0C-7 -2 -2 -7 0 -24Z', '#FFFDF0'),
-    'transform="translate(501 462) rotate(8) scale(.62)"',
-  );
