@@ -1,4 +1,5 @@
 import { resolve } from 'node:path';
+import { readAiWriter } from '@/server/common/aiWriter';
 import type { FunctionSettings } from '@/server/functions/services';
 import { Problem } from './problem';
 
@@ -30,7 +31,7 @@ export function readServerSettings(env: NodeJS.ProcessEnv = process.env): Server
     functions: {
       // Written from templates they never leave this machine. An outside writer reads what a pair has shared.
       aiSelections: env.AI_WRITER ? env.AI_SELECTIONS === '1' : env.AI_SELECTIONS !== '0',
-      aiWriter: env.AI_WRITER ? { address: env.AI_WRITER, key: env.AI_WRITER_KEY ?? '' } : undefined,
+      aiWriter: readAiWriter(env),
       trials: env.TRIALS === '1',
     },
   };

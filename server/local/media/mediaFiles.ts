@@ -4,6 +4,7 @@ import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
+import { isShownInPlace } from '@/server/common/mediaTypes';
 import type { Database, MediaStore } from '@/server/functions/services';
 import type { Signers } from '@/server/local/signer';
 
@@ -69,6 +70,6 @@ function headersFor(mimeType: string): Record<string, string> {
     // People upload what they like, and it comes from the application's own address: nothing in it may run.
     'Content-Security-Policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'",
     'X-Content-Type-Options': 'nosniff',
-    'Content-Disposition': /^(image|audio)\//.test(mimeType) ? 'inline' : 'attachment',
+    'Content-Disposition': isShownInPlace(mimeType) ? 'inline' : 'attachment',
   };
 }

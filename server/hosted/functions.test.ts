@@ -1,0 +1,314 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import type { Reply } from './testing/receivers';
+import {
+  eventually,
+  type Instance,
+  newSigningKey,
+  openTestProject,
+  secrets,
+  type TestProject,
+} from './testing/testProject';
+
+// Four processes that start on a busy machine take their time.
+jest.setTimeout(120_000);
+
+let project: TestProject;
+let one: Instance;
+let other: Instance;
+let telegram: Instance;
+beforeAll(async () => {
+  project = await openTestProject();
+  [one, other, telegram] = await Promise.all([
+    project.start('brenta'),
+    project.start('brenta'),
+    project.start('telegram'),
+  ]);
+});
+afterEach(() => project.receivers.reset());
+afterAll(() => project.close());
+
+async function post(url: string, body: object, headers: Record<string, string> = {}) {
+  const response = await fetch(url, { method: 'POST', headers, body: JSON.stringify(body) });
+  return { status: response.status, content: await response.json() };
+}
+
+const bearer = (token: string) => ({ Authorization: `Bearer ${token}` });
+
+/** Somebody whose requests reach this instance, unless they name another. */
+async function newPerson(nickname: string, home: Instance) {
+  const session = await project.signIn(await project.database.signUp());
+  const call = async (operation: string, parameters = {}, { url } = home) => {
+    const { status, content } = await post(url, { operation, ...parameters }, bearer(session.token));
+    if (status !== 200) throw new Error(`${status} ${content.code}`);
+    return content;
+  };
+  const send = (action: object, operationId = crypto.randomUUID(), at = home) =>
+    call('action', { operationId, action }, at);
+  await call('profile', { nickname, timezone: 'Europe/Moscow', setup_step: 'done' });
+  return {
+    ...session,
+    call,
+    send,
+    write: (text: string, from = 'me') =>
+      send({ type: 'MESSAGE', message: { id: crypto.randomUUID(), from, text, time: '12:00' } }),
+    reads: async (): Promise<string[]> =>
+      (await call('bootstrap')).state.messages.map(({ text }: { text: string }) => text),
+  };
+}
+
+/** Each at an instance of their own. Борис gets notices on these phones. */
+async function newPair(...phones: string[]) {
+  const [anna, boris] = await Promise.all([newPerson('Анна', one), newPerson('Борис', other)]);
+  const { code } = await anna.call('invite_create');
+  await boris.call('invite_accept', { code });
+  await boris.send({ type: 'NOTIFICATIONS', enabled: true });
+  for (const token of phones) await boris.call('push_token', { token, metricsPlatform: 'android' });
+  return { anna, boris };
+}
+
+describe('two instances on one database', () => {
+  test('two people pair and talk, and what is sent to both at once counts once', async () => {
+    const { anna, boris } = await newPair();
+    await anna.write('Привет');
+    await boris.write('И тебе!', 'partner');
+    expect(await anna.reads()).toEqual(['Привет', 'И тебе!']);
+
+    // The messages differ, so only the operation's id can tell that it is the same.
+    const texts = ['1', '2', '3', '4', '5', '6'];
+    await Promise.all(
+      texts.flatMap((text) => {
+        const operationId = crypto.randomUUID();
+        return [one, other].map((at) => {
+          const message = { id: crypto.randomUUID(), from: 'me', text, time: '12:00' };
+          return anna.send({ type: 'MESSAGE', message }, operationId, at);
+        });
+      }),
+    );
+    expect((await boris.reads()).slice(2).sort()).toEqual(texts);
+  });
+
+  test('a forged, expired or ended token gets 401', async () => {
+    const { token, tokenWith, sessionId } = await newPerson('Анна', one);
+    const statusWith = async (given: string) =>
+      (await post(one.url, { operation: 'bootstrap' }, bearer(given))).status;
+    const unsigned = `${Buffer.from('{"alg":"none"}').toString('base64url')}.${token.split('.')[1]}.`;
+    const bad = [
+      tokenWith({}, newSigningKey().privateKey),
+      unsigned,
+      tokenWith({ exp: Date.now() / 1000 - 60 }),
+      tokenWith({ aud: 'another' }),
+      tokenWith({ session_id: undefined }),
+      'sb_publishable_test',
+    ];
+    expect(await Promise.all(bad.map(statusWith))).toEqual(bad.map(() => 401));
+
+    expect(await statusWith(token)).toBe(200);
+    await project.database.as('supabase_auth_admin', null)('DELETE FROM auth.sessions WHERE id = $1', [
+      sessionId,
+    ]);
+    expect(await statusWith(token)).toBe(401);
+  });
+
+  test("deleting an account removes the service's user and their files, and may be repeated", async () => {
+    const anna = await newPerson('Анна', one);
+    const { uri } = await anna.call('media', { base64: 'AAEC', mimeType: 'image/png' });
+    const plan = await anna.call('account_action_preview');
+    const request = { ...plan, action: 'delete', word: 'удалить', requestId: 'once' };
+
+    await anna.call('account_action', request);
+    expect(await project.database.query('SELECT FROM auth.users WHERE id = $1', [anna.id])).toEqual([]);
+    expect(project.receivers.at('/storage').at(-1)).toMatchObject({
+      method: 'DELETE',
+      path: '/storage/v1/object/media',
+      body: { prefixes: [uri.split('/').at(-1)] },
+    });
+    expect(await anna.call('account_action', request, other)).toEqual({});
+    await expect(anna.call('bootstrap')).rejects.toThrow('401');
+  });
+
+  test('a browser may call, and a missing setting is said in one sentence', async () => {
+    const lacking = await project.start('brenta', { CLOCK_SECRET: '' });
+    const { status, content } = await post(`${lacking.url}/clock`, {}, { 'X-Clock-Secret': '' });
+    expect([status, content.message]).toEqual([
+      503,
+      expect.stringMatching(/^The setting CLOCK_SECRET is missing[^.]+\.$/),
+    ]);
+    expect(lacking.log()).toContain(content.message);
+
+    const { headers } = await fetch(one.url, {
+      method: 'OPTIONS',
+      headers: { Origin: 'https://example.com' },
+    });
+    expect(headers.get('Access-Control-Allow-Origin')).toBe('*');
+    expect(headers.get('Access-Control-Allow-Headers')).toContain('authorization');
+  });
+});
+
+test('a file goes to the storage and gets a lasting address; one that it refuses is not recorded', async () => {
+  const { receivers, database } = project;
+  const anna = await newPerson('Анна', one);
+  const upload = (mimeType: string, base64 = 'AAEC') => anna.call('media', { base64, mimeType });
+
+  const { uri } = await upload('image/png');
+  const name = uri.split('/').at(-1);
+  await upload('text/html');
+  expect(receivers.at('/storage')).toMatchObject([
+    {
+      path: `/storage/v1/object/media/${name}`,
+      headers: { apikey: secrets.key, 'content-type': 'image/png' },
+      body: Buffer.from([0, 1, 2]),
+    },
+    { headers: { 'content-type': 'application/octet-stream' } },
+  ]);
+  const { mediaUrls } = await anna.call('profile', { avatar: uri });
+  expect(mediaUrls).toEqual({ [uri]: `${receivers.address}/storage/v1/object/public/media/${name}` });
+
+  for (const failure of [[507, {}], 'break'] satisfies Reply[]) {
+    receivers.on('/storage', () => failure);
+    await expect(upload('image/png')).rejects.toThrow('500');
+  }
+  expect(await database.query('SELECT FROM media WHERE owner_id = $1', [anna.id])).toHaveLength(2);
+});
+
+describe('push', () => {
+  test('the notices of a request leave together, short enough, and a dead phone is dropped', async () => {
+    const { receivers, database } = project;
+    const { anna, boris } = await newPair('alive', 'dead');
+    const dead = { status: 'error', details: { error: 'DeviceNotRegistered' } };
+    receivers.on('/push', ({ body }) => [
+      200,
+      { data: body.map(({ to }: { to: string }) => (to === 'dead' ? dead : { status: 'ok' })) },
+    ]);
+
+    await anna.write('😘'.repeat(1500));
+    const phones = () => database.query('SELECT token FROM push_tokens WHERE user_id = $1', [boris.id]);
+    await eventually(async () => (await phones()).length < 2);
+    expect(await phones()).toEqual([{ token: 'alive' }]);
+    const notice = {
+      channelId: 'couple',
+      body: expect.stringMatching(/^😘+…$/u),
+      data: { deliveryId: expect.any(String) },
+    };
+    expect(receivers.at('/push')).toMatchObject([{ body: [notice, notice] }]);
+    expect(Buffer.byteLength(JSON.stringify(receivers.at('/push')[0]?.body[0]))).toBeLessThan(4096);
+  });
+
+  test('a service that hangs or refuses delays no reply and loses no message', async () => {
+    const { receivers } = project;
+    const { anna, boris } = await newPair('phone');
+    let release = (_reply: Reply) => {};
+    receivers.on('/push', () => new Promise((resolve) => (release = resolve)));
+
+    await anna.write('Раз');
+    await eventually(() => receivers.at('/push').length === 1);
+    // Had the reply waited until the instance gave up, nobody would be listening for this refusal any more.
+    release([429, {}]);
+    await eventually(() => one.log().includes('The push service answered 429'));
+    receivers.on('/push', () => 'break');
+    await anna.write('Два');
+    await eventually(() => receivers.at('/push').length === 2);
+    await anna.write('Три');
+    await eventually(() => receivers.at('/push').length === 3);
+    expect(await boris.reads()).toEqual(['Раз', 'Два', 'Три']);
+  });
+});
+
+test('the database calls the clock only when work is due, and a call without the secret does nothing', async () => {
+  const { receivers, database } = project;
+  const { anna } = await newPair('clock-phone');
+  receivers.on('/push', () => [200, { data: [{ status: 'ok' }] }]);
+  const minutePasses = async () => {
+    await database.query('SELECT private.call_clock()');
+    return database.query<{ url: string; headers: Record<string, string> }>(
+      'DELETE FROM net.http_request_queue RETURNING *',
+    );
+  };
+  await expect(minutePasses()).rejects.toThrow('The clock needs the secrets');
+  await database.query(
+    "INSERT INTO vault.decrypted_secrets VALUES ('project_address', 'https://project'), ('clock_secret', $1)",
+    [secrets.clock],
+  );
+  expect(await minutePasses()).toEqual([]);
+
+  const remindAt = Date.now() + 3000;
+  await anna.send({
+    type: 'DATE_SURPRISE_CREATE',
+    id: 'secret',
+    materialId: catalogueMaterials.find((material) => material.date && !materialAdult(material))?.id,
+    scheduledAt: remindAt + 3_600_000,
+    remindAt,
+    leadMinutes: 60,
+    preparation: 'Тёплые носки',
+    timezone: 'Europe/Moscow',
+    now: remindAt - 3000,
+  });
+  await pause(remindAt - Date.now() + 10);
+  for (const headers of [undefined, { 'X-Clock-Secret': 'tock' }, bearer(anna.token)]) {
+    expect((await post(`${other.url}/clock`, {}, headers)).status).toBe(401);
+  }
+  const [call] = await minutePasses();
+  expect(call?.url).toBe('https://project/functions/v1/brenta/clock');
+  expect(receivers.at('/push')).toEqual([]);
+
+  expect((await post(`${other.url}/clock`, {}, call?.headers)).status).toBe(200);
+  expect((await eventually(() => receivers.at('/push')[0])).body).toMatchObject([{ to: 'clock-phone' }]);
+  expect(await minutePasses()).toEqual([]);
+});
+
+describe('the bot', () => {
+  const chat = { id: 77, type: 'private' };
+  const tell = (update: object, secret = secrets.webhook) =>
+    post(`${telegram.url}/webhook`, update, { 'X-Telegram-Bot-Api-Secret-Token': secret });
+  const press = (data: string) => ({
+    callback_query: { id: 'p', from: { id: 77 }, data, message: { message_id: 5, chat } },
+  });
+  const said = async (method: string) =>
+    (await eventually(() => project.receivers.at(`/telegram/bot${secrets.bot}/${method}`)[0])).body;
+
+  /** A phone asks to be signed in, and its person opens the link. */
+  async function openLink() {
+    const { content: challenge } = await post(telegram.url, { operation: 'begin', purpose: 'login' });
+    await tell({ message: { chat, text: `/start ${new URL(challenge.url).searchParams.get('start')}` } });
+    const { reply_markup: buttons } = await said('sendMessage');
+    const finish = () => post(telegram.url, { ...challenge, operation: 'finish' });
+    return { button: buttons.inline_keyboard[0][0].callback_data, finish };
+  }
+
+  test('signs a person in once they press its button, also when Telegram is out of reach', async () => {
+    const { receivers, database } = project;
+    const { button, finish } = await openLink();
+    for (const secret of ['', 'wrong']) expect((await tell(press(button), secret)).status).toBe(401);
+    expect((await finish()).content).toEqual({ pending: true });
+
+    receivers.on('/telegram', () => 'break');
+    expect((await tell(press(button))).status).toBe(200);
+    await eventually(() => telegram.log().includes('Telegram was not reached'));
+    expect(telegram.log()).not.toContain(secrets.bot);
+
+    receivers.on('/auth/v1/admin/users', () => [503, {}]);
+    expect((await finish()).status).toBe(500);
+    receivers.on('/auth/v1/admin/users', async ({ body }) => [
+      200,
+      { id: await database.signUp(body.email, body.app_metadata) },
+    ]);
+    receivers.on('/auth/v1/admin/generate_link', ({ body }) => [200, { hashed_token: `for ${body.email}` }]);
+    // Two requests at once still make one account.
+    const [{ content }, again] = await Promise.all([finish(), finish()]);
+    expect(content).toEqual({ tokenHash: `for ${content.email}`, email: content.email, created: true });
+    expect(again.content).toEqual(content);
+    expect(
+      await database.query(
+        "SELECT email, telegram_only FROM auth.users LEFT JOIN users USING (email) WHERE email LIKE '%.invalid'",
+      ),
+    ).toEqual([{ email: content.email, telegram_only: true }]);
+  });
+
+  test('says so when nobody waits for the button any more', async () => {
+    await tell(press('0'.repeat(32)));
+    expect(await said('editMessageText')).toMatchObject({
+      message_id: 5,
+      text: expect.stringContaining('не действует'),
+    });
+  });
+});

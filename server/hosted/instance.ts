@@ -1,0 +1,88 @@
+import { Hono } from 'hono';
+import { anywhere } from '@/server/common/anywhere';
+import { databaseOn } from '@/server/common/databaseEngine';
+import { openDatabaseServer } from '@/server/common/databaseServer';
+import { limitMemory } from '@/server/functions/pairs/pairMemory';
+import type { FunctionSettings, PushNotice, Services } from '@/server/functions/services';
+import { adminOf } from './admin';
+import { mediaBucket } from './mediaBucket';
+import { openPeople } from './people';
+import { sendNotices } from './pushService';
+import { type Environment, MissingSetting, readProject, readPushService } from './settings';
+
+declare const Deno: {
+  env: { toObject(): Environment };
+  serve(handler: (request: Request) => Response | Promise<Response>): unknown;
+};
+/** The hosted service has it, plain Deno doesn't. */
+declare const EdgeRuntime: { waitUntil(work: Promise<unknown>): void } | undefined;
+
+// An instance has 256 MB, and an upload is in memory several times over.
+const LONGEST_BODY = 12 * 1024 * 1024;
+const REMEMBERED_MESSAGES = 10_000;
+/** Many instances share what the database allows. */
+const CONNECTIONS = 3;
+
+const log = (text: string) => console.error(text);
+
+/** The routes of one function. Each request finds its services in `c.var`. */
+export type Routes = Hono<{ Variables: { services: Services } }>;
+
+type HostedFunction = {
+  /** Paths begin with it. */
+  name: string;
+  /** Adds its routes, and answers the settings that only it needs. */
+  open: (routes: Routes, env: Environment) => Partial<FunctionSettings>;
+};
+
+/**
+ * Runs a function as one of any number of instances, which come and go. So nothing happens at the start: a
+ * catching up with the clock, as on one machine, would tell every phone to drop its account.
+ */
+export function serve({ name, open }: HostedFunction): void {
+  const app: Routes = new Hono();
+  app.use(anywhere);
+  try {
+    const env = Deno.env.toObject();
+    const routes: Routes = new Hono();
+    const { services, deliver } = openServices(env, open(routes, env));
+    app.use(async (c, next) => {
+      // The notices of a request leave together, and its reply doesn't wait for them.
+      const notices: PushNotice[] = [];
+      c.set('services', { ...services, push: async (notice) => void notices.push(notice) });
+      await next();
+      if (notices.length > 0) afterReply(deliver(notices));
+    });
+    app.route(`/${name}`, routes);
+  } catch (error) {
+    if (!(error instanceof MissingSetting)) throw error;
+    log(error.message);
+    app.all('*', (c) => c.json({ code: 'SERVER_ERROR', message: error.message }, 503));
+  }
+  Deno.serve((request) => app.fetch(request));
+}
+
+/** Keeps the instance alive for work that nobody waits for. */
+export function afterReply(work: Promise<unknown>): void {
+  const ended = work.catch((error) => log(`Work after a reply failed: ${error}`));
+  if (typeof EdgeRuntime !== 'undefined') EdgeRuntime.waitUntil(ended);
+}
+
+function openServices(env: Environment, settings: Partial<FunctionSettings>) {
+  const project = readProject(env);
+  const admin = adminOf(project);
+  const database = databaseOn(openDatabaseServer(project.databaseUrl, CONNECTIONS));
+  limitMemory(database, REMEMBERED_MESSAGES);
+  const services: Omit<Services, 'push'> = {
+    database,
+    media: mediaBucket(project.address, admin),
+    now: Date.now,
+    ...openPeople(project, admin, database),
+    log,
+    settings: { aiSelections: false, longestBody: LONGEST_BODY, ...settings, trials: false },
+  };
+  return {
+    services,
+    deliver: (notices: PushNotice[]) => sendNotices(services, readPushService(env), notices),
+  };
+}

@@ -1,0 +1,64 @@
+import { createLocalJWKSet, errors, jwtVerify } from 'jose';
+import { fieldsOf, isId, isUuid } from '@/domain/base/shapes';
+import type { Caller, Database, Services } from '@/server/functions/services';
+import type { Admin } from './admin';
+import type { Project } from './settings';
+
+type People = Pick<Services, 'userOf' | 'signInToken' | 'newTelegramUser'>;
+
+/** The service signs people in. Our own `users` and `sessions` follow its tables by triggers. */
+export function openPeople({ keySet }: Project, admin: Admin, database: Database): People {
+  const keys = createLocalJWKSet(keySet);
+  return {
+    userOf: async (request) => {
+      const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
+      if (!token) return null;
+      try {
+        const { payload } = await jwtVerify(token, keys, {
+          audience: 'authenticated',
+          requiredClaims: ['exp'],
+        });
+        const { sub: id, session_id: sessionId } = payload;
+        const caller = isUuid(id) && isUuid(sessionId) && { id, sessionId };
+        return caller && (await mayAsk(database, caller)) ? caller : null;
+      } catch (error) {
+        if (error instanceof errors.JOSEError) return null;
+        throw error;
+      }
+    },
+
+    signInToken: async (userId) => {
+      const [user] = await database.query<{ email: string }>('SELECT email FROM users WHERE id = $1', [
+        userId,
+      ]);
+      if (!user) throw new Error('A user has gone while signing in');
+      // The link itself is neither mailed nor used.
+      const link = await admin('POST', '/auth/v1/admin/generate_link', {
+        type: 'magiclink',
+        email: user.email,
+      });
+      return textIn(link, 'hashed_token');
+    },
+
+    newTelegramUser: async (email) => {
+      const user = { email, email_confirm: true, app_metadata: { telegram_only: true } };
+      return textIn(await admin('POST', '/auth/v1/admin/users', user), 'id');
+    },
+  };
+}
+
+/** A token outlives its session. Only who has just deleted their account may still ask, to repeat that. */
+async function mayAsk(database: Database, { id, sessionId }: Caller): Promise<boolean> {
+  const reasons = await database.query(
+    `SELECT FROM sessions WHERE id = $2 AND user_id = $1
+     UNION ALL SELECT FROM account_requests WHERE user_id = $1 AND NOT EXISTS (SELECT FROM users WHERE id = $1)`,
+    [id, sessionId],
+  );
+  return reasons.length > 0;
+}
+
+function textIn(answer: unknown, field: string): string {
+  const text = fieldsOf(answer)[field];
+  if (!isId(text)) throw new Error(`The project's sign-in answered without "${field}"`);
+  return text;
+}

@@ -1,0 +1,79 @@
+import { openProjectDatabase, type ProjectDatabase } from './testing/projectDatabase';
+
+jest.setTimeout(120_000);
+
+let database: ProjectDatabase;
+beforeAll(async () => {
+  database = await openProjectDatabase();
+});
+afterAll(() => database.close());
+
+const linesOf = async (sql: string) =>
+  (await database.query<{ line: string }>(sql)).map(({ line }) => line).sort();
+
+const ours = "('public'::regnamespace, 'private'::regnamespace)";
+const roles = "unnest(ARRAY['anon', 'authenticated', 'service_role']) role";
+
+// Fails for a later migration that has no file of its name in ./migrations with `CALL private.close_tables()`.
+test('of every table, view, sequence and function, the roles get only what realtime needs', async () => {
+  const rights = await linesOf(
+    `SELECT concat_ws(' ', role, may, relname) AS line FROM pg_class, ${roles},
+       unnest(ARRAY['SELECT', 'INSERT', 'UPDATE', 'DELETE', 'TRUNCATE', 'REFERENCES', 'TRIGGER']) may
+     WHERE relnamespace IN ${ours} AND relkind <> 'i' AND CASE
+       WHEN may IN ('DELETE', 'TRUNCATE', 'TRIGGER') THEN has_table_privilege(role, oid, may)
+       ELSE has_any_column_privilege(role, oid, may) END
+     UNION ALL SELECT concat_ws(' ', role, 'EXECUTE', proname) FROM pg_proc, ${roles}
+     WHERE pronamespace IN ${ours} AND has_function_privilege(role, oid, 'EXECUTE')`,
+  );
+  expect(rights).toEqual([
+    'authenticated EXECUTE own_pair',
+    'authenticated SELECT account_pair_signals',
+    'authenticated SELECT pair_revisions',
+  ]);
+  const withoutRowSecurity = `SELECT relname AS line FROM pg_class
+    WHERE relnamespace IN ${ours} AND relkind IN ('r', 'p') AND NOT relrowsecurity`;
+  expect(await linesOf(withoutRowSecurity)).toEqual([]);
+  expect(await linesOf('SELECT tablename AS line FROM pg_publication_tables')).toEqual([
+    'account_pair_signals',
+    'pair_revisions',
+  ]);
+});
+
+async function personInPair() {
+  const [id, pairId] = [await database.signUp(), crypto.randomUUID()];
+  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 0)', [pairId]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, 1)', [pairId]);
+  await database.query("INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, 'me', $2)", [
+    pairId,
+    id,
+  ]);
+  return { id, pairId };
+}
+
+test('a member reads their own two signals, until they leave; the publishable key reads none', async () => {
+  const anna = await personInPair();
+  await personInPair();
+  const signals = `SELECT pair_id AS id FROM public.pair_revisions
+    UNION ALL SELECT user_id FROM public.account_pair_signals`;
+  const asAnna = database.as('authenticated', anna.id);
+
+  expect(await asAnna(signals)).toEqual([{ id: anna.pairId }, { id: anna.id }]);
+  await expect(database.as('anon', null)(signals)).rejects.toThrow('permission denied');
+  await database.query('DELETE FROM pair_members WHERE user_id = $1', [anna.id]);
+  expect(await asAnna(signals)).toEqual([{ id: anna.id }]);
+});
+
+test('our users follow those of the service, once their address is confirmed', async () => {
+  const id = crypto.randomUUID();
+  const signIn = database.as('supabase_auth_admin', null);
+  const ourUser = () =>
+    database.query('SELECT email FROM users JOIN profiles ON user_id = id WHERE id = $1', [id]);
+
+  await signIn("INSERT INTO auth.users (id, email) VALUES ($1, 'anna@example.com')", [id]);
+  expect(await ourUser()).toEqual([]);
+  await signIn('UPDATE auth.users SET email_confirmed_at = now() WHERE id = $1', [id]);
+  await signIn("UPDATE auth.users SET email = 'Anna@example.org' WHERE id = $1", [id]);
+  expect(await ourUser()).toEqual([{ email: 'anna@example.org' }]);
+  await signIn('DELETE FROM auth.users WHERE id = $1', [id]);
+  expect(await ourUser()).toEqual([]);
+});

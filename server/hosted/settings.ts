@@ -1,0 +1,54 @@
+export type Environment = Record<string, string | undefined>;
+
+/** Its message is one sentence for the operator, and never holds a setting's value. */
+export class MissingSetting extends Error {}
+
+/** The hosted project, as the service itself describes it to its functions. */
+export type Project = { address: string; databaseUrl: string; secretKey: string; keySet: { keys: object[] } };
+
+export type Bot = { bot: string; token: string; webhookSecret: string; api: string; webAddress?: string };
+
+export type PushService = { address: string; accessToken?: string };
+
+function needed(env: Environment, name: string, meaning: string): string {
+  const value = env[name];
+  if (!value) throw new MissingSetting(`The setting ${name} is missing: it is ${meaning}.`);
+  return value;
+}
+
+export function readProject(env: Environment): Project {
+  const provided = (name: string) => needed(env, name, 'one of those that the hosted service provides');
+  const [secretKey] = Object.values<string>(JSON.parse(provided('SUPABASE_SECRET_KEYS')));
+  if (!secretKey) throw new MissingSetting('The project has no secret key: make one among its API keys.');
+  const published = JSON.parse(provided('SUPABASE_JWKS'));
+  const keys = Array.isArray(published) ? published : published.keys;
+  if (!keys?.length) {
+    throw new MissingSetting('The project publishes no key to check tokens with: give it a JWT signing key.');
+  }
+  return {
+    address: provided('SUPABASE_URL'),
+    databaseUrl: env.DATABASE_URL || provided('SUPABASE_DB_URL'),
+    secretKey,
+    keySet: { keys },
+  };
+}
+
+export const readClockSecret = (env: Environment): string =>
+  needed(env, 'CLOCK_SECRET', 'the random text with which the database calls when work is due');
+
+export const readPushService = (env: Environment): PushService => ({
+  address: env.PUSH_ADDRESS || 'https://exp.host/--/api/v2/push/send',
+  accessToken: env.PUSH_ACCESS_TOKEN,
+});
+
+/** A project may do without a bot, but not with half of one. */
+export function readBot(env: Environment): Bot | undefined {
+  if (!env.TELEGRAM_BOT && !env.TELEGRAM_TOKEN) return undefined;
+  return {
+    bot: needed(env, 'TELEGRAM_BOT', 'the name of the bot, without "@"'),
+    token: needed(env, 'TELEGRAM_TOKEN', 'the token of the bot'),
+    webhookSecret: needed(env, 'TELEGRAM_WEBHOOK_SECRET', 'the random text with which Telegram calls'),
+    api: env.TELEGRAM_ADDRESS || 'https://api.telegram.org',
+    webAddress: env.WEB_ADDRESS,
+  };
+}

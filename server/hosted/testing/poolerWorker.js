@@ -1,0 +1,67 @@
+// @ts-check
+// The embedded database as a server for several processes. Like a pooler in transaction mode, it lends its one
+// connection to a client until that client's transaction has ended. Plain JavaScript, as every thread here.
+const { createServer } = require('node:net');
+const { parentPort, workerData: folder } = require('node:worker_threads');
+const { PGlite } = require('@electric-sql/pglite');
+
+/** "Authenticated" and "ready for a query". */
+const WELCOME = Buffer.from('R\0\0\0\x08\0\0\0\0Z\0\0\0\x05I', 'latin1');
+
+let free = Promise.resolve();
+
+/** Answers how to give the connection back. @type {() => Promise<() => void>} */
+function borrow() {
+  return new Promise((lend) => {
+    free = free.then(() => new Promise((giveBack) => lend(() => giveBack())));
+  });
+}
+
+/** What a client sends, cut where it waits for an answer. @param {import('node:net').Socket} socket */
+async function* questionsOf(socket) {
+  let unread = Buffer.alloc(0);
+  let end = 0;
+  let welcomed = false;
+  for await (const chunk of socket) {
+    unread = Buffer.concat([unread, chunk]);
+    // The first message has only a length, the others a letter before it.
+    if (!welcomed && unread.length >= 4 && unread.length >= unread.readInt32BE(0)) {
+      unread = unread.subarray(unread.readInt32BE(0));
+      welcomed = true;
+      socket.write(WELCOME);
+    }
+    while (welcomed && unread.length >= end + 5 && unread.length > end + unread.readInt32BE(end + 1)) {
+      const letter = unread.toString('latin1', end, end + 1);
+      end += 1 + unread.readInt32BE(end + 1);
+      if (letter === 'X') return;
+      if (letter !== 'S' && letter !== 'Q') continue;
+      yield unread.subarray(0, end);
+      unread = unread.subarray(end);
+      end = 0;
+    }
+  }
+}
+
+/** @type {(database: PGlite, socket: import('node:net').Socket) => Promise<void>} */
+async function attend(database, socket) {
+  let giveBack;
+  try {
+    for await (const question of questionsOf(socket)) {
+      giveBack ??= await borrow();
+      const answer = Buffer.from(await database.execProtocolRaw(question));
+      socket.write(answer);
+      // Its last letter says whether a transaction is open.
+      if (answer.toString('latin1', answer.length - 1) !== 'I') continue;
+      giveBack();
+      giveBack = undefined;
+    }
+  } catch (error) {
+    if (!socket.destroyed) throw error;
+  }
+  if (giveBack) await database.exec('ROLLBACK').then(giveBack);
+}
+
+PGlite.create(folder).then((database) => {
+  const server = createServer({ noDelay: true }, (socket) => attend(database, socket));
+  server.listen(0, '127.0.0.1', () => parentPort?.postMessage(server.address()));
+});

@@ -1,0 +1,87 @@
+import { once } from 'node:events';
+import { readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
+import { hostedMigrations } from '@/scripts/hostedProject';
+import { databaseOn } from '@/server/common/databaseEngine';
+import { openDatabaseServer } from '@/server/common/databaseServer';
+import type { Database } from '@/server/functions/services';
+import { newDataFolder } from '@/server/testing/newDataFolder';
+
+export type ProjectDatabase = Database & {
+  address: string;
+  /** Asks in one of the project's roles, as this user. */
+  as: (role: string, userId: string | null) => Database['query'];
+  /** Writes a user down as the service's sign-in does: first the address, then that it is theirs. */
+  signUp: (email?: string, details?: object) => Promise<string>;
+  close: () => Promise<void>;
+};
+
+/** The database of a hosted project after our migrations, at an address that other processes reach. */
+export async function openProjectDatabase(): Promise<ProjectDatabase> {
+  const { address, remove } = await (process.env.DATABASE_URL
+    ? onServer(process.env.DATABASE_URL)
+    : embedded());
+  const engine = openDatabaseServer(address);
+  await engine.connection.exec(readFileSync(join(__dirname, 'platform.sql'), 'utf8'));
+  for (const { sql } of hostedMigrations()) await engine.connection.exec(sql);
+  const database = databaseOn(engine);
+
+  const as: ProjectDatabase['as'] = (role, userId) => (sql, values) =>
+    database.transaction(async (db) => {
+      await db.query(
+        `SELECT set_config('role', $1, true), set_config('request.jwt.claims', $2, true),
+           set_config('search_path', '', true)`,
+        [role, JSON.stringify({ sub: userId })],
+      );
+      return db.query(sql, values);
+    });
+
+  return {
+    ...database,
+    address,
+    as,
+    signUp: async (email = `${crypto.randomUUID()}@example.com`, details = {}) => {
+      const id = crypto.randomUUID();
+      const ask = as('supabase_auth_admin', null);
+      await ask('INSERT INTO auth.users (id, email) VALUES ($1, $2)', [id, email]);
+      await ask('UPDATE auth.users SET email_confirmed_at = now() WHERE id = $1', [id]);
+      await ask('UPDATE auth.users SET raw_app_meta_data = $2 WHERE id = $1', [id, JSON.stringify(details)]);
+      return id;
+    },
+    close: async () => {
+      await engine.close();
+      await remove();
+    },
+  };
+}
+
+async function embedded() {
+  // Quicker than making a database: its tables give way to those of the project.
+  const folder = await newDataFolder();
+  const thread = new Worker(join(__dirname, 'poolerWorker.js'), {
+    workerData: join(folder, 'database'),
+    execArgv: [],
+  });
+  const [{ port }] = await once(thread, 'message');
+  return {
+    address: `postgres://postgres@127.0.0.1:${port}/postgres`,
+    remove: async () => {
+      await thread.terminate();
+      rmSync(folder, { recursive: true });
+    },
+  };
+}
+
+async function onServer(serverAddress: string) {
+  const { connection, close } = openDatabaseServer(serverAddress);
+  const name = `project_${crypto.randomUUID().slice(0, 8)}`;
+  await connection.exec(`CREATE DATABASE ${name}`);
+  return {
+    address: Object.assign(new URL(serverAddress), { pathname: name }).href,
+    remove: async () => {
+      await connection.exec(`DROP DATABASE ${name} WITH (FORCE)`);
+      await close();
+    },
+  };
+}

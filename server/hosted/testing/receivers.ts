@@ -1,0 +1,45 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { buffer } from 'node:stream/consumers';
+
+// biome-ignore lint/suspicious/noExplicitAny: tests look into many kinds of requests
+export type Received = { method: string; path: string; headers: Record<string, unknown>; body: any };
+
+/** A status with its content; "break" cuts the connection. */
+export type Reply = [status: number, content: object] | 'break';
+type Receiver = (request: Received) => Reply | Promise<Reply>;
+
+export type Receivers = Awaited<ReturnType<typeof openReceivers>>;
+
+/** Stands for all that the functions call: sign-in, storage, the push service and Telegram. */
+export async function openReceivers() {
+  const received: Received[] = [];
+  const receivers = new Map<string, Receiver>();
+  const server = createServer(async (incoming, response) => {
+    const { method = '', url: path = '', headers } = incoming;
+    const content = await buffer(incoming);
+    const body = headers['content-type'] === 'application/json' ? JSON.parse(String(content)) : content;
+    const request = { method, path, headers, body };
+    received.push(request);
+    const [, receiver] = [...receivers].find(([start]) => path.startsWith(start)) ?? [];
+    const reply = (await receiver?.(request)) ?? [200, {}];
+    if (reply === 'break') response.destroy();
+    else response.writeHead(reply[0], { Connection: 'close' }).end(JSON.stringify(reply[1]));
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  return {
+    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    /** From now on it answers the paths that begin so. Paths without a receiver succeed. */
+    on: (start: string, receiver: Receiver) => void receivers.set(start, receiver),
+    at: (start: string) => received.filter(({ path }) => path.startsWith(start)),
+    reset: () => {
+      received.length = 0;
+      receivers.clear();
+    },
+    close: () => {
+      server.closeAllConnections();
+      server.close();
+    },
+  };
+}

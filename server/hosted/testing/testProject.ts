@@ -1,0 +1,111 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { generateKeyPairSync, type KeyObject, sign } from 'node:crypto';
+import { once } from 'node:events';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { writeHostedProject } from '@/scripts/hostedProject';
+import type { Environment } from '@/server/hosted/settings';
+import { openProjectDatabase } from './projectDatabase';
+import { openReceivers } from './receivers';
+
+export const secrets = { key: 'sb_secret_test', clock: 'tick', webhook: 'knock', bot: '12:bot-token' };
+
+export type TestProject = Awaited<ReturnType<typeof openTestProject>>;
+
+/** One process of a built function. */
+export type Instance = { url: string; log: () => string };
+
+export const newSigningKey = () => generateKeyPairSync('ec', { namedCurve: 'P-256' });
+
+/** A hosted project on this machine: the built functions under Deno, and stand-ins for all around them. */
+export async function openTestProject() {
+  const folder = mkdtempSync(join(tmpdir(), 'brenta-hosted-'));
+  const [database, receivers] = await Promise.all([
+    openProjectDatabase(),
+    openReceivers(),
+    writeHostedProject(folder),
+  ]);
+  const { publicKey, privateKey } = newSigningKey();
+  const settings: Environment = {
+    SUPABASE_URL: receivers.address,
+    SUPABASE_DB_URL: database.address,
+    SUPABASE_SECRET_KEYS: JSON.stringify({ default: secrets.key }),
+    SUPABASE_JWKS: JSON.stringify({ keys: [{ ...publicKey.export({ format: 'jwk' }), alg: 'ES256' }] }),
+    CLOCK_SECRET: secrets.clock,
+    PUSH_ADDRESS: `${receivers.address}/push`,
+    TELEGRAM_BOT: 'kerno_bot',
+    TELEGRAM_TOKEN: secrets.bot,
+    TELEGRAM_WEBHOOK_SECRET: secrets.webhook,
+    TELEGRAM_ADDRESS: `${receivers.address}/telegram`,
+    DENO_SERVE_ADDRESS: 'tcp:127.0.0.1:0',
+    DENO_DIR: join(folder, 'cache'),
+    DENO_NO_UPDATE_CHECK: '1',
+    NO_COLOR: '1',
+  };
+  const processes: ChildProcess[] = [];
+
+  return {
+    database,
+    receivers,
+
+    start: async (name: string, changed: Environment = {}): Promise<Instance> => {
+      const entry = join(folder, 'functions', name, 'index.js');
+      const env = { ...settings, ...changed } as NodeJS.ProcessEnv;
+      const deno = spawn(denoProgram(), ['run', '--allow-net', '--allow-env', entry], { cwd: folder, env });
+      processes.push(deno);
+      let log = '';
+      for (const output of [deno.stdout, deno.stderr]) output.on('data', (text) => (log += text));
+      const [address] = await eventually(() => {
+        if (deno.exitCode !== null) throw new Error(`The function has ended: ${log}`);
+        return /http:\/\/127\.0\.0\.1:\d+(?=\/)/.exec(log);
+      });
+      return { url: `${address}/${name}`, log: () => log };
+    },
+
+    /** A new session of the user. `tokenWith` makes tokens for it that the service would not. */
+    signIn: async (userId: string) => {
+      const sessionId = crypto.randomUUID();
+      const ask = database.as('supabase_auth_admin', null);
+      await ask('INSERT INTO auth.sessions (id, user_id) VALUES ($1, $2)', [sessionId, userId]);
+      const claims = {
+        sub: userId,
+        session_id: sessionId,
+        aud: 'authenticated',
+        exp: Date.now() / 1000 + 3600,
+      };
+      const tokenWith = (changed: object, key = privateKey) => tokenOf({ ...claims, ...changed }, key);
+      return { id: userId, sessionId, token: tokenWith({}), tokenWith };
+    },
+
+    close: async () => {
+      await Promise.all(processes.map((deno) => deno.kill('SIGKILL') && once(deno, 'exit')));
+      receivers.close();
+      await database.close();
+      rmSync(folder, { recursive: true });
+    },
+  };
+}
+
+/** Straight from the package for this machine: the one named `deno` wraps it in a process that we couldn't end. */
+function denoProgram(): string {
+  const packages = join(dirname(require.resolve('deno/package.json')), '../@deno');
+  const own = readdirSync(packages).find((name) => name.startsWith(`${process.platform}-${process.arch}`));
+  return join(packages, String(own), 'deno');
+}
+
+function tokenOf(claims: object, key: KeyObject): string {
+  const parts = [{ alg: 'ES256', typ: 'JWT' }, claims].map((part) => Buffer.from(JSON.stringify(part)));
+  const content = parts.map((part) => part.toString('base64url')).join('.');
+  return `${content}.${sign('sha256', Buffer.from(content), { key, dsaEncoding: 'ieee-p1363' }).toString('base64url')}`;
+}
+
+/** Waits until there is something to find. */
+export async function eventually<Found>(find: () => Found | Promise<Found>): Promise<NonNullable<Found>> {
+  for (const end = Date.now() + 45_000; Date.now() < end; await pause(20)) {
+    const found = await find();
+    if (found) return found;
+  }
+  throw new Error(`Waited in vain for ${find}`);
+}
