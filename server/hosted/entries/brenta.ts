@@ -12,7 +12,7 @@ serve({
     const clockSecret = readClockSecret(env);
     routes.all('/', (c) => brenta(c.req.raw, c.var.services));
     routes.post('/clock', (c) =>
-      answer(c.var.services, async () => {
+      answer(c.req.raw, c.var.services, async () => {
         requireSecret(c.req.raw, 'X-Clock-Secret', clockSecret);
         await clockWork(c.var.services);
         return {};

@@ -11,7 +11,7 @@ serve({
     routes.all('/', (c) => telegram(c.req.raw, c.var.services));
     if (!bot) return {};
     routes.post('/webhook', (c) =>
-      answer(c.var.services, async () => {
+      answer(c.req.raw, c.var.services, async () => {
         // Telegram repeats an update until it is taken, so that must not depend on what the bot says to it.
         for (const saying of await hearUpdate(c.req.raw, c.var.services, bot)) afterReply(say(bot, saying));
         return {};
