@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { startAccountDevice } from '@/cloud/testing/accountDevice';
 import { materialCards } from '@/domain/catalogue/liveCatalogue';
 import type { ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { hangUp, PASSWORD, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { median } from './median';
@@ -16,10 +17,12 @@ const START_A_YEAR = 300;
 
 /** What years together cost on the wire: the real server and the real account, with a mobile line between them. */
 export async function run(): Promise<Result[]> {
+  // First, since it takes so long that the connections to a server would be closed meanwhile.
+  const pasts = [0, 2, 5].map((years) => ({ years, state: yearsTogether(years, Date.now()) }));
   const server = await startTestServer({ functions: { trials: true } });
   const pairs: Pair[] = [];
   try {
-    for (const years of [0, 2, 5]) pairs.push(await openPair(server, years));
+    for (const { years, state } of pasts) pairs.push(await openPair(server, years, state));
     // In turns, so that a busy machine slows all of them down alike.
     for (let round = 0; round < ROUNDS; round += 1) {
       for (const pair of pairs) await pair.answer(round);
@@ -54,9 +57,9 @@ export async function run(): Promise<Result[]> {
 
 type Pair = Awaited<ReturnType<typeof openPair>>;
 
-async function openPair(server: TestServer, years: number) {
+async function openPair(server: TestServer, years: number, state: PairState) {
   const [anna, boris] = await server.newPair();
-  if (years > 0) await anna.call('trial_state', { state: yearsTogether(years, Date.now()) });
+  await anna.call('trial_state', { state });
   const [hers, his] = [await openDevice(server, anna), await openDevice(server, boris)];
   const times = { seen: [] as number[], served: [] as number[] };
   const answers: number[] = [];
