@@ -15,6 +15,8 @@ import type { StoreAction } from '@/store/actions';
 const ACTIONS = Number(process.env.SYNC_ACTIONS ?? 2000);
 /** Keeps the trouble and the sending together. */
 const MOST_WAITING = 10;
+const SERVER_RESTARTS = 2;
+const PHOTOS = 40;
 jest.setTimeout(60_000 + ACTIONS * 100);
 
 const sleep = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
@@ -26,6 +28,10 @@ async function startPerson(server: TestServer, account: ServerPhone) {
   const disk: Disk = newDisk();
   const { data } = await account.client.auth.getSession();
   const session = data.session as unknown as TestSession;
+  const photos: string[] = [];
+  while (photos.length < PHOTOS) {
+    photos.push((await account.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' })).uri);
+  }
   let troubled = true;
   let outage = false;
   const fateOf = (): Fate => {
@@ -45,6 +51,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
 
   return {
     account,
+    photos,
     phone: () => phone,
     done: () => done,
 
@@ -89,6 +96,26 @@ async function startPerson(server: TestServer, account: ServerPhone) {
 
 type Somebody = Awaited<ReturnType<typeof startPerson>>;
 
+/** The wishes soon are so many that only their changes are sent. These happen anywhere among them. */
+function changeOfLongList({ phone, photos }: Somebody, now: number): StoreAction {
+  const { person: author, userId } = phone().remote;
+  const own = phone().confirmed.wishes.filter((wish) => wish.author === author && wish.id !== userId);
+  if (own.length > 10 && chance(0.4)) {
+    return { type: some(['WISH_TOGGLE', 'WISH_DELETE'] as const), id: some(own).id, now };
+  }
+  const fields = { title: 'Палатка', subtitle: '', category: '', done: false, imageUri: some(photos) };
+  return { type: 'WISH_ADD', wish: { id: crypto.randomUUID(), author, ...fields }, now };
+}
+
+/** It forgets all that it has sent. Each restart comes when another share of the actions is done. */
+async function restartNowAndThen(server: TestServer, people: Somebody[]) {
+  for (let count = 1; count <= SERVER_RESTARTS; count += 1) {
+    const due = (ACTIONS * count) / (SERVER_RESTARTS + 1);
+    while (people.reduce((sum, person) => sum + person.done().length, 0) < due) await sleep(20);
+    await server.restart();
+  }
+}
+
 /** Much of it must not happen twice or in another order: a pin is a switch, and the last title counts. */
 async function live(person: Somebody, actions: number) {
   const own: string[] = [];
@@ -103,6 +130,7 @@ async function live(person: Somebody, actions: number) {
       person.act({ type: 'MESSAGE', message, now });
     } else if (choice < 0.75) person.act({ type: 'MESSAGE_PIN', id, now });
     else if (choice < 0.8) person.act({ type: 'MESSAGE_DELETE', id, now });
+    else if (choice < 0.92) person.act(changeOfLongList(person, now));
     else {
       const wish = { id: userId, title: `${count}`, subtitle: '', category: '', done: false, author: from };
       person.act({ type: 'WISH_SAVE', wish, now });
@@ -150,7 +178,8 @@ test('whatever goes wrong on the way, all actions arrive, once and in their orde
   const accounts = [...(await server.newPair()), ...(await server.newPair())];
   const people = await Promise.all(accounts.map((account) => startPerson(server, account)));
   try {
-    await Promise.all(people.map((person) => live(person, ACTIONS / people.length)));
+    const lives = people.map((person) => live(person, ACTIONS / people.length));
+    await Promise.all([...lives, restartNowAndThen(server, people)]);
     await Promise.all(people.map((person) => person.calmDown()));
 
     for (const person of people) {
@@ -168,6 +197,10 @@ test('whatever goes wrong on the way, all actions arrive, once and in their orde
       // The partner's last changes are announced.
       while (phone.confirmed.chatPage?.revision !== state.chatPage?.revision) await sleep(20);
       expect(withoutDialogue(phone.confirmed)).toEqual(withoutDialogue(state));
+      const { mediaUrls } = await person.account.call('state');
+      const paths = (urls: Record<string, string>) =>
+        Object.keys(mediaUrls).map((reference) => urls[reference]?.split('/media/')[1]);
+      expect(paths(phone.mediaUrls)).toEqual(paths(mediaUrls));
       const held = phone.confirmed.messages;
       expect(held).toEqual(state.messages.slice(-held.length));
     }

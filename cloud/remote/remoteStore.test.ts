@@ -350,3 +350,25 @@ test('another pair than the device believes is told to the account', async () =>
   await expect(box.read()).rejects.toThrow('PAIR_CHANGED');
   expect(resets).toBe(1);
 });
+
+test('an action at a start waits for the snapshot of the account, and goes without it when that fails', async () => {
+  const slow = gate();
+  const sectionTags = { notes: 'n1' };
+  const waiting = store(
+    () => ({}),
+    () => slow.opened.then(() => accountSnapshot({ sectionTags })),
+  );
+  const sent = waiting.remote.send('a', reaction);
+  await settled();
+  expect(waiting.asked).toEqual([]);
+  slow.open();
+  await sent;
+  expect(waiting.asked).toMatchObject([{ operation: 'action', params: { sectionTags } }]);
+
+  const alone = store(
+    () => ({}),
+    () => Promise.reject(new Error('NETWORK_UNAVAILABLE')),
+  );
+  await alone.remote.send('a', reaction);
+  expect(alone.asked).toHaveLength(1);
+});

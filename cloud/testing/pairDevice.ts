@@ -59,11 +59,17 @@ export async function startPhone(
     uploadActionMedia: async (action) => action,
     foregroundPolling: createForegroundPolling(foreground),
     watchWebConnectionRecovery: () => () => {},
-  })(userId, pair.id, pair.role, (snapshot) => void keep(snapshot), undefined, storage);
+  })(userId, pair.id, pair.role, takeIn, () => call('bootstrap', undefined, userId), storage);
+
+  function takeIn(snapshot: AccountSnapshot, mediaUrls: Record<string, string>) {
+    phone.mediaUrls = mediaUrls;
+    void keep(snapshot);
+  }
 
   const phone = {
     remote,
     confirmed: seed,
+    mediaUrls: {} as Record<string, string>,
     items: [] as OutboxItem[],
     status: { phase: 'ready', pending: 0 } as SyncStatus,
     /** As the screens see it. */

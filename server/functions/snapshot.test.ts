@@ -1,7 +1,10 @@
+import { changedSection } from '@/domain/base/sectionChange';
 import { catalogueMaterials, guessCollections } from '@/domain/catalogue/liveCatalogue';
-import type { GuessGame } from '@/domain/records/games';
+import type { GuessGame, TableGame } from '@/domain/records/games';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
+import { activeTableGame } from '@/store/games/tableGameRules';
+import { livedInState } from '@/store/testing/livedInState';
 
 // A server that starts on a busy machine takes its time.
 jest.setTimeout(60_000);
@@ -10,7 +13,7 @@ let server: TestServer;
 let anna: Phone;
 let boris: Phone;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ functions: { trials: true } });
   [anna, boris] = await server.newPair();
 });
 afterAll(() => server.close());
@@ -93,4 +96,68 @@ test('a picture of the partner comes with an address, even when nothing else is 
   const answer = await anna.call('state', { knownTag, knownMediaTag, sectionTags });
   expect(answer).toMatchObject({ notModified: true, pair: { partner: { avatar } } });
   expect((await fetch(answer.mediaUrls[avatar])).headers.get('Content-Type')).toBe('image/png');
+});
+
+test('only a phone that asks for it gets changes, and addresses for what they bring', async () => {
+  const [vera] = await server.newPair();
+  const wish = (id: string) => ({
+    id,
+    title: 'Палатка',
+    subtitle: '',
+    category: '',
+    done: false,
+    author: 'me' as const,
+  });
+  const wishes = Array.from({ length: 100 }, (_, id) => ({
+    ...wish(`${id}`),
+    imageUri: `brenta-file:remote/${id}.jpg`,
+  }));
+  const { state, sectionTags, mediaTag } = await vera.call('trial_state', { state: { wishes } });
+  const { uri } = await vera.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  await vera.send({ type: 'WISH_ADD', wish: { ...wish('new'), imageUri: uri } });
+
+  const known = { sectionTags, knownMediaTag: mediaTag };
+  const plain = await vera.call('state', known);
+  expect(plain).not.toHaveProperty('sectionChanges');
+  expect(Object.keys(plain.mediaUrls)).toHaveLength(101);
+
+  const slim = await vera.call('state', { ...known, changeSupport: true });
+  expect(slim.sections).not.toHaveProperty('wishes');
+  expect(changedSection(state.wishes, slim.sectionChanges.wishes)).toEqual(plain.sections.wishes);
+  expect([slim.mediaUrls, slim.moreMediaUrls]).toEqual([undefined, { [uri]: plain.mediaUrls[uri] }]);
+});
+
+test('games that ended long ago come as summaries, unless the phone is looking at them', async () => {
+  const [vera] = await server.newPair();
+  const longAgo = Date.now() - 31 * 86_400_000;
+  const lived = livedInState(longAgo);
+  const tableGames = lived.tableGames.map((game) => {
+    if (game.alias) return { ...game, alias: { ...game.alias, phase: 'complete' } };
+    return game.truth ? game : { ...game, status: 'closed', ...(game.tic && { updatedAt: Date.now() }) };
+  });
+  const guessGames = lived.guessGames.flatMap((game) => [game, { ...game, id: 'q2', endedAt: longAgo }]);
+  const { state } = await vera.call('trial_state', { state: { tableGames, guessGames } });
+  const summaries = (games: Pick<TableGame, 'id' | 'detailsPending'>[]) =>
+    games.flatMap(({ id, detailsPending }) => (detailsPending ? id : []));
+
+  expect(summaries(state.tableGames)).toEqual(['g2', 'wish-cards-dark-1', 'wish-cards-dark-2']);
+  expect(summaries(state.guessGames)).toEqual(['q2']);
+  expect(activeTableGame(state, 'alias', 'one-device')).toBeUndefined();
+  const { state: watched } = await vera.call('state', { gameSessionIds: ['g2', 'q2'] });
+  expect([watched.tableGames[1], watched.guessGames[1]]).toEqual([tableGames[1], guessGames[1]]);
+});
+
+test.each([
+  ['gzip, deflate, br', 'gzip'],
+  ['br, gzip;q=0', null],
+  ['identity', null],
+])('whoever reads "%s" gets the encoding %s', async (reads, encoding) => {
+  const { data } = await anna.client.auth.getSession();
+  const reply = await fetch(`${server.url}/functions/v1/brenta`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${data.session?.access_token}`, 'Accept-Encoding': reads },
+    body: JSON.stringify({ operation: 'bootstrap' }),
+  });
+  expect(reply.headers.get('Content-Encoding')).toBe(encoding);
+  expect(await reply.json()).toMatchObject({ profile: { nickname: 'Анна' } });
 });

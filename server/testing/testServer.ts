@@ -32,6 +32,8 @@ export type TestServer = {
   /** Two people with a pair: the first has invited the second. */
   newPair: () => Promise<[Phone, Phone]>;
   log: string[];
+  /** On the same address and data, and with nothing in its memory. */
+  restart: () => Promise<void>;
   close: () => Promise<void>;
 };
 
@@ -39,17 +41,20 @@ export type TestServer = {
 export async function startTestServer(settings: Partial<ServerSettings> = {}): Promise<TestServer> {
   const dataFolder = await newDataFolder();
   const log: string[] = [];
-  const server = await startServer(
-    {
-      port: 0,
-      host: '127.0.0.1',
-      dataFolder,
-      databaseUrl: process.env.DATABASE_URL,
-      log: (text) => log.push(text),
-      ...settings,
-    },
-    { app: new Hono() },
-  );
+  const start = (own: Partial<ServerSettings> = {}) =>
+    startServer(
+      {
+        port: 0,
+        host: '127.0.0.1',
+        dataFolder,
+        databaseUrl: process.env.DATABASE_URL,
+        log: (text) => log.push(text),
+        ...settings,
+        ...own,
+      },
+      { app: new Hono() },
+    );
+  let server = await start();
   const phones: Phone[] = [];
   const open = async (nickname: string) => {
     const phone = await newPhone(server.url, log, nickname);
@@ -61,6 +66,10 @@ export async function startTestServer(settings: Partial<ServerSettings> = {}): P
     log,
     newPhone: open,
     newPair: () => newPair(open),
+    restart: async () => {
+      await server.close();
+      server = await start({ port: Number(new URL(server.url).port) });
+    },
     close: async () => {
       await server.close();
       await Promise.all(phones.map(({ client }) => hangUp(client)));
