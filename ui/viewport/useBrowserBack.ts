@@ -10,7 +10,7 @@ export const BrowserBackDepth = createContext(0);
 /** False where the back key closes nothing, such as in a scene that is on its way out. */
 export const BrowserBackActive = createContext(true);
 
-/** While active, the back key (in a browser: Escape) closes the calling component before what lies beneath it. */
+/** While active, the back key (in a browser: Escape, Back) closes the calling component before what lies beneath it. */
 export function useBrowserBack(active: boolean, close: () => void, depth?: number) {
   const around = useContext(BrowserBackDepth);
   const registers = useContext(BrowserBackActive) && active;
