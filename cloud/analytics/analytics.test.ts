@@ -28,7 +28,7 @@ function measure() {
     flush: async () => note('flush'),
   };
   const analytics = createAnalytics({
-    client,
+    client: Promise.resolve(client),
     properties: { platform: 'android' },
     watchLifecycle: (listener) => {
       change = listener;

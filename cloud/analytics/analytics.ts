@@ -19,8 +19,8 @@ export type AnalyticsClient = {
 };
 
 export type AnalyticsServices = {
-  /** None without a key: then nothing is measured. */
-  client?: AnalyticsClient;
+  /** None without a key: then nothing is measured. Events wait for one that is still being loaded. */
+  client?: AnalyticsClient | Promise<AnalyticsClient | undefined>;
   /** Added to every event. */
   properties: AnalyticsProperties;
   watchLifecycle(listener: (state: Lifecycle) => void): void;
@@ -44,8 +44,9 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
     const since = generation;
     calls = calls.then(async () => {
       try {
-        await client?.ready();
-        if (client && generation === since) await call(client);
+        const loaded = await client;
+        await loaded?.ready();
+        if (loaded && generation === since) await call(loaded);
       } catch {
         // Measurements are nobody's trouble.
       }
@@ -64,7 +65,7 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
 
   async function flushAnalytics(): Promise<void> {
     await calls;
-    await client?.flush().catch(() => {});
+    await (await client)?.flush().catch(() => {});
   }
 
   function reportAnalyticsError(error: unknown, code?: string): void {
