@@ -74,6 +74,16 @@ test('a taken port is one clear sentence, and the data folder is free again', as
   await start(pages);
 });
 
+test('a page that is opened during the first build comes by itself', async () => {
+  const web = join(folder, 'unbuilt');
+  const server = await start({ app: webFiles(web) });
+  const waiting = await fetch(server.url);
+  expect([waiting.status, waiting.headers.get('Refresh')]).toEqual([503, '2']);
+  expect(await waiting.text()).toContain('Страница откроется сама');
+  writeFileSync(join(web, 'index.html'), '<p>Page</p>');
+  expect(await request(server, '/')).toMatchObject({ status: 200, body: '<p>Page</p>' });
+});
+
 test('in development the rest comes from the development server, web sockets too', async () => {
   const development = createServer((incoming, outgoing) => outgoing.end(`built ${incoming.url}`));
   development.on('upgrade', (_, socket: Socket) => {

@@ -3,6 +3,8 @@ import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { compress } from 'hono/compress';
+import { html } from 'hono/html';
+import { standInPage } from './standInPage';
 
 /** The built web application. It has one page, which every address without a file of its own opens. */
 export function webFiles(folder: string): Hono {
@@ -12,7 +14,8 @@ export function webFiles(folder: string): Hono {
 
   files.use(async (c, next) => {
     if (existsSync(join(folder, 'index.html'))) return next();
-    return c.text('The web application is being built. Reload in a moment.', 503, { 'Retry-After': '5' });
+    const waiting = standInPage('Kerno собирается', html`<p>Это около минуты. Страница откроется сама.</p>`);
+    return c.html(waiting, 503, { Refresh: '2', 'Retry-After': '2', 'Cache-Control': 'no-store' });
   });
 
   files.use(
