@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative, sep } from 'node:path';
 
 // `build.ts web` and `build.ts android` put the application into `dist/`, and do nothing when all that goes
 // into it is as it was at the last build. `build.ts gallery` does the same with the gallery of the components.
@@ -50,6 +50,16 @@ function replace(folder: string, fresh: string) {
   }
 }
 
+/** Has a browser fetch the picture of the welcome page beside the script, and not only once that has run. */
+function announceFirstPicture(built: string) {
+  const picture = filesIn(built).find((file) => /heart-hug\.\w+\.\w+$/.test(file));
+  if (!picture) return;
+  const address = relative(built, picture).replaceAll(sep, '/');
+  const link = `<link rel="preload" as="image" href="/${address}" fetchpriority="high">`;
+  const page = join(built, 'index.html');
+  writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', `${link}</head>`));
+}
+
 const product = process.argv[2] ?? 'web';
 const folder = join('dist', product);
 if (product === gallery) folders.push('e2e/gallery');
@@ -80,6 +90,7 @@ if (existsSync(last) && readFileSync(last, 'utf8') === current) {
     },
   );
   if (build.status === 0) {
+    if (product === 'web') announceFirstPicture(fresh);
     writeFileSync(join(fresh, 'fingerprint'), current);
     replace(folder, fresh);
     console.log(`${folder} is built.`);
