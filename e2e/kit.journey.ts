@@ -32,6 +32,15 @@ galleryJourney('a notice goes back to its place, or away with the finger', async
   await answer.waitFor();
   await drag(answer, 70);
   await answer.waitFor({ state: 'detached', timeout: 1000 });
+
+  // It covers nothing of a short sheet, and the room around it still closes that.
+  await phone.getByRole('button', { name: 'Над листом' }).click();
+  await phone.getByRole('button', { name: 'Отправить' }).click();
+  const sheet = phone.getByTestId('bottom-sheet');
+  const [notice, panel] = [await host.boundingBox(), await sheet.boundingBox()];
+  assert(notice && panel && notice.y + notice.height <= panel.y);
+  await phone.mouse.click(5, notice.y + 10);
+  await sheet.waitFor({ state: 'detached' });
 });
 
 galleryJourney('a time is chosen on two wheels', async ({ openPhone }) => {

@@ -85,6 +85,9 @@ export type SheetProps = SheetCloseProps &
     activityTransitionKey?: unknown;
   };
 
+/** What a notice of three lines needs. */
+const NOTICE_ROOM = 100;
+
 /** The one modal container: a sheet from the bottom, or a full screen. */
 export function Sheet(props: SheetProps) {
   // Every showing begins anew, and a hidden sheet costs nothing.
@@ -162,10 +165,20 @@ function OpenSheet(props: SheetProps) {
   const noticeDepth = useContext(NoticeDepth);
   const isCurrent = useContext(ActivityMediaActive);
   const isReached = useContext(BrowserBackActive);
-  const notices = (
+  const host = { active: isCurrent && isReached && !overlay && !motion.closing, priority: 100 + noticeDepth };
+  // Where a bottom sheet leaves room above itself, a notice stands there and covers none of its rows.
+  const [roomAbove, setRoomAbove] = useState(false);
+  const above = !full && (
+    <View
+      onLayout={(event) => setRoomAbove(event.nativeEvent.layout.height - insets.top >= NOTICE_ROOM)}
+      style={styles.above}
+    >
+      {roomAbove && <NoticeHost {...host} gap={8} />}
+    </View>
+  );
+  const notices = (full || !roomAbove) && (
     <NoticeHost
-      active={isCurrent && isReached && !overlay && !motion.closing}
-      priority={100 + noticeDepth}
+      {...host}
       bottom={bandHeight === null ? geometry.bandBottom + 8 : '100%'}
       gap={bandHeight === null ? props.noticeLift : 8}
     />
@@ -275,6 +288,7 @@ function OpenSheet(props: SheetProps) {
             cards?.setPanelHeight(height);
             enterWhenReady();
           }}
+          above={above}
           onBackdropPress={requestClose}
         >
           <GlassTarget value={headerFloats ? contentView : glassBehind}>
@@ -300,6 +314,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'flex-end',
   },
+  above: { flex: 1, alignSelf: 'stretch', pointerEvents: 'box-none' },
   background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   atTop: { position: 'absolute', top: 0, left: 0, right: 0 },
   filling: { flex: 1, minHeight: 0 },

@@ -19,6 +19,8 @@ type Props = {
   /** How high a bottom sheet is, for the motion. */
   height: SharedValue<number>;
   onHeight: (height: number) => void;
+  /** Stands in the room that a bottom sheet leaves above itself. */
+  above?: ReactNode;
   backdropLabel?: string;
   onBackdropPress: () => void;
 };
@@ -54,6 +56,7 @@ export function SheetPanel(props: Props) {
           <Animated.View style={[styles.behind, { backgroundColor: 'rgba(9,6,9,.48)' }, darkened]} />
         </Pressable>
       )}
+      {props.above}
       <Animated.View
         testID={full ? 'full-screen' : 'bottom-sheet'}
         onLayout={(event) => onHeight(event.nativeEvent.layout.height)}

@@ -1,15 +1,18 @@
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
+import { Button } from '@/ui/kit/Button';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { AppNotice } from '@/ui/noticeHost/AppNotice';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import type { NoticeOptions } from '@/ui/notices/noticeQueue';
+import { Sheet } from '@/ui/sheet/Sheet';
 
 const long = 'Не удалось сохранить: проверь связь и попробуй ещё раз чуть позже, мы всё запомнили';
 const nothing = () => {};
 
 export default function Notices() {
   const notices = useContext(NoticeContext);
+  const [sheet, setSheet] = useState(false);
   const show = (text: string, options?: NoticeOptions) => () => notices?.queue.push(text, options);
   const action = { label: 'Перейти в диалог', onPress: show('Вот и диалог') };
   return (
@@ -19,7 +22,11 @@ export default function Notices() {
         <CircleButton icon="check" label="Похвалить" onPress={show('Ссылка скопирована')} />
         <CircleButton icon="alert-circle" label="Пожаловаться" onPress={show(long)} />
         <CircleButton icon="send" label="Предложить" onPress={show('Отправлено', { action })} />
+        <CircleButton icon="more-horizontal" label="Над листом" onPress={() => setSheet(true)} />
       </Exhibit>
+      <Sheet visible={sheet} title="Поделиться" onClose={() => setSheet(false)}>
+        <Button title="Отправить" icon="send" onPress={show(long)} />
+      </Sheet>
       <Exhibit name="info">
         <AppNotice text="Партнёр сейчас рисует" />
       </Exhibit>
