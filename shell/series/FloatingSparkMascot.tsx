@@ -76,13 +76,10 @@ export function FloatingSparkMascot(props: Props) {
   return (
     <Animated.View
       aria-hidden={!there || undefined}
+      // Not in the style: an animated view hands that to a browser inline, where "box-none" means nothing.
+      pointerEvents={there ? 'box-none' : 'none'}
       {...responder.panHandlers}
-      style={[
-        styles.place,
-        { bottom, transformOrigin: [size / 2, '100%', 0] },
-        there ? styles.open : styles.shut,
-        whole,
-      ]}
+      style={[styles.place, { bottom, transformOrigin: [size / 2, '100%', 0] }, whole]}
     >
       {showCaption && (
         <Animated.View style={[styles.caption, bubble]}>
@@ -140,8 +137,6 @@ function emerge() {
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', left: 10, zIndex: 19, maxWidth: 240, alignItems: 'flex-start' },
-  open: { pointerEvents: 'box-none' },
-  shut: { pointerEvents: 'none' },
   caption: { marginLeft: 44, marginBottom: -6 },
   bubble: { paddingHorizontal: 12, paddingVertical: 8, userSelect: 'none' },
   corners: { borderRadius: 16, borderBottomLeftRadius: 5 },

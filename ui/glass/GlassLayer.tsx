@@ -29,7 +29,7 @@ export function GlassLayer({ style, tone = 'card', color, interactive, blurTarge
     );
   }
   return (
-    <View style={[styles.glass, { pointerEvents: interactive ? 'box-none' : 'none' }, style]}>
+    <View style={[styles.glass, interactive ? styles.open : styles.shut, style]}>
       <GlassSurface
         tone={tone}
         blurTarget={blurTarget ?? target}
@@ -43,6 +43,9 @@ export function GlassLayer({ style, tone = 'card', color, interactive, blurTarge
 const behind = { ...StyleSheet.absoluteFill, zIndex: -1 } as const;
 
 const styles = StyleSheet.create({
+  // A browser knows "box-none" only from a style sheet.
+  open: { pointerEvents: 'box-none' },
+  shut: { pointerEvents: 'none' },
   layer: { ...behind, pointerEvents: 'none', overflow: 'hidden' },
   glass: behind,
   clipped: { overflow: 'hidden' },

@@ -12,7 +12,7 @@ export function NoticeProvider({ children }: { children: ReactNode }) {
   return (
     <NoticeContext value={useNoticeControl()}>
       {children}
-      <KeyboardLift style={styles.layer}>
+      <KeyboardLift pointerEvents="box-none" style={styles.layer}>
         <NoticeHost bottom={Math.max(bottom, 16) + 70} />
       </KeyboardLift>
     </NoticeContext>
@@ -20,5 +20,5 @@ export function NoticeProvider({ children }: { children: ReactNode }) {
 }
 
 const styles = StyleSheet.create({
-  layer: { position: 'absolute', left: 0, right: 0, bottom: 0, zIndex: 1000, pointerEvents: 'box-none' },
+  layer: { position: 'absolute', left: 0, right: 0, bottom: 0, zIndex: 1000 },
 });
