@@ -5,11 +5,13 @@ import { registerRootComponent } from 'expo';
 import { installDiagnostics } from '@/cloud/analytics/deviceDiagnostics';
 import { cloudBaseUrl, getCloudClient } from '@/cloud/deviceCloud';
 import { finishTelegramLaunch, recordTelegramLaunchError } from '@/cloud/signIn/deviceTelegramLaunch';
+import { installKeyControl } from '@/platform/keyControl';
 import { pageAddress } from '@/platform/pageAddress';
 import { settings } from '@/platform/settings';
 import { App } from './App';
 
 installDiagnostics();
+installKeyControl();
 
 const start = () => registerRootComponent(App);
 const client = getCloudClient();

@@ -1,6 +1,7 @@
 import { type ReactNode, useContext } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { haptic } from '@/platform/haptic';
+import { isSecondTap } from '@/platform/secondTap';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { type GlassTone, glassAppearance, glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -15,6 +16,8 @@ type Props = {
   /** A screen that waits for its action disables the button and says so here. */
   title: string;
   onPress: () => void;
+  /** The next page has its button in the same place: the second half of a double tap is not meant for it. */
+  leadsOn?: boolean;
   variant?: Variant;
   icon?: IconName;
   style?: StyleProp<ViewStyle>;
@@ -36,7 +39,8 @@ const looks: Record<Variant, { fill: string; tone?: GlassTone; color: string }> 
 export function Button(props: Props) {
   const { title, onPress, variant = 'primary', icon, style, disabled, opaque, prominent, compact } = props;
   const inMenu = useContext(SheetMenuContext);
-  const press = () => {
+  const press = (event?: GestureResponderEvent) => {
+    if (props.leadsOn && isSecondTap(event)) return;
     haptic();
     onPress();
   };

@@ -1,4 +1,4 @@
-import { memo, useRef, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, {
   interpolate,
@@ -9,6 +9,7 @@ import Animated, {
   useSharedValue,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { chooseByNotches, chosenByArrows } from '@/platform/keyControl';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
@@ -45,6 +46,7 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
     scheduleOnRN(scrolled, event.contentOffset.y);
   });
   const jumpTo = (value: number) => list.current?.scrollTo({ y: value * ROW, animated: false });
+  useEffect(() => (list.current ? chooseByNotches(list.current) : undefined), [list]);
 
   return (
     <View style={styles.wheel}>
@@ -57,6 +59,7 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
           ref={list}
           role="radiogroup"
           aria-label={label}
+          {...chosenByArrows}
           nestedScrollEnabled
           showsVerticalScrollIndicator={false}
           bounces={false}
@@ -116,6 +119,8 @@ const WheelRow = memo(
         role="radio"
         aria-label={label}
         aria-checked={checked}
+        // One stop for the whole wheel: the arrows turn it.
+        tabIndex={checked ? 0 : -1}
         onPress={onPress}
         style={snapping.row}
       >
@@ -156,5 +161,8 @@ const snapping = {
     alignItems: 'center',
     justifyContent: 'center',
     scrollSnapAlign: 'center',
+    borderRadius: 12,
+    outlineOffset: -2,
+    userSelect: 'none',
   } as ViewStyle,
 };

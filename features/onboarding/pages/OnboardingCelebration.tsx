@@ -57,8 +57,8 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
 
 const styles = StyleSheet.create({
   greeting: { flexGrow: 1, justifyContent: 'center' },
-  // The picture has air around it: it may reach beyond its band.
+  // The picture has air around it: it may reach beyond its band, as far as it does on a narrow phone.
   band: { height: 210, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
-  mascot: { width: '101%', height: undefined, aspectRatio: 1 },
+  mascot: { width: '101%', maxWidth: 320, height: undefined, aspectRatio: 1 },
   heading: { marginTop: 6, marginBottom: 12, lineHeight: 38 },
 });

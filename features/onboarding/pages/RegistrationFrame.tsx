@@ -12,6 +12,7 @@ import { KeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
 import { C } from '@/ui/tokens';
 import { FrameScroll } from './FrameScroll';
 import { OnboardingFrameContext } from './onboardingFrameContext';
+import { usePageFocus } from './usePageFocus';
 
 type Props = {
   /** An element with an `onBack`: in the sequence of questions, the arrow of the common header calls that. */
@@ -56,6 +57,7 @@ export function RegistrationFrame({
   const insets = useSafeAreaInsets();
   const content = useRef<View>(null);
   const sequence = useContext(OnboardingFrameContext);
+  const page = usePageFocus(scrollKey);
   useSequenceBack(header);
 
   const top = registrationTopPadding(insets.top, minTop);
@@ -68,7 +70,7 @@ export function RegistrationFrame({
   const footerHeight = footer ? dockHeight : 0;
 
   return (
-    <View style={styles.screen}>
+    <View ref={page} style={styles.screen}>
       <KeyboardFrame testID={testID} style={styles.frame}>
         <GlassContent ref={content} style={styles.content}>
           <FrameScroll

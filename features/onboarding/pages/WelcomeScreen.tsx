@@ -11,6 +11,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
 import { centredText } from './centredText';
+import { usePageFocus } from './usePageFocus';
 import { WelcomeHero } from './welcome/WelcomeHero';
 
 /** The first page that a person ever sees. */
@@ -23,12 +24,14 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
     height: Math.max(110, window.height - 415),
   });
   const content = useRef<View>(null);
+  const page = usePageFocus();
   const { headline, paragraph } = sizesFor(window.height);
   // The lines behind the heart reach the edges of the window.
   const aside = SIDES + Math.max(0, (window.width - ACTIVITY_WIDTH) / 2);
 
   return (
     <View
+      ref={page}
       style={[
         styles.screen,
         { paddingTop: Math.max(insets.top, 18), paddingBottom: Math.max(insets.bottom, 16) },

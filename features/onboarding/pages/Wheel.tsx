@@ -7,6 +7,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
+import { chooseByNotches, chosenByArrows } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
@@ -95,12 +96,14 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
       clearTimeout(timer.current);
     };
   }, []);
+  useEffect(() => (list.current ? chooseByNotches(list.current) : undefined), []);
 
   return (
     <ScrollView
       ref={list}
       role="radiogroup"
       aria-label={label}
+      {...chosenByArrows}
       nestedScrollEnabled
       showsVerticalScrollIndicator={false}
       overScrollMode="never"
@@ -161,6 +164,8 @@ const WheelRow = memo(function WheelRow({ row, value, label, size, checked, inMi
       role="radio"
       aria-label={label}
       aria-checked={checked}
+      // One stop for the whole wheel: the arrows turn it.
+      tabIndex={checked ? 0 : -1}
       onPress={() => onPress(row)}
       style={snapping.row}
     >
@@ -187,5 +192,8 @@ const snapping = {
     alignItems: 'center',
     justifyContent: 'center',
     scrollSnapAlign: 'center',
+    borderRadius: 14,
+    outlineOffset: -2,
+    userSelect: 'none',
   } as ViewStyle,
 };

@@ -127,5 +127,6 @@ const styles = StyleSheet.create({
   // The last letter is followed by a gap as well.
   code: { letterSpacing: 5, marginRight: -5, textAlign: 'center' },
   inviter: { paddingVertical: 30 },
-  name: { textAlign: 'center' },
+  // Without a limit a long word makes the text as wide as itself.
+  name: { maxWidth: '100%', textAlign: 'center' },
 });

@@ -6,6 +6,7 @@ import { NicknameForm } from '@/features/onboarding/pages/NicknameForm';
 import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
 import { OnboardingChoice } from '@/features/onboarding/pages/OnboardingChoice';
 import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
+import { chosenByArrows } from '@/platform/keyControl';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
@@ -58,7 +59,7 @@ export function ProfileQuestion(props: OnboardingQuestionsProps) {
       <Txt size={13} color={C.muted} style={styles.caption}>
         Пол
       </Txt>
-      <View role="radiogroup" aria-label="Пол" style={styles.choices}>
+      <View role="radiogroup" aria-label="Пол" {...chosenByArrows} style={styles.choices}>
         {genders.map(({ value, title }) => (
           <View key={value} style={[styles.choice, { flexBasis }]}>
             <OnboardingChoice title={title} selected={value === gender} onPress={() => setGender(value)} />

@@ -1,0 +1,13 @@
+import { useEffect, useRef } from 'react';
+import type { View } from 'react-native';
+import { focusHeading } from '@/platform/keyControl';
+
+/** The ref for a page that takes the focus when it comes, and at every new key: the pressed button is gone then. */
+export function usePageFocus(key?: string | number) {
+  const page = useRef<View>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new key is a new page in the same frame
+  useEffect(() => {
+    if (page.current) focusHeading(page.current);
+  }, [key]);
+  return page;
+}

@@ -1,0 +1,17 @@
+import type { ScrollView, View, ViewProps } from 'react-native';
+
+// What a browser needs to be used with a keyboard and a mouse. A phone has it by itself, or has no use for it.
+
+/** Has every choice answer to Space and the arrows, and the fields show their focus after Tab. Call it once. */
+export function installKeyControl(): void {}
+
+/** For a radio group in which the arrows choose. Elsewhere they only move on, since choosing may close or send. */
+export const chosenByArrows: ViewProps = {};
+
+/** Has a notch of the mouse's wheel choose the next row of a radio group, until the returned function is called. */
+export function chooseByNotches(_group: ScrollView): () => void {
+  return () => {};
+}
+
+/** Brings the focus to the heading of a page that has just come, unless a field there has taken it. */
+export function focusHeading(_page: View): void {}

@@ -1,0 +1,75 @@
+import type { ScrollView, View, ViewProps } from 'react-native';
+import { TEXT_FIELDS } from './focusedField.web';
+
+/** To the browser they are plain boxes. */
+const CHOICES = '[role=radio], [role=tab], [role=checkbox], [role=switch]';
+const ENABLED = ':not([aria-disabled=true])';
+const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
+
+/** Less than this at once comes from a touchpad, which scrolls finely enough by itself. */
+const FINE = 40;
+/** What a notch scrolls, roughly. Those of a quick turn come several at once. */
+const NOTCH = 120;
+
+/** In a browser a view is the element itself. */
+const elementOf = (view: View | ScrollView) => view as unknown as HTMLElement;
+const chosenIn = (group: Element) => group.querySelector<HTMLElement>('[aria-checked=true]');
+
+function neighbour(group: Element, from: HTMLElement | null, step: number): HTMLElement | undefined {
+  const choices = [...group.querySelectorAll<HTMLElement>(`:is(${CHOICES})${ENABLED}`)];
+  if (!from) return undefined;
+  const next = choices[Math.min(choices.length - 1, Math.max(0, choices.indexOf(from) + step))];
+  return next === from ? undefined : next;
+}
+
+function moveOn(choice: HTMLElement, step: number) {
+  const group = choice.closest('[role=radiogroup], [role=tablist]');
+  if (!group) return;
+  if (!group.matches('[data-arrows=choose]')) return neighbour(group, choice, step)?.focus();
+  const next = neighbour(group, chosenIn(group) ?? choice, step);
+  // A wheel turns by itself, and would take the browser's scrolling for a turn by hand.
+  next?.focus({ preventScroll: true });
+  next?.click();
+}
+
+function press(event: KeyboardEvent) {
+  const { key, target } = event;
+  // The style sheet of the page draws the ring.
+  if (key === 'Tab') document.documentElement.dataset.tabbing = '';
+  if (event.altKey || event.ctrlKey || event.metaKey) return;
+  if (!(target instanceof HTMLElement) || !target.matches(`div:is(${CHOICES})`)) return;
+  const step = steps[key];
+  if (!step && key !== ' ') return;
+  event.preventDefault();
+  if (step) moveOn(target, step);
+  else if (!event.repeat) target.click();
+}
+
+export function installKeyControl(): void {
+  addEventListener('keydown', press, true);
+  addEventListener('pointerdown', () => delete document.documentElement.dataset.tabbing, true);
+}
+
+export const chosenByArrows = { dataSet: { arrows: 'choose' } } as ViewProps;
+
+export function chooseByNotches(list: ScrollView): () => void {
+  const group = elementOf(list);
+  const turn = (event: WheelEvent) => {
+    const { deltaY, deltaMode, ctrlKey } = event;
+    if (ctrlKey || (deltaMode === WheelEvent.DOM_DELTA_PIXEL && Math.abs(deltaY) < FINE)) return;
+    event.preventDefault();
+    const notches = Math.max(1, Math.round(Math.abs(deltaY) / NOTCH));
+    neighbour(group, chosenIn(group), Math.sign(deltaY) * notches)?.click();
+  };
+  group.addEventListener('wheel', turn, { passive: false });
+  return () => group.removeEventListener('wheel', turn);
+}
+
+export function focusHeading(view: View): void {
+  const page = elementOf(view);
+  if (page.contains(document.activeElement) && document.activeElement?.matches(TEXT_FIELDS)) return;
+  const heading = page.querySelector<HTMLElement>('[role=heading]');
+  if (!heading) return;
+  heading.tabIndex = -1;
+  heading.focus({ preventScroll: true });
+}
