@@ -14,8 +14,9 @@ export function launchBrowser(): Promise<Browser> {
   });
 }
 
+/** The shell has no windows of its own to draw, and gets through a journey with half the work. */
 export function findChromium(): string | null {
-  return process.env.CHROMIUM_PATH || findProgram('chromium');
+  return process.env.CHROMIUM_PATH || findProgram('chromium-headless-shell') || findProgram('chromium');
 }
 
 export function findProgram(name: string): string | null {

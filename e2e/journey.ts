@@ -2,6 +2,7 @@ import { existsSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
+import { setFlagsFromString } from 'node:v8';
 import type { Page } from 'playwright-core';
 import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
 import { launchBrowser } from './browser';
@@ -34,6 +35,8 @@ type Setting = { build?: Build; aiSelections?: boolean };
 
 /** One way through the running application, with a back end and phones that start out empty. */
 export function journey(name: string, walk: Walk<void>, setting: Setting = {}) {
+  // The database is WebAssembly, and a journey is over before optimising it has paid off.
+  setFlagsFromString('--liftoff-only');
   test(name, { timeout: 5 * minutes }, () => walkThrough(name, walk, setting));
 }
 

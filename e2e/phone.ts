@@ -8,7 +8,7 @@ import type { Line } from './backEnd';
 
 export const ZONE = 'Europe/Moscow';
 /** How long anything is waited for. */
-export const PATIENCE = 15_000;
+export const PATIENCE = 30_000;
 export const POSITION = { latitude: 55.7298, longitude: 37.6011 };
 export const takesPictures = Boolean(process.env.PICTURES);
 

@@ -8,7 +8,7 @@ command(async () => {
   if (!findChromium() && process.getuid?.() === 0 && findProgram('apt-get')) {
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
     execFileSync('apt-get', ['update', '-qq'], { env, stdio: 'inherit' });
-    execFileSync('apt-get', ['install', '-qq', '--no-install-recommends', 'chromium'], {
+    execFileSync('apt-get', ['install', '-qq', '--no-install-recommends', 'chromium-headless-shell'], {
       env,
       stdio: 'inherit',
     });
