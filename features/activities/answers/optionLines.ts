@@ -1,13 +1,18 @@
+import { activityTileTitle } from '@/features/activities/tiles/tileTitles';
+
 const FITS_ONE_LINE = 16;
 /** About as many letters as a chip holds in a line when it takes half a row. */
 const HALF_ROW = 18;
 
 /**
- * A longer label breaks before its last two words, so that the second line of a chip isn't a stray one. Where the
- * first line would then wrap as well, the label is left to wrap by itself.
+ * A longer label breaks before its last two words, so that the second line of a chip isn't a stray one. Where that
+ * would make the first line the stray one, it breaks in its middle, and where a line would wrap as well, by itself.
  */
 export function optionLines(label: string, wide = false): string {
   if (label.length <= FITS_ONE_LINE) return label;
-  const broken = label.replace(/\s+(?=\S+(?: \S+)?$)/, '\n');
-  return wide || broken.indexOf('\n') <= HALF_ROW ? broken : label;
+  const beforeLastTwo = label.replace(/\s+(?=\S+(?: \S+)?$)/, '\n');
+  if (wide) return beforeLastTwo;
+  const isStray = beforeLastTwo.indexOf('\n') < label.length / 4;
+  const breaks = [...(isStray ? [] : [beforeLastTwo]), activityTileTitle(label)];
+  return breaks.find((lines) => lines.split('\n').every((line) => line.length <= HALF_ROW)) ?? label;
 }
