@@ -100,10 +100,12 @@ export function CatalogueActivityScreen(props: Props) {
   const question = isScenario ? undefined : catalogue.read(() => catalogueQuestion(material.id));
   const isRead = material.date && !(isScenario && sessionId);
   if (question && !isRead) {
+    // A question finds a later session by itself. Told of it, it would begin anew and lose the answer on its way.
+    const resumed = !browsing && found?.id === heldId ? heldId : undefined;
     return (
       <SingleQuestionScreen
         {...{ question, taskDay, onClose, embedded, active }}
-        sessionId={sessionId ?? (browsing ? undefined : found?.id)}
+        sessionId={sessionId ?? resumed}
         controls={browsing}
         contextTitle={collection?.title}
         onPlayingChange={props.onPlayingChange}

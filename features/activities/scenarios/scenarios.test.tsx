@@ -116,6 +116,15 @@ describe("a material's screen", () => {
     expect(shows('Сделано')).toBe(true);
   });
 
+  test('follows the first answer to a question until it is saved', async () => {
+    const gameId = 'content-daily-mood-01';
+    const app = await open(gameId);
+    await answer('В три');
+    expect(app.toasts).toEqual(['Сохраняем ответ…']);
+    const [session] = app.state().scenarioSessions;
+    expect(app.deviceValues.get(`draft:session:${session?.id}:${gameId}`)).toBeNull();
+  });
+
   test.each(['actions-20261205-hot-stories-05', 'tabu-G2-01', 'content-collection-25-01'])(
     'shows nothing of the adult %s without the setting',
     async (id) => {
