@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { mediaAnswer } from '@/domain/activities/answers';
 import { questionCategory } from '@/domain/activities/questionCategories';
 import { oneWayInitiativeHint } from '@/domain/activities/questionSteps';
+import { voice } from '@/domain/dialogue/dialogueTexts';
 import type { Wish } from '@/domain/records/wishes';
 import { ActivityAnswerPanel, LOCKED_REPLY_HEIGHT } from '@/features/activities/answers/ActivityAnswerPanel';
 import { ActivityBonusCelebration } from '@/features/activities/answers/ActivityBonusCelebration';
@@ -11,6 +12,7 @@ import { ActivitySubmissionFeedback } from '@/features/activities/answers/Activi
 import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
+import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledAnswers';
 import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
@@ -25,7 +27,6 @@ import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { Button } from '@/ui/kit/Button';
 import { activityWishDraft } from './activityWishDraft';
 import { type Asked, questionMessageId } from './questionSession';
-import { SettledCard } from './SettledCard';
 import { useSingleAnswer } from './useSingleAnswer';
 
 type Props = Omit<Asked, 'activityKind'> & {
@@ -152,8 +153,15 @@ export function SingleAnswer(props: Props) {
         hideCategory={Boolean(taskDay ?? session?.taskDay)}
         fit={oneWay || !settled}
       />
-      {settled ? (
-        <SettledCard view={view} isTask={isTask} active={active} />
+      {settled && skipped ? (
+        <SkippedNote
+          note={isTask ? 'Задание пропущено. Ответы остаются скрытыми.' : voice.singleQuestionSkipped}
+          ownAnswer={ownAnswer}
+          card={card}
+          active={active}
+        />
+      ) : settled ? (
+        <OpenAnswers answers={session?.answers[card.id]} card={card} active={active} />
       ) : inPanel || failed || answering ? (
         <ActivityActions fullWidth>
           {inPanel ? (

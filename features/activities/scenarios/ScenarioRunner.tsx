@@ -1,11 +1,13 @@
 import { useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { validActivityAnswer } from '@/domain/activities/answers';
+import { voice } from '@/domain/dialogue/dialogueTexts';
 import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
 import { ActivitySubmissionFeedback } from '@/features/activities/answers/ActivitySubmissionFeedback';
 import { ActivityWaiting } from '@/features/activities/answers/ActivityWaiting';
 import { clearAnswerDraft, sessionDraftKey } from '@/features/activities/answers/answerDrafts';
 import { ScenarioCompletion } from '@/features/activities/answers/ScenarioCompletion';
+import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledAnswers';
 import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { keyboard } from '@/platform/keyboard';
@@ -13,10 +15,10 @@ import { useLatest } from '@/platform/useLatest';
 import { completedScenario } from '@/store/sessions/sessionAnswers';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
+import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { AgreementWording } from './AgreementWording';
-import { RevealedStep, SkippedStep } from './SettledStep';
 import { scenarioStep } from './scenarioStep';
 import { useIsAhead } from './useIsAhead';
 
@@ -32,6 +34,9 @@ type Props = {
   /** This is the page that the person sees. */
   active?: boolean;
 };
+
+const NOT_AGREED =
+  'Вы пока не договорились. Действие не начиналось; к нему можно вернуться в новом сценарии.';
 
 /** A session for two, step by step, inside its host's frame. A step's answers open once both have given theirs. */
 export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, active = true }: Props) {
@@ -118,9 +123,23 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
           <ActivitySubmissionFeedback phase="error" answer={pending.answer} card={card} onRetry={retry} />
         </ActivityActions>
       ) : skipped ? (
-        <SkippedStep step={step} active={active} />
+        <SkippedNote note={voice.singleQuestionSkipped} ownAnswer={ownAnswer} card={card} active={active} />
       ) : revealed ? (
-        <RevealedStep session={session} step={step} active={active} onGoOn={goOn} onClose={onClose} />
+        <>
+          <OpenAnswers
+            answers={session.answers[cardId]}
+            note={session.agreementDeclinedAt === undefined ? undefined : NOT_AGREED}
+            card={card}
+            active={active}
+          />
+          <ActivityActions fullWidth>
+            {step.isCurrent && session.endedAt ? (
+              <Button title="Готово" onPress={onClose} />
+            ) : (
+              <Button title={step.isCurrent ? 'Дальше' : 'Продолжить сценарий'} onPress={goOn} />
+            )}
+          </ActivityActions>
+        </>
       ) : ownAnswer || pending ? (
         <ActivityWaiting message={ownAnswer && step.waiting} active={active} onClose={onClose} />
       ) : (

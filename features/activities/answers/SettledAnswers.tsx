@@ -1,0 +1,65 @@
+import { useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { skippedAnswer } from '@/domain/activities/answers';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import { memberName, persons } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
+import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
+import { useApp } from '@/store/storeContext';
+import { Card } from '@/ui/kit/Card';
+import { Txt } from '@/ui/kit/Txt';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
+import { NoticeDepth } from '@/ui/notices/noticeContext';
+import { C } from '@/ui/tokens';
+import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
+import { NamedAnswer } from './NamedAnswer';
+
+// What stands under a card that takes no more answers.
+
+type Props = { card: MaterialCard; active: boolean };
+
+type SkippedProps = Props & { note: string; ownAnswer: string | undefined };
+
+export function SkippedNote({ note, ownAnswer, card, active }: SkippedProps) {
+  return (
+    <Card style={[styles.column, styles.card]}>
+      <Txt color={C.muted}>{note}</Txt>
+      {ownAnswer && ownAnswer !== skippedAnswer ? (
+        <ActivityAnswer value={ownAnswer} card={card} active={active} />
+      ) : null}
+    </Card>
+  );
+}
+
+type OpenProps = Props & { answers: Partial<Record<Person, string>> | undefined; note?: string };
+
+/** Only for a card that is revealed. */
+export function OpenAnswers({ answers, note, card, active }: OpenProps) {
+  const { state } = useApp();
+  const noticeDepth = useContext(NoticeDepth);
+  const isReached = useContext(BrowserBackActive);
+  return (
+    <View style={styles.column}>
+      {note ? <Txt color={C.muted}>{note}</Txt> : null}
+      {persons.map((person) => (
+        <Card key={person} style={styles.card}>
+          <NamedAnswer
+            person={person}
+            name={memberName(state, person)}
+            value={answers?.[person]}
+            card={card}
+            active={active}
+          />
+        </Card>
+      ))}
+      {/* In the sheet's own place, the word that an answer was taken would lie on the answer that it has opened. */}
+      <NoticeHost active={active && isReached} priority={100 + noticeDepth} bottom="100%" gap={20} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Two short answers are seen whole on a small phone.
+  column: { gap: 8, marginTop: 2 },
+  card: { paddingHorizontal: 16, paddingVertical: 11, gap: 8 },
+});
