@@ -8,7 +8,7 @@ import { OpenDialogueMessage } from '@/host/openDialogueMessage';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
 import { ActivityTripletContext } from './activityTripletContext';
-import { newQuestionSession } from './questionSession';
+import { newQuestionSession, newQuestionSessionId } from './questionSession';
 import { SingleQuestionScreen } from './SingleQuestionScreen';
 
 const question: PoolQuestion = {
@@ -77,6 +77,15 @@ test('an answer that arrives while the person writes stays hidden, keeps their d
   expect(app.state().scenarioSessions.map(({ id }) => id)).toEqual(['his']);
   expect(isAnywhere('В горы')).toBe(true);
   expect(app.toasts).toEqual(['Оба ответа уже в чате']);
+});
+
+test('two who answer before either has heard of the other meet in one session', async () => {
+  const app = await mountScreen(asking());
+  const his = newQuestionSessionId(app.state(), { question, activityKind: 'question' }, Date.now());
+  await answer('К морю');
+  partnerAnswers(app, his, 'В горы');
+  expect(app.state().scenarioSessions).toHaveLength(1);
+  expect(screen.getByText('В горы')).toBeOnTheScreen();
 });
 
 test('without a connection the answer stays, and only under its session', async () => {

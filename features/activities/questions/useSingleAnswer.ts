@@ -4,13 +4,12 @@ import { useActivitySubmission } from '@/features/activities/answers/useActivity
 import { activitySubmissionPhase } from '@/host/submissionPhase';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
-import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
 import { SyncContext } from '@/ui/sync/syncContext';
 import { ActivityTripletContext } from './activityTripletContext';
 import { watchDailyBonus } from './dailyBonus';
-import { type Asked, newQuestionSession, questionSession } from './questionSession';
+import { type Asked, newQuestionSession, newQuestionSessionId, questionSession } from './questionSession';
 import { acceptsAnswer, questionView } from './questionView';
 import { useQuestionDraft } from './useQuestionDraft';
 
@@ -64,7 +63,7 @@ export function useSingleAnswer(asked: Asked, options: Options) {
   const send = (text: string) => {
     const answer = text.trim();
     if (pending || !acceptsAnswer(view, answer)) return;
-    const id = sessionId ?? uid();
+    const id = sessionId ?? newQuestionSessionId(state, asked, Date.now());
     if (!submission.begin({ sessionId: id, cardId: card.id, person, answer })) return;
     earnedBonus.current = watchDailyBonus(state, confirmedState);
     keyboard.dismiss();
