@@ -90,6 +90,14 @@ export function createNoticeQueue(clock: () => number = Date.now) {
       change([...kept, notice]);
     },
 
+    /** A notice that told of work under way tells how it has ended, if it is still there. */
+    reword(key: string, text: string): void {
+      if (!notices.some((notice) => notice.key === key)) return;
+      const reworded = { key: text, text, kind: kindOf(text) };
+      const others = notices.filter((notice) => notice.key !== text);
+      change(others.map((notice) => (notice.key === key ? { ...notice, ...reworded } : notice)));
+    },
+
     /** Ends the notice that shows. A late timer or a second tap, which mean an earlier one, do nothing. */
     dismiss(id: number): void {
       if (notices[0]?.id === id) change(withoutStale().slice(1));

@@ -85,6 +85,14 @@ test('without a connection it has failed, which is told once however often it ha
   expect(answer.toasts).toEqual(['Не удалось отправить ответ. Можно повторить.']);
 });
 
+test('the notice that it is being saved tells how that has ended', async () => {
+  const answer = await sent('К морю', { onAccepted() {}, acceptedMessage: 'Сохраняем ответ…' });
+  expect(screen.getByText('Сохраняем ответ…')).toBeOnTheScreen();
+  await answer.serverTakes();
+  expect(screen.queryByText('Сохраняем ответ…')).toBeNull();
+  expect(screen.getByText('Ответ сохранён')).toBeOnTheScreen();
+});
+
 test('it has failed when the server has taken another answer', async () => {
   const answer = await sent('К морю');
   await answer.serverTakes('В горы');

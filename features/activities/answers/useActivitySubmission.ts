@@ -9,7 +9,11 @@ import {
 import { successHaptic } from '@/platform/haptic';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
+import { NoticeContext } from '@/ui/notices/noticeContext';
 import { SyncContext } from '@/ui/sync/syncContext';
+
+export const savingMessage = 'Сохраняем ответ…';
+const failedMessage = 'Не удалось отправить ответ. Можно повторить.';
 
 type Options = {
   /** The screen is the one that the person sees. */
@@ -37,13 +41,14 @@ export type ActivitySubmission = {
 };
 
 /** What has happened to the answer on its way already, and must not happen twice. */
-type Flight = { told?: boolean; accepted?: boolean; failed?: boolean };
+type Flight = { told?: string; accepted?: boolean; failed?: boolean };
 
 /** Follows one answer from the tap until the server has it. It only watches: the screen dispatches. */
 export function useActivitySubmission(options: Options): ActivitySubmission {
-  const { active, locked = false } = options;
+  const { active, locked = false, savedMessage = 'Ответ сохранён' } = options;
   const { state, confirmedState, toast } = useApp();
   const sync = useContext(SyncContext);
+  const notices = useContext(NoticeContext)?.queue;
   const [begun, setBegun] = useState<{ target: SubmissionTarget; seenQueued: boolean }>();
   // Outside the renders, or two taps within one frame would both get through.
   const flight = useRef<Flight | null>(null);
@@ -75,9 +80,13 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const isShown = target !== undefined && (isSaved || activitySubmissionAccepted(target, state));
 
   const tell = (marks: Flight, message: string) => {
-    marks.told = true;
+    marks.told = message;
     toast(message);
     successHaptic();
+  };
+  // The server is usually quicker than a notice, which must not go on saying that it is waited for.
+  const correct = (marks: Flight, message: string) => {
+    if (marks.told === savingMessage) notices?.reword(savingMessage, message);
   };
   const accept = useLatest((accepted: SubmissionTarget) => {
     const marks = flight.current;
@@ -90,7 +99,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     const marks = flight.current;
     if (!marks || marks.failed) return;
     marks.failed = true;
-    if (followsAway) toast('Не удалось отправить ответ. Можно повторить.');
+    correct(marks, failedMessage);
+    if (followsAway) toast(failedMessage);
   });
   const end = useLatest(() => {
     flight.current = null;
@@ -99,7 +109,8 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const save = useLatest((saved: SubmissionTarget) => {
     const marks = flight.current;
     if (!marks) return;
-    if (!marks.told) tell(marks, options.savedMessage ?? 'Ответ сохранён');
+    if (marks.told) correct(marks, savedMessage);
+    else tell(marks, savedMessage);
     end();
     options.onSaved(saved);
   });

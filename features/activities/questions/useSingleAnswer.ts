@@ -1,6 +1,6 @@
 import { useContext, useRef, useState } from 'react';
 import { memberName, otherPerson } from '@/domain/pair/persons';
-import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
+import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { activitySubmissionPhase } from '@/host/submissionPhase';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
@@ -22,8 +22,6 @@ type Options = {
   onBonus: (pointEntryId: string) => void;
   onSession?: (id: string) => void;
 };
-
-const saving = 'Сохраняем ответ…';
 
 /** One card on its way from a draft to both answers. */
 export function useSingleAnswer(asked: Asked, options: Options) {
@@ -50,7 +48,7 @@ export function useSingleAnswer(asked: Asked, options: Options) {
   const submission = useActivitySubmission({
     active: options.active,
     locked: useContext(ActivityInteractionLocked),
-    acceptedMessage: oneWay ? 'Действие выполнено' : revealed ? 'Оба ответа уже в чате' : saving,
+    acceptedMessage: oneWay ? 'Действие выполнено' : revealed ? 'Оба ответа уже в чате' : savingMessage,
     onAccepted: options.onAccepted,
     onSaved(target) {
       const entryId = earnedBonus.current?.(confirmedState, target.person);
@@ -83,7 +81,7 @@ export function useSingleAnswer(asked: Asked, options: Options) {
     submission.phase ?? (given && activitySubmissionPhase(given, confirmedState, sync.items, sync.status));
 
   let waiting: string | undefined;
-  if (!revealed && phase === 'saving') waiting = saving;
+  if (!revealed && phase === 'saving') waiting = savingMessage;
   else if (!revealed && !oneWay && phase === 'saved') {
     waiting = `${memberName(state, otherPerson(person))} увидит твой ответ, когда напишет свой`;
   }
