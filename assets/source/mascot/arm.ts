@@ -30,16 +30,16 @@ export const both = (right: Arm) => [mirrored(right), right];
 export const woollen = (d: string) =>
   within([d], shape(d, WOOL_SHADE) + shape(d, WOOL, `transform="translate(0 -5)" ${blurred(2.5)}`));
 
-export function arm({ curve: [shoulder, bend, wrist], flip }: Arm): string {
+export function mitten({ curve: [, bend, wrist], flip }: Arm): string {
   const turn = (Math.atan2(wrist[1] - bend[1], wrist[0] - bend[0]) * 180) / Math.PI;
-  const cuff = `<rect x="-8" y="-16" width="13" height="32" rx="6.5" fill="#FFD06E"/>`;
-  return (
-    shape(
-      `M${shoulder}Q${bend} ${wrist}`,
-      'none',
-      `stroke="${SLEEVE}" stroke-width="21" stroke-linecap="round"`,
-    ) + moved(woollen(MITTEN) + cuff, ...wrist, turn, 0.92, flip ? -0.92 : 0.92)
-  );
+  const cuff = '<rect x="-8" y="-16" width="13" height="32" rx="6.5" fill="#FFD06E"/>';
+  return moved(woollen(MITTEN) + cuff, ...wrist, turn, 0.92, flip ? -0.92 : 0.92);
+}
+
+export function arm(pose: Arm): string {
+  const [shoulder, bend, wrist] = pose.curve;
+  const sleeve = `stroke="${SLEEVE}" stroke-width="21" stroke-linecap="round"`;
+  return shape(`M${shoulder}Q${bend} ${wrist}`, 'none', sleeve) + mitten(pose);
 }
 
 /** What a thing darkens on the heart behind it. */

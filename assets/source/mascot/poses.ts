@@ -1,5 +1,5 @@
 import { moved, shape, stroke } from '@/assets/source/paint';
-import { type Arm, both, mirrored, woollen } from './arm';
+import { type Arm, both, mirrored, mitten, woollen } from './arm';
 import { OUTLINE, plainHeart, spark } from './body';
 import { face } from './face';
 import { mascot } from './mascot';
@@ -11,7 +11,7 @@ export const ARMS = {
   cheering: { curve: [[110, 40], [170, 34], [192, -22]] },
   offering: { curve: [[100, 58], [142, 80], [170, 58]] },
   hugging: { curve: [[-106, 64], [-66, 92], [-6, 84]] },
-  cradling: { curve: [[150, 8], [214, 52], [172, 98]], flip: true },
+  cradling: { curve: [[130, -4], [222, 44], [176, 92]], flip: true },
   spread: { curve: [[103, 67], [158, 70], [190, 50]] },
 } satisfies Record<string, Arm>;
 
@@ -47,8 +47,9 @@ export const hug = () => {
   return mascot({
     turn: 7,
     face: { eyes: 'dreaming', mouth: 'content', brows: [-8, 14] },
-    held: moved(little, 104, 74, -18, 0.47),
-    front: [ARMS.hugging, ARMS.cradling],
+    behind: [ARMS.cradling],
+    held: moved(little, 104, 74, -18, 0.47) + mitten(ARMS.cradling),
+    front: [ARMS.hugging],
   });
 };
 
@@ -93,11 +94,11 @@ export function heartHugPieces() {
 
 /** Peeking over an edge, which it holds. The frames differ in nothing but the eyes and the mouth. */
 export function peek(frame: 'whole' | 'shut' | 'smile'): string {
-  const mitten = woollen(
-    'M-24 0C-24 -10 -13 -16 0 -16C13 -16 24 -10 24 -1C24 5 19 8 14 5C12 12 5 16 -4 16C-15 16 -24 10 -24 0Z',
-  );
+  // It fills the ellipse that is cut out and laid over the edge: any gap would show red on the card.
+  const grip =
+    woollen('M-27 0A27 18 0 1 1 27 0A27 18 0 1 1 -27 0Z') + stroke('10 1 2, 12 8 3.5, 10 15 3', '#DDA592');
   const heart = mascot({
     face: { eyes: frame === 'shut' ? 'dreaming' : 'open', mouth: frame === 'smile' ? 'glad' : 'content' },
   });
-  return moved(heart + moved(mitten, -74, 88) + moved(mitten, 74, 88, 0, -1, 1), 51, 48.4, 0, 0.27);
+  return moved(heart + moved(grip, -74, 88) + moved(grip, 74, 88, 0, -1, 1), 51, 48.4, 0, 0.27);
 }
