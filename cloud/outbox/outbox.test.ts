@@ -377,9 +377,9 @@ test('a stopped queue that was putting something aside writes over nothing', asy
   ]);
 });
 
-test('a deleted message whose photo is lost is put aside, and the deletion goes on', async () => {
+test.each(['LOCAL_MEDIA_MISSING', 'TOO_LARGE'])('a message deleted after %s is put aside', async (code) => {
   const box = await started();
-  box.answer = refuse('LOCAL_MEDIA_MISSING', 'a', 'b');
+  box.answer = refuse(code, 'a', 'b');
   for (const action of [message('a'), message('b'), remove('a')]) box.queue.enqueue(action);
   await settled();
   expect(box.asked).toEqual(['a', 'b', 'read']);

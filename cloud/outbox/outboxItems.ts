@@ -102,15 +102,17 @@ function changesDocument(action: StoreAction): boolean {
   );
 }
 
-/** Messages whose photo or recording is gone, and which were deleted before they could be sent. */
+const hopelessMedia = new Set(['LOCAL_MEDIA_MISSING', 'TOO_LARGE']);
+
+/** Messages whose file is gone or too large, and which were deleted before they could be sent. */
 export function lostAndDeleted(items: readonly OutboxItem[]): OutboxItem[] {
   const deleted = new Set(items.flatMap(({ action }) => (action.type === 'MESSAGE_DELETE' ? action.id : [])));
   if (!deleted.size) return [];
   return items.filter(
-    ({ action, error }) =>
+    ({ action, error = '' }) =>
       (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') &&
       deleted.has(action.message?.id) &&
-      (error === 'LOCAL_MEDIA_MISSING' || /no such file|couldn.t be opened.*file/is.test(error ?? '')),
+      (hopelessMedia.has(error) || /no such file|couldn.t be opened.*file/is.test(error)),
   );
 }
 
