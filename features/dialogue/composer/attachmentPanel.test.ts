@@ -16,11 +16,13 @@ function open(answers: Partial<AttachmentServices> = {}) {
   return { panel: createAttachmentPanel(services, () => around), ...around };
 }
 const fails = () => Promise.reject(new Error('No'));
+const film = async () => ({ uri: 'file:///film', name: 'Отпуск.mp4', size: 31_000_000 });
 
 test.each([
   ['camera', { allowCamera: async () => false }, 'Разреши доступ к камере в настройках телефона.'],
   ['library', { keepPhoto: fails }, 'Не удалось открыть фото. Попробуй ещё раз.'],
   ['file', { pickDocument: fails }, 'Не удалось прикрепить файл. Попробуй ещё раз.'],
+  ['file', { pickDocument: film }, 'Файл слишком большой. Можно отправить до 29 МБ.'],
 ] as const)('a failure of the %s leaves the menu to be used again', async (source, answers, text) => {
   const { panel, toast, close } = open(answers);
   await panel.pick(source);

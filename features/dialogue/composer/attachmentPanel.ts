@@ -1,7 +1,7 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { ChatFile, ChatLocation, ChatMessage } from '@/domain/records/dialogue';
 import type { PickedPhoto } from '@/platform/photoPicker';
-import { validChatLocation } from './attachmentRules';
+import { fileSizeLabel, LARGEST_FILE, validChatLocation } from './attachmentRules';
 
 /** Laid over a new message. Its empty text keeps what is being typed out of that message. */
 export type AttachmentExtras = Pick<ChatMessage, 'text' | 'imageUri' | 'file' | 'location'>;
@@ -35,6 +35,17 @@ export type AttachmentView = {
 
 const NO_PLACE = 'Не удалось определить геопозицию. Попробуй ещё раз.';
 
+/** Said before the file is copied and read: a phone has no memory for a film. */
+class TooLarge extends Error {}
+
+function failureText(source: AttachmentSource, error: unknown): string {
+  if (error instanceof TooLarge)
+    return `Файл слишком большой. Можно отправить до ${fileSizeLabel(LARGEST_FILE)}.`;
+  return source === 'file'
+    ? 'Не удалось прикрепить файл. Попробуй ещё раз.'
+    : 'Не удалось открыть фото. Попробуй ещё раз.';
+}
+
 /** One showing of the attachments panel. Pickers take their time: only the newest request counts. */
 export function createAttachmentPanel(services: AttachmentServices, around: () => Surroundings) {
   const view = createWatchedState<AttachmentView>({ page: 'menu', busy: false });
@@ -60,6 +71,7 @@ export function createAttachmentPanel(services: AttachmentServices, around: () =
   async function choose(source: AttachmentSource, counts: () => boolean) {
     if (source === 'file') {
       const file = await services.pickDocument();
+      if ((file?.size ?? 0) > LARGEST_FILE) throw new TooLarge();
       return file && counts() ? { text: '', file: await services.keepChatFile(file) } : undefined;
     }
     const photo = await services.pickPhoto(source);
@@ -93,11 +105,8 @@ export function createAttachmentPanel(services: AttachmentServices, around: () =
           return;
         }
         failure = 'Разреши доступ к камере в настройках телефона.';
-      } catch {
-        failure =
-          source === 'file'
-            ? 'Не удалось прикрепить файл. Попробуй ещё раз.'
-            : 'Не удалось открыть фото. Попробуй ещё раз.';
+      } catch (error) {
+        failure = failureText(source, error);
       }
       if (!counts()) return;
       around().toast(failure);

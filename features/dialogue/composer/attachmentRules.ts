@@ -19,6 +19,9 @@ export function locationURL(location: ChatLocation | null | undefined): string {
 const KILOBYTE = 1024;
 const MEGABYTE = 1024 * KILOBYTE;
 
+/** The server takes requests of 40 MB, and a file grows by a third on its way. */
+export const LARGEST_FILE = 29 * MEGABYTE;
+
 export function fileSizeLabel(bytes?: number | null): string {
   if (typeof bytes !== 'number' || !Number.isFinite(bytes) || bytes < 0) return '';
   if (bytes < KILOBYTE) return `${bytes} Б`;
