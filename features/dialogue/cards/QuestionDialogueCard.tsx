@@ -35,7 +35,9 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
   const reader = state.activePerson;
   const other = otherPerson(reader);
   if (view.kind === 'question' && view.ready) {
-    const photos = questionPhotoAnswers(state, message);
+    // They come by slot, and each sees their own first.
+    const bySlot = questionPhotoAnswers(state, message);
+    const photos = reader === 'me' ? bySlot : [...bySlot].reverse();
     const own = session.interaction === 'one-way' && sessionOrganizer(session) === reader;
     return (
       <AnswerBubble
