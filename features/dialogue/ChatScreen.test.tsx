@@ -1,10 +1,15 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
+import { Image } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
+import { encodeMediaAnswer } from '@/domain/activities/answers';
+import { dayStamp } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { ChatScreen } from './ChatScreen';
+import { answeredByBoth, by } from './cards/testing/events';
 import * as sides from './messages/messageSides';
 
 const routes = {
@@ -90,4 +95,48 @@ test('a mood that was asked for while the dialogue was away is asked when it com
   expect(screen.queryByRole('button', { name: 'Готово' })).toBeNull();
   screen.rerender(<Dialogue moodRequest={2} />);
   await screen.findByRole('button', { name: 'Готово' });
+});
+
+const pictures = () => screen.UNSAFE_getAllByType(Image).filter(({ props }) => props.source?.uri);
+
+test('a photo that cannot be shown says so', async () => {
+  await mountDialogue({ imageUri: 'file:///gone.jpg' });
+  fireEvent(pictures()[0] as never, 'error');
+  expect(screen.getByText('Фото недоступно')).toBeOnTheScreen();
+});
+
+test.each(['me', 'partner'] as const)(
+  'of two photo answers %s sees their own first',
+  async (activePerson) => {
+    const photo = (name: string) =>
+      encodeMediaAnswer({ kind: 'photo', uri: `file:///${name}`, mimeType: 'image/png' });
+    const card = { id: 'q', prompt: 'Что за окном?', answerFormat: 'photo' } as const;
+    const state = answeredByBoth(pairState({ activePerson }), card, photo('me'), photo('partner'));
+    await mountScreen(<Dialogue />, { state, reducedMotion: true });
+    await waitFor(() => expect(pictures()[0]?.props.source.uri).toBe(`file:///${activePerson}`));
+  },
+);
+
+test('a note, a quote and a link are drawn in their bubbles', async () => {
+  const url = 'https://domiki.example/';
+  const nodes = [{ id: 'n1', type: 'image', imageKey: 'cabin' }] as never;
+  await mountDialogue(
+    { text: '', sharedNote: { sourceId: 'gone', title: 'Что взять', nodes } },
+    { replyTo: { id: 'deleted', from: 'me', text: 'Закат', imageKey: 'city', hasDrawing: false } },
+    { text: url, linkPreviews: [{ url, title: 'Домик', imageUri: `${url}a.jpg`, preview: 'ready' }] },
+  );
+  expect(screen.getByText('Что взять')).toBeOnTheScreen();
+  expect(screen.getByRole('link', { name: 'Открыть ссылку: Домик' })).toBeOnTheScreen();
+  await press('Ответ на сообщение: Фото · Закат');
+  expect(await screen.findByText('Исходное сообщение удалено. Цитата осталась.')).toBeOnTheScreen();
+});
+
+test('a forwarded digest of wishes leads on as the event that it was', async () => {
+  const wishDigest = { author: 'partner', day: dayStamp() } as const;
+  const forwardedFrom = { from: 'system', time: '10:00' } as const;
+  const message = chatMessage({ wishDigest, forwardedFrom, eventKind: 'wish' });
+  const wished = by(pairState(), 'partner', { type: 'WISH_SAVE', wish: wish() });
+  await mountScreen(<Dialogue />, { state: { ...wished, messages: [message] }, reducedMotion: true });
+  fireEvent.press(screen.getByText('Переслано · Событие'));
+  expect(routes.onOpenEvent).toHaveBeenCalledWith(expect.objectContaining({ from: 'system', wishDigest }));
 });

@@ -9,12 +9,18 @@ type Props = {
   /** A photo of the pair's own, which shows as soon as there is a copy of it. */
   uri?: string;
   style?: StyleProp<ImageStyle>;
+  onError?: () => void;
 };
 
-export function Photo({ imageKey, uri, style }: Props) {
+export function Photo({ imageKey, uri, style, onError }: Props) {
   const own = useCloudMediaUri(uri);
   return (
-    <Image source={own ? { uri: own } : photoOf(imageKey)} resizeMode="cover" style={[styles.photo, style]} />
+    <Image
+      source={own ? { uri: own } : photoOf(imageKey)}
+      resizeMode="cover"
+      onError={onError}
+      style={[styles.photo, style]}
+    />
   );
 }
 

@@ -4,10 +4,10 @@ import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from '@/features/dialogue/cards
 import { fileSizeLabel } from '@/features/dialogue/composer/attachmentRules';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
 import { Icon, type IconName } from '@/ui/icons/Icon';
-import { Photo } from '@/ui/kit/Photo';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
+import { MessagePhoto } from './MessagePhoto';
 import type { MessageRoutes } from './messageRoutes';
 import { hasPhoto } from './messageSides';
 
@@ -20,7 +20,7 @@ export function MessageAttachments({ message, showPhotoIn }: Props) {
     <>
       {hasPhoto(message) && (
         <View ref={(view) => showPhotoIn(id, view)} collapsable={false} style={styles.photoBox}>
-          <Photo imageKey={imageKey} uri={imageUri} style={styles.photo} />
+          <MessagePhoto imageKey={imageKey} uri={imageUri} />
         </View>
       )}
       {drawing && (
@@ -68,7 +68,6 @@ export function PlainText({ text, style }: { text: string; style?: StyleProp<Tex
 
 const styles = StyleSheet.create({
   photoBox: { width: 240, maxWidth: '100%', height: 158, marginBottom: 6 },
-  photo: { height: '100%', borderRadius: 12 },
   drawing: {
     width: 240,
     maxWidth: '100%',
