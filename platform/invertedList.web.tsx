@@ -42,7 +42,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
             ))
             .reverse()}
         </div>
-        <div style={{ ...column, ...styles.row, bottom: padding.bottom }}>
+        <div style={{ ...column, ...styles.footer, bottom: padding.bottom }}>
           {rows.length === 0 && props.empty}
           {props.footer}
         </div>
@@ -62,10 +62,20 @@ const styles = {
     overscrollBehavior: 'contain',
     scrollbarWidth: 'none',
     outline: 'none',
+    // Without a layer of its own, all that lies behind the rows is painted again at every step.
+    willChange: 'scroll-position',
     // Sideways, a finger and a mouse move the rows.
     touchAction: 'pan-y',
     userSelect: 'none',
   },
   content: { position: 'relative', flexShrink: 0, overflow: 'clip' },
-  row: { display: 'flex', flexDirection: 'column' },
+  // Painted once, and only moved when others come and go. A swiped row still reaches the edge of the screen.
+  row: {
+    display: 'flex',
+    flexDirection: 'column',
+    contain: 'content',
+    overflowClipMargin: '64px',
+    willChange: 'transform',
+  },
+  footer: { display: 'flex', flexDirection: 'column' },
 } satisfies Record<string, CSSProperties>;

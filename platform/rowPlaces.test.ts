@@ -24,6 +24,13 @@ test('the window grows by batches, and starts anew where the reader has jumped t
   expect(nextRange(all, { first: 0, last: 7 }, 2000, 300)).toEqual({ first: 20, last: 23 });
 });
 
+test('the window follows the reader some rows at a time', () => {
+  const all = places('abcdefghijklmnopqrstuvwxyz');
+  const drawn = { first: 2, last: 22 };
+  expect(nextRange(all, drawn, 1100, 400)).toBe(drawn);
+  expect(nextRange(all, drawn, 1200, 400)).toEqual({ first: 4, last: 24 });
+});
+
 test('the drawn rows stay drawn when others come below them', () => {
   const drawn = { first: 0, last: 1 };
   expect(carriedRange(drawn, rows('xyz'), rows('axyz'))).toEqual({ first: 0, last: 2 });

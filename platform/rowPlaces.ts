@@ -11,6 +11,9 @@ export type RowRange = { first: number; last: number };
 /** What a row counts for that has never been drawn. */
 const GUESSED_HEIGHT = 56;
 
+/** In heights of the viewport: how far the window may lag. To draw a few rows costs little more than to draw one. */
+const SLACK = 1 / 4;
+
 export function placeRows(ids: readonly string[], heights: Map<string, number>, start: number): RowPlaces {
   const edges = [start];
   let edge = start;
@@ -39,6 +42,8 @@ export function shiftAt(before: RowPlaces, after: RowPlaces, offset: number): nu
   return 0;
 }
 
+const holds = (outer: RowRange, inner: RowRange) => outer.first <= inner.first && outer.last >= inner.last;
+
 /** The rows to draw next: all that are in view, and a batch more of those around them. */
 export function nextRange(places: RowPlaces, drawn: RowRange, offset: number, viewport: number): RowRange {
   const around = (margin: number) => ({
@@ -47,7 +52,10 @@ export function nextRange(places: RowPlaces, drawn: RowRange, offset: number, vi
   });
   const seen = around(0);
   if (seen.first > drawn.last || seen.last < drawn.first) return seen;
-  const wanted = around((viewport * (WINDOW_SIZE - 1)) / 2);
+  const margin = (viewport * (WINDOW_SIZE - 1)) / 2;
+  const slack = viewport * SLACK;
+  if (holds(drawn, around(margin - slack)) && holds(around(margin + slack), drawn)) return drawn;
+  const wanted = around(margin);
   return {
     first: Math.max(wanted.first, Math.min(seen.first, drawn.first - ROW_BATCH)),
     last: Math.min(wanted.last, Math.max(seen.last, drawn.last + ROW_BATCH)),
