@@ -136,11 +136,12 @@ async function saveFields(database: Database, id: string, before: SharedState, s
   const fields = changedFields(before, state).filter((field) => !withMessages.has(field));
   const present = fields.filter((field) => state[field] !== undefined);
   if (present.length > 0) {
+    // Not as arrays: escaping years of JSON for one, and reading it back, takes longer than storing it.
+    const rows = present.map((_, row) => `($1, $${2 * row + 2}, $${2 * row + 3})`);
     await database.query(
-      `INSERT INTO state_fields (state_id, field, content)
-       SELECT $1, * FROM unnest($2::text[], $3::text[])
+      `INSERT INTO state_fields (state_id, field, content) VALUES ${rows.join(', ')}
        ON CONFLICT (state_id, field) DO UPDATE SET content = excluded.content`,
-      [id, present, present.map((field) => JSON.stringify(state[field]))],
+      [id, ...present.flatMap((field) => [field, JSON.stringify(state[field])])],
     );
   }
   if (present.length < fields.length) {
