@@ -22,6 +22,8 @@ export const body = (skin: Skin, details: string) =>
     [OUTLINE],
     shape(OUTLINE, skin.shade) +
       shape(OUTLINE, skin.base, `transform="translate(-8 -15)" ${sprayed(skin.base, 9, 0.7)}`) +
+      // The spray leaves stray specks, which a face can't afford.
+      moved(shape(OUTLINE, skin.base, blurred(5)), -7, -13, 0, 0.86) +
       oval(-80, -70, 62, 42, skin.light, blurred(20)) +
       oval(70, -88, 44, 24, skin.light, blurred(17)) +
       stroke('-133 -58 8, -121 -82 13, -98 -97 10', '#FFFFFF', 'opacity=".8"') +
