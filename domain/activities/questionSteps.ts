@@ -207,14 +207,15 @@ function openAnswers(
 
 /** The answers as they were written down when they opened, with the names of that time. */
 function answersAtReveal(state: DialogueState, message: ChatMessage, { session, card }: Step) {
-  const hasBoth = ({ questionAnswer }: ChatMessage) => questionAnswer?.answers.length === 2;
+  // What a person has sent could put words into the other's mouth.
+  const hasBoth = ({ from, forwardedFrom, questionAnswer }: ChatMessage) =>
+    from === 'system' && !forwardedFrom && questionAnswer?.answers.length === 2;
   const written = hasBoth(message)
     ? message
     : state.messages.find(
         (each) =>
           each.scenarioSessionId === session.id &&
           (each.scenarioStepId ? each.scenarioStepId === card.id : session.cards.length === 1) &&
-          !each.forwardedFrom &&
           hasBoth(each),
       );
   return written?.questionAnswer?.answers;

@@ -66,6 +66,11 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
   };
 }
 
+/** Field by field: a quote was written by another phone, and may hold anything else besides. */
+function standInFor({ id, from, text, scenarioSessionId, scenarioStepId }: ChatReplyQuote): ChatMessage {
+  return { id, from, text, time: '', scenarioSessionId, scenarioStepId };
+}
+
 /**
  * A quote as the dialogue shows it: it follows the message that it quotes, where that one can change.
  *
@@ -74,7 +79,7 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
 export function currentQuote(
   state: PairState,
   quote: ChatReplyQuote,
-  quoted: ChatMessage = { ...quote, voice: undefined, time: '' },
+  quoted: ChatMessage = standInFor(quote),
 ): ChatReplyQuote {
   if (quoted.scenarioSessionId) {
     const answer = quote.from === 'system' ? null : revealedAnswerQuote(state, quoted, quote.from);
