@@ -56,6 +56,15 @@ export function calendarDayEvents(
     });
 }
 
+/**
+ * Whether a person would take a date of the profile, or its id, for a private entry. The partner could then
+ * neither see nor correct it, and their birthday decides about 18+. Only one's own may be hidden.
+ */
+export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, person: Person): boolean {
+  const keys = [profileKey, /^pair-date:(.+)/.exec(id)?.[1]];
+  return visibility === 'private' && keys.some((key) => key && key !== `birthday:${person}`);
+}
+
 /** What a plan is for, if that can still be opened. */
 export function plannedActivity({ activity }: Pick<SharedEvent, 'activity'>): PlannedActivity | undefined {
   return activity?.kind === 'checkin' ? undefined : activity;

@@ -18,7 +18,7 @@ import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import type { ActionOf, CalendarAction } from '@/store/actions';
-import { calendarPreference, personalCalendarEvent } from './calendarRecords';
+import { calendarPreference, hidesPairDate, personalCalendarEvent } from './calendarRecords';
 import { restoreEvent } from './restoreCalendar';
 
 const MINUTE = 60_000;
@@ -77,6 +77,8 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
     sharedEvents.find(({ profileKey }) => profileKey && profileKey === event.profileKey) ??
     sharedEvents.find(({ id }) => id === event.id);
   if (existing && !canReadEntry(existing, activePerson)) return state;
+  const takesOver = existing && hidesPairDate({ ...existing, visibility: event.visibility }, activePerson);
+  if (takesOver || hidesPairDate(event, activePerson)) return state;
 
   const content = { ...contentOf(event), id: existing?.id ?? event.id };
   if (event.visibility === 'private') content.owner = activePerson;
