@@ -14,7 +14,7 @@ import { pushOpen, pushRemove, pushToken } from './operations/push';
 import { bootstrap, state } from './operations/state';
 import { trialState } from './operations/trialState';
 import { Refusal } from './refusal';
-import { readBody } from './requestBody';
+import { operationIn, readBody } from './requestBody';
 import type { Services } from './services';
 
 /** What the application can ask for, by the name in the field `operation`. */
@@ -48,9 +48,9 @@ export function brenta(request: Request, services: Services): Promise<Response> 
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
     const caller = await services.userOf(request);
     if (!caller) throw new Refusal('UNAUTHORIZED', 401);
-    const body = await readBody(request, services.settings.longestBody ?? LONGEST_BODY);
-    const operation = Object.hasOwn(operations, String(body.operation)) && operations[String(body.operation)];
-    if (!operation) throw new Refusal('INVALID_OPERATION');
-    return operation({ services, caller, body });
+    const { longestBody = LONGEST_BODY, trials } = services.settings;
+    // A trial may bring the state of many years.
+    const body = await readBody(request, longestBody, trials ? longestBody : undefined);
+    return operationIn(body, operations)({ services, caller, body });
   });
 }

@@ -1,4 +1,4 @@
-import { isRecord } from '@/domain/base/shapes';
+import { isPerson, isRecord } from '@/domain/base/shapes';
 
 /**
  * Records name an uploaded file by a reference, and whoever gets to see the record gets the file's address with
@@ -13,28 +13,37 @@ export const referenceTo = (path: string): string => MARK + path;
 
 /** Where the file lies; undefined when this is no reference to an uploaded one. */
 export const uploadedPath = (address: string): string | undefined =>
-  address.startsWith(MARK) ? address.slice(MARK.length) : undefined;
+  /^brenta-file:remote\/([\w./-]{1,200})$/.exec(address)?.[1];
 
-/** The address in a field of a record, or in an answer with a photo or recording. */
-export function addressIn(text: string, field: string): string | undefined {
-  if (addressFields.has(field)) return text;
-  // What people write to each other is no answer, whatever it looks like.
-  if (field === 'text' || !text.startsWith(ANSWER)) return undefined;
+/** The address of an answer's photo or recording. */
+function addressOfAnswer(text: string): string[] {
+  if (!text.startsWith(ANSWER)) return [];
   try {
     const { uri } = Object(JSON.parse(text.slice(ANSWER.length)));
-    return typeof uri === 'string' ? uri : undefined;
+    return typeof uri === 'string' ? [uri] : [];
   } catch {
-    return undefined;
+    return [];
   }
 }
 
-/** The uploaded files that a record shows, as often as it does. */
-export function referencesIn(value: unknown, field = ''): string[] {
-  if (Array.isArray(value)) return value.flatMap((each) => referencesIn(each, field));
-  if (isRecord(value)) return Object.entries(value).flatMap(([name, each]) => referencesIn(each, name));
-  const address = typeof value === 'string' ? addressIn(value, field) : undefined;
-  return address?.startsWith(MARK) ? [address] : [];
+/**
+ * The addresses in a record, as often as it has them. An answer stands under `answer`, or under a person's slot
+ * within `answers`: a name or a title is none, whatever it looks like.
+ */
+export function addressesIn(value: unknown, field = '', amongAnswers = false): string[] {
+  if (Array.isArray(value)) return value.flatMap((each) => addressesIn(each, field, amongAnswers));
+  if (isRecord(value)) {
+    const among = amongAnswers || field === 'answers';
+    return Object.entries(value).flatMap(([name, each]) => addressesIn(each, name, among));
+  }
+  if (typeof value !== 'string') return [];
+  if (addressFields.has(field)) return [value];
+  return field === 'answer' || (amongAnswers && isPerson(field)) ? addressOfAnswer(value) : [];
 }
+
+/** The uploaded files that a record shows, as often as it does. */
+export const referencesIn = (value: unknown): string[] =>
+  addressesIn(value).filter((address) => uploadedPath(address) !== undefined);
 
 /** Quicker than looking through a record that has none. */
 export const mayShowFiles = (json: string): boolean => json.includes(MARK);

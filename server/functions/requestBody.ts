@@ -1,4 +1,5 @@
-import { isRecord } from '@/domain/base/shapes';
+import { isRecord, isText } from '@/domain/base/shapes';
+import { readJson } from './incoming/json';
 import { Refusal } from './refusal';
 
 export type Body = Record<string, unknown>;
@@ -9,11 +10,26 @@ export function requestIdIn({ requestId }: Body): string {
   throw new Refusal('INVALID_REQUEST');
 }
 
+/** What the field `operation` names. */
+export function operationIn<Operation>(
+  { operation }: Body,
+  operations: Record<string, Operation>,
+): Operation {
+  const found = isText(operation) && Object.hasOwn(operations, operation) && operations[operation];
+  if (!found) throw new Refusal('INVALID_OPERATION');
+  return found;
+}
+
 /** Reads a JSON object, unless it is longer than `limit` bytes. */
-export async function readBody(request: Request, limit: number): Promise<Body> {
+export async function readBody(request: Request, limit: number, mostValues?: number): Promise<Body> {
   const length = request.headers.get('Content-Length');
   if (Number(length) > limit) throw new Refusal('TOO_LARGE', 413);
-  return objectIn(length === null ? await readStream(request, limit) : await request.text());
+  const body = readJson(
+    length === null ? await readStream(request, limit) : await request.text(),
+    mostValues,
+  );
+  if (!isRecord(body)) throw new Refusal('INVALID_REQUEST');
+  return body;
 }
 
 /** Of a body that doesn't say how long it is, no more is read than it may have. */
@@ -28,14 +44,4 @@ async function readStream(request: Request, limit: number): Promise<string> {
   }
   parts.push(decoder.decode());
   return parts.join('');
-}
-
-function objectIn(text: string): Body {
-  try {
-    const body: unknown = JSON.parse(text);
-    if (isRecord(body)) return body;
-  } catch {
-    // Not JSON at all.
-  }
-  throw new Refusal('INVALID_REQUEST');
 }

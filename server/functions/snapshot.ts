@@ -165,6 +165,7 @@ export function readRequest({
   changeSupport,
 }: Body) {
   if (!isRecord(sectionTags) || !isScope(chatScope)) throw new Refusal('INVALID_REQUEST');
+  if (!Object.values(sectionTags).every(isTextOrAbsent)) throw new Refusal('INVALID_REQUEST');
   if (chatHistoryIds !== undefined && !Array.isArray(chatHistoryIds)) throw new Refusal('INVALID_REQUEST');
   const held = chatHistoryIds?.filter((id) => typeof id === 'string').slice(-HELD);
   const known = Number(/^(\d+)\./.exec(String(sectionTags.chatPage))?.[1] ?? 0);

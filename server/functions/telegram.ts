@@ -3,7 +3,7 @@ import { isRecord, isText, isUuid } from '@/domain/base/shapes';
 import { callerAccount } from './accounts';
 import { answer } from './answer';
 import { Refusal } from './refusal';
-import { type Body, readBody } from './requestBody';
+import { type Body, operationIn, readBody } from './requestBody';
 import type { Caller, Database, Services } from './services';
 import { countTry } from './tries';
 
@@ -17,9 +17,7 @@ export function telegram(request: Request, services: Services): Promise<Response
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
     const caller = await services.userOf(request);
     const body = await readBody(request, 64 * 1024);
-    const operation = Object.hasOwn(operations, String(body.operation)) && operations[String(body.operation)];
-    if (!operation) throw new Refusal('INVALID_OPERATION');
-    return operation({ services, caller, body });
+    return operationIn(body, operations)({ services, caller, body });
   });
 }
 

@@ -2,9 +2,9 @@ import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
 import { completeAction, type IncomingAction, readAction } from '@/server/functions/pairs/incomingAction';
+import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { sectionOf } from '@/server/functions/pairs/sections';
-import type { SharedState } from '@/server/functions/pairs/sharedState';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
 import { readRequest, snapshot } from '@/server/functions/snapshot';
@@ -19,8 +19,8 @@ export const action: Operation = (call) => {
   readRequest(body);
   return withOwnPair(call, async (account, turn) => {
     const incoming = readAction(body.action, turn.membership.slot, services.now());
-    await checkMedia(services, turn, incoming.media);
-    const state = reduce(services, turn, incoming);
+    const { state, media } = reduce(services, turn, incoming);
+    await checkMedia(services, turn, [...new Set([...incoming.media, ...media])]);
     let after = turn;
     try {
       after = await storeChange(services, turn, state, (db) => recordOperation(db, caller.id, operationId));
@@ -47,11 +47,12 @@ async function recordOperation(database: Database, userId: string, operationId: 
 }
 
 /** What is too late or changes nothing leaves the state as it is, and that is a success. */
-function reduce(services: Services, turn: PairTurn, incoming: IncomingAction): SharedState {
+function reduce(services: Services, turn: PairTurn, incoming: IncomingAction) {
   try {
-    return reduceFor(services, turn, (state) =>
-      reducer(state, completeAction(state, turn.stored.dialogue, incoming.action)),
+    const state = reduceFor(services, turn, (current) =>
+      reducer(current, completeAction(current, turn.stored.dialogue, incoming.action)),
     );
+    return { state, media: tryOutcome(services, turn, state) };
   } catch (error) {
     // The reducers take whatever a phone of ours can send. This one would only fail again.
     services.log(

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
+import { isText } from '@/domain/base/shapes';
 import { callerAccount } from '@/server/functions/accounts';
 import { referenceTo } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 
-const mediaType = /^\s*([\w.+-]+\/[\w.+-]+)\s*(;.*)?$/;
+const mediaType = /^\s*([\w.+-]{1,127}\/[\w.+-]{1,127})\s*(;.*)?$/;
 const base64Text = /^[a-z\d+/]+={0,2}$/i;
 
 /** Where the usual ending is not the name of the type. */
@@ -20,8 +21,8 @@ const endings: Record<string, string> = {
 /** Keeps a file and answers the reference by which the pair's state can name it. */
 export const media: Operation = async ({ services, caller, body: { base64, mimeType } }) => {
   const { database, media: store, now } = services;
-  const type = mediaType.exec(String(mimeType))?.[1]?.toLowerCase();
-  if (!type || typeof base64 !== 'string' || !base64Text.test(base64)) throw new Refusal('INVALID_MEDIA');
+  const type = isText(mimeType) && mediaType.exec(mimeType)?.[1]?.toLowerCase();
+  if (!type || !isText(base64) || !base64Text.test(base64)) throw new Refusal('INVALID_MEDIA');
   await callerAccount(database, caller.id, now());
 
   const content = Buffer.from(base64, 'base64');

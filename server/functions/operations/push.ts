@@ -1,4 +1,4 @@
-import { isUuid } from '@/domain/base/shapes';
+import { isText, isUuid } from '@/domain/base/shapes';
 import type { Call } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 
@@ -11,7 +11,9 @@ function readToken(token: unknown): string {
 /** From now on this phone gets the notices of the caller, and of nobody who used it before. */
 export async function pushToken({ services, caller, body }: Call) {
   const token = readToken(body.token);
-  const platform = /^[a-z]{1,20}$/.exec(String(body.metricsPlatform))?.[0] ?? 'unknown';
+  const { metricsPlatform: named = '' } = body;
+  if (!isText(named)) throw new Refusal('INVALID_REQUEST');
+  const platform = /^[a-z]{1,20}$/.test(named) ? named : 'unknown';
   await services.database.transaction(async (database) => {
     if (body.previousToken !== undefined) {
       await database.query('DELETE FROM push_tokens WHERE token = $1', [readToken(body.previousToken)]);

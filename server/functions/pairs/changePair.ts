@@ -66,7 +66,13 @@ async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTur
   const { dueAt } = turn.membership;
   const now = services.now();
   if (dueAt === null || dueAt > now) return turn;
-  const state = reduceFor(services, turn, (current) => doDueWork(current, now));
+  let state = turn.stored.state;
+  try {
+    state = reduceFor(services, turn, (current) => doDueWork(current, now));
+  } catch (error) {
+    // It would fail again with every request, and the pair could do nothing else.
+    services.log(`What was due could not be done: ${error instanceof Error ? error.stack : error}`);
+  }
   return storeChange(services, turn, state);
 }
 

@@ -1,4 +1,5 @@
 import type { PairState } from '@/domain/records/pairState';
+import { LAST_TIME } from '@/server/functions/incoming/shapes';
 import { deliverDateSurprise } from '@/store/dates/dateSurprises';
 
 /** What happens in a pair's state by itself, when its time has come: invitations to secret dates. */
@@ -10,7 +11,10 @@ const waiting = ({ dateSurprises = [] }: Surprises) =>
 
 export function nextDueTime(state: Surprises): number | null {
   const times = waiting(state).map(({ remindAt }) => remindAt);
-  return times.length > 0 ? Math.min(...times) : null;
+  if (times.length === 0) return null;
+  // Whatever the state says, this has to fit its column.
+  const next = Math.min(...times.filter(Number.isFinite), LAST_TIME);
+  return Math.ceil(Math.max(next, 0));
 }
 
 export function doDueWork(state: PairState, now: number): PairState {

@@ -1,18 +1,14 @@
 import { isRecord } from '@/domain/base/shapes';
-import type {
-  ChatMessage,
-  ReadMarks,
-  SharedNoteSnapshot,
-  SharedWishSnapshot,
-} from '@/domain/records/dialogue';
+import type { ReadMarks, SharedNoteSnapshot, SharedWishSnapshot } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { wishDescription } from '@/domain/space/wishes';
-import { addressIn, uploadedPath } from '@/server/functions/mediaReferences';
+import { storeAction } from '@/server/functions/incoming/actionShapes';
+import { addressesIn, uploadedPath } from '@/server/functions/mediaReferences';
 import { Refusal } from '@/server/functions/refusal';
 import type { ActionOf, StoreAction } from '@/store/actions';
+import { hidesPairDate } from '@/store/calendar/calendarRecords';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
-import { isSentType } from './actionTypes';
 import type { Dialogue } from './dialogue';
 
 /** An action as a phone has sent it, with what it refers to. */
@@ -24,78 +20,39 @@ export type IncomingAction = {
 
 /** Clocks of phones are a little wrong. What lies further ahead than this would stay on top for good. */
 const AHEAD = 60_000;
-/** No action is nested half as deep. */
-const DEEPEST = 50;
 
 const onThePhoneOnly = /^(?:file|content|blob|data|brenta-file):/i;
 
 /**
- * Checks what a phone sends before a reducer sees it. The reducers check the content of records themselves;
- * here it is about what they take for granted: who sends, when, and that files have been uploaded.
+ * Checks what a phone sends before a reducer sees it. The reducers check whether it makes sense; here it is
+ * about what they take for granted: its shape, who sends, when, and that files have been uploaded.
  */
 export function readAction(value: unknown, sender: Person, now: number): IncomingAction {
-  if (!isRecord(value)) throw new Refusal('INVALID_REQUEST');
-  if (!isSentType(value.type)) throw new Refusal('INVALID_OPERATION');
+  const action = notAhead(storeAction(value), now) as StoreAction;
+  if (isForged(action, sender)) throw new Refusal('INVALID_REQUEST');
   const media = new Set<string>();
-
-  const read = (part: unknown, field: string, depth: number): unknown => {
-    if (depth > DEEPEST) throw new Refusal('INVALID_REQUEST');
-    if (Array.isArray(part)) return part.map((each) => read(each, field, depth + 1));
-    if (isRecord(part)) {
-      return Object.fromEntries(
-        Object.entries(part).map(([name, each]) => [name, read(each, name, depth + 1)]),
-      );
-    }
-    if (typeof part === 'number' && (field === 'now' || field === 'createdAt')) {
-      return part > now + AHEAD ? now : part;
-    }
-    if (typeof part !== 'string') return part;
-    const address = addressIn(part, field) ?? '';
+  for (const address of addressesIn(action)) {
     if (uploadedPath(address) !== undefined) media.add(address);
     else if (onThePhoneOnly.test(address)) throw new Refusal('INVALID_MEDIA');
-    return part;
-  };
-  const action = read(withoutCopies(value), '', 0) as StoreAction;
-  if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') checkMessage(action.message, sender);
+  }
   return { action, media: [...media] };
 }
 
-// --- Messages
-
-const ofTheApplication = [
-  'systemEvent',
-  'notificationFor',
-  'tableInvitation',
-  'invitation',
-  'moodMessage',
-  'pinnedAt',
-  'reactions',
-] as const satisfies (keyof ChatMessage)[];
-
-/** What only the application writes could speak for the partner, or pay for what never happened. */
-function checkMessage(message: unknown, sender: Person) {
-  const forged = !isRecord(message) || ofTheApplication.some((field) => message[field] !== undefined);
-  if (forged || message.from !== sender) throw new Refusal('INVALID_REQUEST');
+function notAhead(part: unknown, now: number, field = ''): unknown {
+  if (Array.isArray(part)) return part.map((each) => notAhead(each, now));
+  if (isRecord(part)) {
+    return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, notAhead(each, now, name)]));
+  }
+  const isTime = typeof part === 'number' && (field === 'now' || field === 'createdAt');
+  return isTime && part > now + AHEAD ? now : part;
 }
 
-/** Of a note or wish in a message only its ids count: the copy is made here, from what the sender may read. */
-function withoutCopies(action: Record<string, unknown>): Record<string, unknown> {
-  const { message } = action;
-  if (!isRecord(message) || !(message.sharedNote || message.sharedWish)) return action;
-  const idsOf = (copy: unknown) => {
-    if (!isRecord(copy)) return undefined;
-    const { sourceId, sourceMessageId } = copy;
-    return { sourceId, ...(sourceMessageId !== undefined && { sourceMessageId }) };
-  };
-  const { sharedNote, sharedWish, ...rest } = message;
-  return {
-    ...action,
-    message: {
-      ...rest,
-      ...(sharedNote !== undefined && { sharedNote: idsOf(sharedNote) }),
-      ...(sharedWish !== undefined && { sharedWish: idsOf(sharedWish) }),
-    },
-  };
+/** Whether it speaks for the partner, or takes what is theirs. */
+function isForged(action: StoreAction, sender: Person): boolean {
+  if (action.type === 'EVENT_SAVE') return hidesPairDate(action.event, sender);
+  if (action.type !== 'MESSAGE' && action.type !== 'VOICE_SEND') return false;
+  const { from, questionAnswer, forwardedFrom } = action.message;
+  return from !== sender || Boolean(questionAnswer && !forwardedFrom);
 }
 
 // --- What the phone leaves to the server

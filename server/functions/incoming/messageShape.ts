@@ -1,0 +1,105 @@
+import type { LinkPreview } from '@/domain/base/common';
+import type {
+  ChatFile,
+  ChatLocation,
+  ChatMessage,
+  ChatReplyQuote,
+  ChatVoice,
+  QuestionAnswer,
+} from '@/domain/records/dialogue';
+import { absent, flag, key, listOf, longText, number, oneOf, optional, record, text, time } from './shapes';
+
+export const drawing = listOf(longText, 20_000);
+
+export const linkPreview = record<LinkPreview>({
+  url: text,
+  title: text,
+  description: optional(text),
+  imageUri: optional(text),
+  preview: oneOf('ready', 'unavailable'),
+});
+
+const sender = oneOf('me', 'partner', 'system');
+const file = record<ChatFile>({ uri: text, name: text, size: optional(number), mimeType: optional(key) });
+const location = record<ChatLocation>({ latitude: number, longitude: number });
+
+/** Of a note or wish only the ids count: the copy is made here, from what the sender may read. */
+const passedOn = record<{ sourceId: string; sourceMessageId?: string }>({
+  sourceId: key,
+  sourceMessageId: optional(key),
+});
+
+/** It stands in for a message that is gone, so it may bring nothing else of one. */
+const quote = record<ChatReplyQuote>(
+  {
+    id: key,
+    from: sender,
+    text,
+    imageKey: optional(key),
+    imageUri: optional(text),
+    hasDrawing: flag,
+    file: optional(file),
+    voice: optional(record<{ seconds: number }>({ seconds: number })),
+    location: optional(location),
+    scenarioSessionId: optional(key),
+    scenarioStepId: optional(key),
+  },
+  'refused',
+);
+
+const questionAnswer = record<QuestionAnswer>({
+  question: text,
+  answers: listOf(record<QuestionAnswer['answers'][number]>({ name: text, text }), 10),
+});
+
+/** A message as a person sends or forwards it. */
+export const message = record<ChatMessage>({
+  id: key,
+  from: sender,
+  text,
+  time: key,
+  createdAt: optional(time),
+  imageUri: optional(text),
+  imageKey: optional(key),
+  drawing: optional(drawing),
+  voice: optional(record<ChatVoice>({ uri: text, seconds: number, mimeType: key })),
+  file: optional(file),
+  location: optional(location),
+  sharedNote: optional(passedOn),
+  sharedWish: optional(passedOn),
+  replyTo: optional(quote),
+  forwardedFrom: optional(record<NonNullable<ChatMessage['forwardedFrom']>>({ from: sender, time: key })),
+  momentId: optional(key),
+  linkPreviews: optional(listOf(linkPreview, 100)),
+
+  // What a shared or forwarded card leads to
+  eventKind: optional(oneOf('activity', 'calendar', 'note', 'wish', 'memory')),
+  targetId: optional(key),
+  gameId: optional(key),
+  dateId: optional(key),
+  dailyTaskId: optional(key),
+  scenarioSessionId: optional(key),
+  scenarioStepId: optional(key),
+  scenarioReveal: optional(flag),
+  questionAnswer: optional(questionAnswer),
+  checkinSessionId: optional(key),
+  scheduledEventId: optional(key),
+  scheduledFor: optional(time),
+  activityStart: optional(flag),
+
+  // What only the application writes could speak for the partner, or pay for what never happened
+  reactions: absent(),
+  pinnedAt: absent(),
+  systemEvent: absent(),
+  actor: absent(),
+  notificationFor: absent(),
+  notificationText: absent(),
+  moodProposalId: absent(),
+  moodPromptDay: absent(),
+  moodMessage: absent(),
+  wishDigest: absent(),
+  invitation: absent(),
+  tableInvitation: absent(),
+  reminderPreview: absent(),
+  updates: absent(),
+});

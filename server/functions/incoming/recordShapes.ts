@@ -1,0 +1,214 @@
+import type { Person } from '@/domain/base/common';
+import type { MaterialCard } from '@/domain/catalogue/types';
+import type { AiPreferences } from '@/domain/records/ai';
+import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
+import type { CustomGame } from '@/domain/records/games';
+import type { Memory, MomentSource } from '@/domain/records/moments';
+import type {
+  Note,
+  NoteBlock,
+  NoteCheck,
+  NoteChecklistItem,
+  NoteNode,
+  NoteRun,
+} from '@/domain/records/notes';
+import type { AgreementProposal, ScenarioSession } from '@/domain/records/sessions';
+import type { Wish, WishImageCrop } from '@/domain/records/wishes';
+import type { MomentPhoto } from '@/domain/space/moments';
+import { drawing, linkPreview } from './messageShape';
+import { byKey, flag, key, listOf, longText, number, oneOf, optional, record, text, time } from './shapes';
+
+/** The records that actions bring along. */
+
+export const person = oneOf('me', 'partner');
+export const activityKind = oneOf('game', 'date', 'checkin');
+
+// --- The shared space
+
+const entry = {
+  id: key,
+  title: text,
+  visibility: optional(oneOf('shared', 'private')),
+  owner: optional(person),
+  createdAt: optional(time),
+  updatedAt: optional(time),
+};
+
+const MOST_LINES = 10_000;
+
+const pictureOrLink = {
+  caption: optional(text),
+  uri: optional(text),
+  imageKey: optional(key),
+  url: optional(text),
+  title: optional(text),
+  description: optional(text),
+  imageUri: optional(text),
+  preview: optional(oneOf('ready', 'unavailable')),
+};
+
+const run = record<NoteRun>({
+  text: longText,
+  bold: optional(flag),
+  italic: optional(flag),
+  underline: optional(flag),
+});
+
+const node = record<NoteNode>({
+  id: key,
+  type: oneOf('paragraph', 'heading', 'check', 'image', 'link'),
+  runs: optional(listOf(run, MOST_LINES)),
+  done: optional(flag),
+  ...pictureOrLink,
+});
+
+const block = record<NoteBlock>({
+  id: key,
+  type: oneOf('text', 'checklist', 'image', 'link'),
+  text: optional(longText),
+  items: optional(listOf(record<NoteChecklistItem>({ id: key, text, done: flag }), MOST_LINES)),
+  ...pictureOrLink,
+});
+
+export const note = record<Note>({
+  ...entry,
+  color: key,
+  document: optional(listOf(node, MOST_LINES)),
+  blocks: optional(listOf(block, MOST_LINES)),
+  text: longText,
+  checks: optional(listOf(record<NoteCheck>({ text, done: flag }), MOST_LINES)),
+  kind: optional(oneOf('note', 'list')),
+  collection: optional(key),
+  sharedOnce: optional(flag),
+});
+
+export const wish = record<Wish>({
+  ...entry,
+  subtitle: text,
+  description: optional(text),
+  category: text,
+  imageKey: optional(key),
+  imageUri: optional(text),
+  imageCrop: optional(record<WishImageCrop>({ scale: number, x: number, y: number, aspectRatio: number })),
+  link: optional(text),
+  linkPreview: optional(linkPreview),
+  done: flag,
+  author: optional(person),
+  sharedOnce: optional(flag),
+  firstSharedAt: optional(time),
+  firstSharedDay: optional(key),
+});
+
+export const memory = record<Memory>({
+  ...entry,
+  date: key,
+  isoDate: optional(key),
+  sourceMessageId: optional(key),
+  imageKey: key,
+  uri: optional(text),
+  drawing: optional(drawing),
+});
+
+/** Each is looked for among all memories, while every other pair waits. A screen sends 40 at most. */
+export const MOST_PHOTOS = 200;
+
+export const photos = listOf(record<MomentPhoto>({ id: key, uri: text }), MOST_PHOTOS);
+
+export const momentSource = record<MomentSource>({
+  kind: oneOf('own', 'date', 'wish', 'game', 'question'),
+  id: key,
+  cardId: optional(key),
+  round: optional(number),
+});
+
+export const event = record<SharedEvent>({
+  ...entry,
+  date: key,
+  isoDate: key,
+  monthDay: optional(key),
+  time: optional(key),
+  recurrence: optional(oneOf('none', 'daily', 'weekly', 'monthly', 'yearly')),
+  kind: optional(oneOf('plan', 'occasion')),
+  profileKey: optional(oneOf('anniversary', 'birthday:me', 'birthday:partner')),
+  activity: optional(
+    record<PlannedActivity>({
+      kind: activityKind,
+      id: key,
+      title: optional(text),
+      checkinSessionId: optional(key),
+    }),
+  ),
+  note: optional(text),
+  reminder: optional(flag),
+  reminderFrom: optional(time),
+});
+
+// --- Activities
+
+const questionCategory = oneOf('habits', 'us', 'care', 'plans', 'values', 'humor', 'flirt', 'sex');
+
+const card = record<MaterialCard>({
+  id: key,
+  prompt: text,
+  answerFormat: optional(
+    oneOf('action', 'photo', 'voice', 'photo-or-voice', 'person', 'ideas', 'idea-reactions'),
+  ),
+  actionLabel: optional(text),
+  options: optional(listOf(text)),
+  answerSuggestions: optional(listOf(text)),
+  optionalMedia: optional(flag),
+  agreement: optional(flag),
+  photoCaption: optional(flag),
+  textAlternative: optional(flag),
+  drawing: optional(flag),
+  ideaSourceId: optional(key),
+  reactionSourceId: optional(key),
+  personLabels: optional(record<Record<Person, string>>({ me: text, partner: text })),
+});
+
+export const session = record<ScenarioSession>({
+  id: key,
+  gameId: key,
+  title: text,
+  createdAt: time,
+  cards: listOf(card),
+  index: number,
+  answers: byKey(record<Partial<Record<Person, string>>>({ me: optional(text), partner: optional(text) })),
+  activityKind: optional(oneOf('question', 'task')),
+  interaction: optional(oneOf('one-way')),
+  organizer: optional(person),
+  invitedBy: optional(person),
+  taskDay: optional(key),
+  taskId: optional(key),
+  rewardGameId: optional(key),
+  catalogueId: optional(key),
+  sourceQuestionId: optional(key),
+  questionCategory: optional(questionCategory),
+  revealAt: optional(time),
+  skippedSteps: optional(byKey(listOf(person))),
+  agreementProposal: optional(record<AgreementProposal>({ text, revision: number, by: person })),
+  endedAt: optional(time),
+  cancelledAt: optional(time),
+  agreementDeclinedAt: optional(time),
+  awardedPoints: optional(record<Record<Person, number>>({ me: number, partner: number })),
+  answerPreload: optional(record<{ person: Person }>({ person })),
+});
+
+export const customGame = record<CustomGame>({
+  id: key,
+  title: text,
+  description: optional(text),
+  author: text,
+  kind: optional(oneOf('questions', 'choices', 'person', 'challenges')),
+  catalogKind: optional(oneOf('question', 'scenario')),
+  questions: listOf(text),
+  tier: optional(oneOf('classic', 'spicy', 'extreme')),
+  questionCategory: optional(questionCategory),
+});
+
+export const aiPreferences = record<AiPreferences>({
+  enabled: flag,
+  consentVersion: number,
+  ownerId: optional(key),
+  sources: record<AiPreferences['sources']>({ chat: flag, moments: flag, notes: flag, wishes: flag }),
+});

@@ -1,0 +1,98 @@
+import { isFiniteNumber, isFlag, isRecord, isText } from '@/domain/base/shapes';
+import { Refusal } from '@/server/functions/refusal';
+
+/** Reads a value that has come from outside, or refuses the request. */
+export type Shape<Value> = {
+  (value: unknown): Value;
+  /** Never set. With it the compiler finds a shape that takes less than its type, and not only more. */
+  takes?: (value: Value) => void;
+};
+
+type FieldOf<Value> = Value extends unknown ? keyof Value : never;
+type ValueOf<Value, Field> = Value extends unknown
+  ? Field extends keyof Value
+    ? Value[Field]
+    : undefined
+  : never;
+
+/** One for every field, optional ones included. Of a union: for the fields of all its members. */
+export type Shapes<Value> = { [Field in FieldOf<Value>]: Shape<ValueOf<Value, Field>> };
+
+const kind =
+  <Value>(fits: (value: unknown) => boolean): Shape<Value> =>
+  (value) => {
+    if (!fits(value)) throw new Refusal('INVALID_REQUEST');
+    return value as Value;
+  };
+
+export function atMost<Value extends { length: number }>(most: number, value: Value): Value {
+  if (value.length > most) throw new Refusal('TOO_LARGE', 413);
+  return value;
+}
+
+// --- Single values
+
+/** Bounded only by the size of the whole action. */
+export const longText = kind<string>(isText);
+/** What a person types or pastes: some fifty pages. */
+export const text: Shape<string> = (value) => atMost(100_000, longText(value));
+/** Ids, keys, days and the like, which the application makes. */
+export const key: Shape<string> = (value) => atMost(4000, longText(value));
+
+export const flag = kind<boolean>(isFlag);
+export const number = kind<number>(isFiniteNumber);
+
+/** Later than any day that can be picked, and well within what a `Date` and the database hold. */
+export const LAST_TIME = Date.UTC(10_001, 0);
+export const time = kind<number>(
+  (value) => Number.isInteger(value) && Math.abs(value as number) <= LAST_TIME,
+);
+
+export const oneOf = <const Values extends unknown[]>(...values: Values) =>
+  kind<Values[number]>((value) => values.includes(value));
+
+/** A field that no phone sets. */
+export const absent = <Value>() => kind<Value>((value) => value === undefined);
+
+// --- Values made of others
+
+export const optional =
+  <Value>(shape: Shape<Value>): Shape<Value | undefined> =>
+  (value) =>
+    value === undefined ? undefined : shape(value);
+
+const anyList = kind<unknown[]>(Array.isArray);
+const anyRecord = kind<Record<string, unknown>>(isRecord);
+
+export const listOf =
+  <Item>(item: Shape<Item>, most = 1000): Shape<Item[]> =>
+  (value) =>
+    atMost(most, anyList(value)).map((each) => item(each));
+
+export const byKey =
+  <Item>(item: Shape<Item>, most = 1000): Shape<Record<string, Item>> =>
+  (value) =>
+    Object.fromEntries(
+      atMost(most, Object.entries(anyRecord(value))).map(([name, each]) => [key(name), item(each)]),
+    );
+
+/**
+ * Fields keep their order, since records are compared as JSON. Unknown ones are left out unless `others` says
+ * otherwise: a newer phone may send them, and nobody here knows what they would do in a state.
+ */
+export function record<Value>(
+  shapes: Shapes<Value>,
+  others: 'dropped' | 'refused' = 'dropped',
+): Shape<Value> {
+  const known = new Map(Object.entries(shapes as Record<string, (value: unknown) => unknown>));
+  return (value) => {
+    const given = anyRecord(value);
+    for (const [name, shape] of known) if (!Object.hasOwn(given, name)) shape(undefined);
+    const fields = Object.entries(given).flatMap(([name, each]) => {
+      const shape = known.get(name);
+      if (!shape && others === 'refused') throw new Refusal('INVALID_REQUEST');
+      return shape ? [[name, shape(each)]] : [];
+    });
+    return Object.fromEntries(fields);
+  };
+}

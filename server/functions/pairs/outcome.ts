@@ -1,0 +1,40 @@
+import { withTimeZone } from '@/domain/base/localTime';
+import { persons } from '@/domain/pair/persons';
+import { referencesIn } from '@/server/functions/mediaReferences';
+import type { Services } from '@/server/functions/services';
+import { messagePreview } from '@/store/dialogue/messageTexts';
+import { showMessages } from '@/store/dialogue/visibleMessages';
+import { perspectiveOf } from './changePair';
+import type { PairTurn } from './pairTurn';
+import { sectionOf } from './sections';
+import { type SharedState, stateFor } from './sharedState';
+import { changedFields } from './stateStore';
+import { viewerState } from './viewerState';
+
+/**
+ * Tries out what an action has made of a state, before it is stored: what fails now would fail with every later
+ * read. Answers the files that it shows anew, since reducers trim texts and move them to other fields.
+ */
+export function tryOutcome(services: Services, turn: PairTurn, state: SharedState): string[] {
+  const { state: before, dialogue, projections, revision } = turn.stored;
+  const fields = changedFields(before, state).filter((field) => field !== 'chatRead');
+  if (fields.length === 0) return [];
+  const { added = [], removed = [] } = fields.includes('messages')
+    ? dialogue.changeTo(state.messages, revision)
+    : {};
+  const old = new Set(removed.map(({ message }) => message));
+  const messages = added.flatMap(({ message }) => (old.has(message) ? [] : message));
+
+  withTimeZone(turn.account.profile.timezone, () => {
+    for (const slot of persons) {
+      const seen = stateFor({ ...state, messages }, { ...perspectiveOf(services, turn), slot });
+      viewerState(seen, projections[slot], { now: services.now(), watched: [] });
+      for (const message of showMessages(seen, () => true)) messagePreview(message);
+    }
+  });
+
+  const others = fields.filter((field) => field !== 'messages');
+  const filesOf = (whole: SharedState) => others.flatMap((field) => sectionOf(whole[field]).media);
+  const known = new Set([...filesOf(before), ...referencesIn([...old])]);
+  return [...filesOf(state), ...referencesIn(messages)].filter((reference) => !known.has(reference));
+}
