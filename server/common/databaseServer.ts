@@ -7,6 +7,8 @@ export function openDatabaseServer(address: string, connections = 20): DatabaseE
   const pool = new Pool({ ...settings, max: connections });
   // A connection that breaks while nobody uses it is replaced by the next one.
   pool.on('error', () => {});
+  // The pool doesn't listen to one that is lent out. Its questions fail, and that is enough.
+  pool.on('connect', (client) => client.on('error', () => {}));
   const listeners = new Set<() => Promise<void>>();
   return {
     connection: connectionOf(pool),
