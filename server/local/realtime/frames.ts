@@ -1,3 +1,6 @@
+import { isText } from '@/domain/base/shapes';
+import { readJson } from '@/server/functions/incoming/json';
+
 /** What travels over a web socket: one message of a channel, as a list. */
 export type Frame = [
   joinRef: string | null,
@@ -7,11 +10,13 @@ export type Frame = [
   payload: Record<string, unknown>,
 ];
 
+const isRef = (value: unknown) => value === null || isText(value);
+
 /** Null for anything else: no phone of ours sends it. */
 export function readFrame(text: string): Frame | null {
   try {
-    const [joinRef, ref, topic, event, payload] = JSON.parse(text);
-    if (typeof topic !== 'string' || typeof event !== 'string') return null;
+    const [joinRef = null, ref = null, topic, event, payload] = readJson(text) as unknown[];
+    if (!isRef(joinRef) || !isRef(ref) || !isText(topic) || !isText(event)) return null;
     return [joinRef, ref, topic, event, Object(payload)];
   } catch {
     return null;

@@ -1,3 +1,4 @@
+import { isText } from '@/domain/base/shapes';
 import type { Database } from '@/server/functions/services';
 
 /**
@@ -21,7 +22,9 @@ export function subjectsIn(wishes: unknown): Subject[] {
   if (!Array.isArray(wishes)) return [];
   return wishes.map((wish) => {
     const { event, schema, table, filter } = Object(wish);
-    return event === 'UPDATE' && schema === 'public' ? `${table} ${filter}` : '';
+    return event === 'UPDATE' && schema === 'public' && isText(table) && isText(filter)
+      ? `${table} ${filter}`
+      : '';
   });
 }
 
