@@ -82,7 +82,12 @@ export function createSignIn(services: SignInServices) {
     async confirmSignupEmail(email: string, code: string): Promise<void> {
       await requireSignedOut();
       const address = cleanEmail(email);
-      const { error } = await auth().verifyOtp({ type: 'signup', email: address, token: code.trim() });
+      const { data, error } = await auth().verifyOtp({ type: 'signup', email: address, token: code.trim() });
+      // The address was signed up with two passwords, and one may be a stranger's. This one is the owner's.
+      // They are in even if it isn't saved, and can have a new one mailed.
+      if (data?.user?.app_metadata?.needs_password && signedUp?.email === address) {
+        await auth().updateUser({ password: signedUp.password });
+      }
       if (!error) return;
       // A code works once. When the answer to it got lost, the account is there all the same.
       const mayBeThere = error.code === 'otp_expired' && signedUp?.email === address;

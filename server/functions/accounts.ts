@@ -1,7 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { type Profile, readProfile } from './profiles';
 import { Refusal } from './refusal';
-import type { Database } from './services';
+import type { Caller, Database } from './services';
 
 /** A user as everything else needs them: who they are, and which pair they are in. */
 export type Account = {
@@ -85,4 +85,16 @@ function membershipIn(row: Row, pairId: string): Membership {
     partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
     invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
   };
+}
+
+/**
+ * A token stays well signed after a sign-out or a new password. That of a deleted user goes on counting: it
+ * opens nothing any more, and the repeat of the deletion comes with it.
+ */
+export async function sessionHasEnded(database: Database, { id, sessionId }: Caller): Promise<boolean> {
+  const ended = await database.query(
+    'SELECT FROM users WHERE id = $1 AND NOT EXISTS (SELECT FROM sessions WHERE id = $2)',
+    [id, sessionId],
+  );
+  return ended.length > 0;
 }

@@ -8,7 +8,7 @@ export type Services = {
   push: (notice: PushNotice) => Promise<void>;
   /** Milliseconds since 1970. */
   now: () => number;
-  /** Who sent the request, by its bearer token; null when the token is missing, wrong or expired. */
+  /** Who sent the request, by its bearer token; null when that is missing, wrong, expired or signed out. */
   userOf: (request: Request) => Promise<Caller | null>;
   /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
   signInToken: (userId: string) => Promise<string>;

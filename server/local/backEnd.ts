@@ -19,6 +19,7 @@ import { printNotice } from './pushNotices';
 import { openRealtime } from './realtime/realtime';
 import type { ServerSettings } from './settings';
 import { openSigners } from './signer';
+import { isFromThisComputer } from './standInPage';
 import { telegramBot } from './telegramBot';
 import { openTrials } from './trials';
 
@@ -85,7 +86,10 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   routes.use('/media/*', anywhere);
   routes.route('/auth/v1', signIn.routes);
   if (trials) routes.route('/', trials.routes(services));
-  routes.all('/functions/v1/brenta', (c) => brenta(c.req.raw, services));
+  const withoutTrials = { ...services, settings: { ...services.settings, trials: false } };
+  routes.all('/functions/v1/brenta', (c) =>
+    brenta(c.req.raw, trials && isFromThisComputer(c) ? services : withoutTrials),
+  );
   routes.route('/', telegramBot(services));
   routes.route('/media', media.routes);
   routes.route('/__brenta', linkPreviews());

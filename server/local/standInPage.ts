@@ -1,17 +1,35 @@
-import type { MiddlewareHandler } from 'hono';
+import type { Context, MiddlewareHandler } from 'hono';
 import { html } from 'hono/html';
 
 type Html = ReturnType<typeof html>;
 
+const loopback = /^(?:localhost|127\.0\.0\.1|\[::1\])(?::\d+)?$/i;
+const forwarding = /^(?:forwarded|via|x-forwarded-.+|x-real-ip)$/;
+
 /**
- * These pages believe whoever answers them, and any other site that is open in the browser could do so unseen.
- * Browsers tell where a request comes from.
+ * Listening on the loopback is not enough: a proxy passes strangers on, and a foreign site can have its own name
+ * lead to this machine.
  */
-export const notFromOtherSites: MiddlewareHandler = async (c, next) => {
-  const site = c.req.header('Sec-Fetch-Site') ?? 'none';
-  if (site !== 'none' && site !== 'same-origin') return c.text('Another site has sent this', 403);
+export const isFromThisComputer = ({ req }: Context): boolean =>
+  loopback.test(req.header('Host') ?? '') && !Object.keys(req.header()).some((name) => forwarding.test(name));
+
+/** Any site that is open in the browser can send a form here unseen. Browsers tell where it comes from. */
+function isFromAnotherSite({ req }: Context): boolean {
+  const site = req.header('Sec-Fetch-Site');
+  if (site) return site !== 'none' && site !== 'same-origin';
+  const origin = req.header('Origin');
+  return origin !== undefined && origin !== `http://${req.header('Host')}`;
+}
+
+/** Stands before every page that believes whoever answers it. */
+export const notForStrangers: MiddlewareHandler = async (c, next) => {
+  if (!isFromThisComputer(c)) return c.text('This page answers only at localhost', 403);
+  if (c.req.method !== 'GET' && isFromAnotherSite(c)) return c.text('Another site has sent this', 403);
   return next();
 };
+
+/** What isn't a form has no fields. */
+export const formOf = (c: Context): Promise<Record<string, unknown>> => c.req.parseBody().catch(() => ({}));
 
 /** A page of this server that stands in for a service on the internet, dressed like the application. */
 export function standInPage(title: string, content: Html | Html[]): Html {

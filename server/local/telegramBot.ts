@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { Services } from '@/server/functions/services';
 import { confirmChallenge, signLaunch, telegram } from '@/server/functions/telegram';
-import { notFromOtherSites, standInPage } from './standInPage';
+import { formOf, notForStrangers, standInPage } from './standInPage';
 
 const PAGE = '/__brenta/telegram';
 
@@ -26,10 +26,10 @@ export function telegramBot(services: Services): Hono {
   const bot = services.settings.telegram;
   if (!bot) return routes;
 
-  routes.get(PAGE, (c) => c.html(standInPage('Telegram', form())));
+  routes.get(PAGE, notForStrangers, (c) => c.html(standInPage('Telegram', form())));
 
-  routes.post(PAGE, notFromOtherSites, async (c) => {
-    const name = String((await c.req.parseBody()).name ?? '')
+  routes.post(PAGE, notForStrangers, async (c) => {
+    const name = String((await formOf(c)).name ?? '')
       .trim()
       .toLowerCase();
     if (!/^[a-z\d_]{1,32}$/.test(name)) return c.html(standInPage('Telegram', form(name)), 400);

@@ -9,7 +9,7 @@ import type { PushNotice, Services } from '@/server/functions/services';
 import { hashPassword } from './auth/passwords';
 import { admit } from './auth/users';
 import type { Mail, Mailer } from './mail';
-import { standInPage } from './standInPage';
+import { formOf, notForStrangers, standInPage } from './standInPage';
 
 /** What happens to the next request for an operation: it has to wait, is refused, or both. */
 type Obstacle = { operation: string; delay: number; refusal: string };
@@ -42,17 +42,18 @@ export function openTrials({ mail, push }: Pick<Services, 'push'> & Mailer): Tri
 
     app.use('/functions/v1/brenta', async (c, next) => {
       if (obstacles.length === 0 || c.req.method !== 'POST') return next();
-      const { operation } = await c.req.raw
+      const body = await c.req.raw
         .clone()
         .json()
         .catch(() => ({}));
-      const place = obstacles.findIndex((obstacle) => obstacle.operation === operation);
+      const place = obstacles.findIndex((obstacle) => obstacle.operation === body?.operation);
       const [obstacle] = place < 0 ? [] : obstacles.splice(place, 1);
       await pause(obstacle?.delay ?? 0);
       if (!obstacle?.refusal) return next();
       return c.json({ code: obstacle.refusal }, obstacle.refusal === 'SERVER_ERROR' ? 500 : 400);
     });
 
+    app.use('/__brenta/trials/*', notForStrangers);
     app.get('/__brenta/trials', (c) => c.html(standInPage('Для проб', overview(mails, notices, accounts))));
     app.get('/__brenta/trials/record', (c) => c.json({ mails, notices, accounts }));
 
@@ -61,7 +62,7 @@ export function openTrials({ mail, push }: Pick<Services, 'push'> & Mailer): Tri
       return back(c);
     });
     app.post('/__brenta/trials/obstacle', async (c) => {
-      const { operation, delay, refusal } = await c.req.parseBody();
+      const { operation, delay, refusal } = await formOf(c);
       keep(obstacles, {
         operation: String(operation ?? ''),
         delay: Math.min(Math.max(Number(delay) || 0, 0), 120_000),

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
-import { notFromOtherSites } from '@/server/local/standInPage';
+import { formOf, isFromThisComputer, notForStrangers } from '@/server/local/standInPage';
 import type { SignInDesk } from './desk';
 import { readEmail } from './fields';
 import { googleForm, googleOff } from './googlePage';
@@ -19,13 +19,13 @@ export function googleRoutes({ database, now, grants }: SignInDesk, open: boolea
 
   routes.get('/authorize', (c) => {
     readRequest(c);
-    return open ? c.html(googleForm()) : c.html(googleOff, 403);
+    return open && isFromThisComputer(c) ? c.html(googleForm()) : c.html(googleOff, 403);
   });
 
-  routes.post('/authorize', notFromOtherSites, bodyLimit({ maxSize: 16 * 1024 }), async (c) => {
+  routes.post('/authorize', notForStrangers, bodyLimit({ maxSize: 16 * 1024 }), async (c) => {
     const { back, challenge } = readRequest(c);
     if (!open) return c.html(googleOff, 403);
-    const typed = String((await c.req.parseBody()).email ?? '');
+    const typed = String((await formOf(c)).email ?? '');
     const email = readEmail(typed);
     if (!email) return c.html(googleForm(typed), 400);
 
@@ -38,10 +38,11 @@ export function googleRoutes({ database, now, grants }: SignInDesk, open: boolea
 }
 
 function readRequest(c: Context) {
-  const { provider, redirect_to: address = '', code_challenge: challenge, ...rest } = c.req.query();
+  const { provider, redirect_to: address = '', code_challenge: challenge = '', ...rest } = c.req.query();
   if (provider !== 'google') throw malformed('Unsupported provider: the provider is not enabled');
   // Without a hashed challenge, whoever sees the address with the code could use it.
-  if (!challenge || rest.code_challenge_method !== 's256') throw malformed('A hashed challenge is missing');
+  if (!/^[\w-]{43}$/.test(challenge) || rest.code_challenge_method !== 's256')
+    throw malformed('A hashed challenge is missing');
   const back = URL.canParse(address) ? new URL(address) : null;
   if (!back || !isOurs(back, c.req.header('Host'))) throw malformed('The way back leads to strangers');
   return { back, challenge };

@@ -23,7 +23,7 @@ export function sessionRoutes({ database, now, grants, sessions, callerOf }: Sig
       'SELECT password_hash FROM sign_ups WHERE email = $1',
       [email],
     );
-    if (waiting && (await isPassword(password, waiting.password_hash))) {
+    if (waiting?.password_hash && (await isPassword(password, waiting.password_hash))) {
       throw new SignInProblem(400, 'email_not_confirmed', 'The code from the mail has not come yet');
     }
     throw new SignInProblem(400, 'invalid_credentials', 'Invalid login credentials');

@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { sessionHasEnded } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import type { Caller, Services } from '@/server/functions/services';
 import type { Mailer } from '@/server/local/mail';
@@ -22,9 +23,9 @@ export type SignInOptions = Pick<Services, 'database' | 'now' | 'log'> &
 
 export type SignIn = {
   routes: Hono;
-  /** Who sent a request; null when its token is missing, wrong or expired. They may have left since. */
+  /** Who sent a request; null when its token doesn't count. They may have deleted their account since. */
   userOf: (request: Request) => Promise<Caller | null>;
-  holderOf: (token: string) => TokenHolder | null;
+  holderOf: (token: string) => Promise<TokenHolder | null>;
   /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
   signInToken: (userId: string) => Promise<string>;
 };
@@ -39,6 +40,8 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
     const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
     return token ? tokens.readAccess(token) : null;
   };
+  const signedIn = async (holder: TokenHolder | null) =>
+    holder && !(await sessionHasEnded(database, holder)) ? holder : null;
   const desk: SignInDesk = {
     database,
     now,
@@ -68,8 +71,8 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
 
   return {
     routes,
-    userOf: async (request) => bearer(request),
-    holderOf: tokens.readAccess,
+    userOf: (request) => signedIn(bearer(request)),
+    holderOf: (token) => signedIn(tokens.readAccess(token)),
     signInToken: (userId) => desk.grants.make(userId, null),
   };
 }

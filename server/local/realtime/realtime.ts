@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { isText } from '@/domain/base/shapes';
 import type { Services } from '@/server/functions/services';
 import type { TokenHolder } from '@/server/local/auth/tokens';
 import { type Frame, readFrame, replyTo } from './frames';
@@ -13,7 +14,7 @@ export type Realtime = {
 };
 
 export type RealtimeOptions = Pick<Services, 'database' | 'now' | 'log'> & {
-  holderOf: (token: string) => TokenHolder | null;
+  holderOf: (token: string) => Promise<TokenHolder | null>;
 };
 
 type Channel = { topic: string; joinRef: string | null; subjects: Subject[]; holder: TokenHolder };
@@ -40,7 +41,7 @@ export async function openRealtime({ database, now, log, holderOf }: RealtimeOpt
 
   /** Whose token it is, if they may hear of all these. */
   const listener = async (token: unknown, subjects: Subject[]) => {
-    const holder = holderOf(String(token));
+    const holder = isText(token) && (await holderOf(token));
     if (!holder) return null;
     const own = await subjectsOf(database, holder.id);
     return subjects.every((subject) => own.includes(subject)) ? holder : null;
@@ -125,8 +126,14 @@ export async function openRealtime({ database, now, log, holderOf }: RealtimeOpt
 
   const heard = (payload: string) => {
     const change: Change = JSON.parse(payload);
-    tell(change);
-    if (change.table === 'account_pair_signals') leavePairs(String(change.record.user_id));
+    try {
+      tell(change);
+      if (change.table === 'account_pair_signals') leavePairs(String(change.record.user_id));
+    } catch (error) {
+      // The database calls this, and would end the process.
+      log(`A signal was not passed on: ${error instanceof Error ? error.stack : error}`);
+      missed();
+    }
   };
 
   /** A signal to a person means that their pair has changed: what they heard of the former one ends. */
