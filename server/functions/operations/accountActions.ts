@@ -1,25 +1,41 @@
+import { type Account, callerAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
 import { readPair, withPair } from '@/server/functions/pairs/changePair';
-import { deleteAccount, leavePair } from '@/server/functions/pairs/membership';
+import { DamagedState, orDamaged } from '@/server/functions/pairs/damage';
+import { abandonPair, deleteAccount, leavePair } from '@/server/functions/pairs/membership';
+import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import type { SharedState } from '@/server/functions/pairs/sharedState';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
-import type { Database } from '@/server/functions/services';
+import type { Database, Services } from '@/server/functions/services';
 
-/** Leaving the pair and deleting the account. Both begin with a look at what they would do. */
+/**
+ * Leaving the pair and deleting the account. Both begin with a look at what they would do, and both work
+ * whatever the pair's state holds.
+ */
 
 const DAY = 86_400_000;
 const words: Record<string, unknown> = { leave: 'покинуть', delete: 'удалить' };
 
 export const accountActionPreview: Operation = async ({ services, caller }) => {
-  const { turn } = await readPair(services, caller.id);
-  if (!turn)
+  const { membership } = await callerAccount(services.database, caller.id, services.now());
+  if (!membership)
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
-  const { pairId, membersRevision: revision, partner } = turn.membership;
+  const { pairId, membersRevision: revision, partner } = membership;
   const hasPartner = partner !== null;
-  const hasShared = hasContent(turn.stored.state);
+  const hasShared = await readPair(services, caller.id)
+    .then(({ turn }) => turn !== null && orDamaged(() => hasContent(turn.stored.state)))
+    .catch(whenDamaged(services, async () => true));
   return { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
 };
+
+const whenDamaged =
+  <Result>({ log }: Services, instead: () => Promise<Result>) =>
+  (error: unknown) => {
+    if (!(error instanceof DamagedState)) throw error;
+    log(`Somebody wants to leave a pair whose state is damaged: ${error.message}`);
+    return instead();
+  };
 
 function hasContent(state: SharedState): boolean {
   const isShared = ({ visibility }: { visibility?: string }) => visibility !== 'private';
@@ -42,7 +58,7 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
   // The answer got lost. Who asks may be deleted by now, but their token is still good.
   if (await isCarriedOut(database, caller.id, requestId)) return {};
 
-  const removed = await withPair(services, caller.id, async (account, turn) => {
+  const carryOut = async (account: Account, turn: PairTurn | null) => {
     const { membership } = account;
     const asPlanned =
       (pairId ?? null) === (membership?.pairId ?? null) && revision === (membership?.membersRevision ?? 0);
@@ -54,11 +70,15 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
         caller.id,
         now(),
       ]);
+      if (!turn && membership?.partner) await abandonPair(services, db, account, membership);
       if (action === 'delete') return deleteAccount(db, account, turn, now());
       if (turn) await leavePair(services, db, turn);
       return [];
     });
-  });
+  };
+  const removed = await withPair(services, caller.id, carryOut).catch(
+    whenDamaged(services, async () => carryOut(await callerAccount(database, caller.id, now()), null)),
+  );
   await media.remove(removed);
   return {};
 };

@@ -72,6 +72,9 @@ const refused: [string, object, string][] = [
     {
       action: {
         type: 'SCENARIO_ANSWER',
+        id: 's',
+        cardId: 'c',
+        person: 'me',
         answer: 'activity-media:{"kind":"photo","uri":"brenta-file:remote/a.jpg"}',
       },
     },

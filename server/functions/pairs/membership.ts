@@ -2,12 +2,13 @@ import type { Person } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { otherPerson } from '@/domain/pair/persons';
-import { type Account, callerAccount } from '@/server/functions/accounts';
+import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
 import { reducer } from '@/store/reducer';
 import { packBelongings, unpackBelongings, withoutBelongings } from './belongings';
 import { readPair } from './changePair';
+import { orDamaged } from './damage';
 import type { PairTurn } from './pairTurn';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
@@ -182,7 +183,7 @@ export async function leavePair(services: Services, database: Database, turn: Pa
   const { account, stored, membership } = turn;
   await stayWithout(database, turn, now());
 
-  const belongings = packBelongings(stored.state, membership.slot);
+  const belongings = orDamaged(() => packBelongings(stored.state, membership.slot));
   const [aside] = await database.query<{ pair_id: string; slot: Person; state_id: string }>(
     `DELETE FROM pairs_put_aside USING pairs WHERE pairs.id = pair_id AND pair_id =
        (SELECT pair_id FROM pairs_put_aside WHERE user_id = $1 ORDER BY put_aside_at DESC LIMIT 1)
@@ -193,19 +194,20 @@ export async function leavePair(services: Services, database: Database, turn: Pa
   if (former) {
     const revision = nextRevision(former.revision, now());
     await raiseRevision(database, aside.pair_id, { from: former.revision, to: revision });
-    const state = unpackBelongings(former.state, aside.slot, belongings);
-    // Who joined during the set-up has written their birthday only into the pair that they leave.
-    const dated = state.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${aside.slot}`);
-    await saveState(
-      database,
-      former,
-      dated ? state : withBirthday(services, state, aside.slot, account),
-      revision,
-    );
+    const state = orDamaged(() => {
+      const back = unpackBelongings(former.state, aside.slot, belongings);
+      // Who joined during the set-up has written their birthday only into the pair that they leave.
+      const dated = back.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${aside.slot}`);
+      return dated ? back : withBirthday(services, back, aside.slot, account);
+    });
+    await saveState(database, former, state, revision);
     await enter(database, { pairId: aside.pair_id, slot: aside.slot, userId: account.id });
   } else {
-    const state = unpackBelongings(newStateOf(services, account), 'me', belongings);
-    await createPair(database, account, withBirthday(services, state, 'me', account), now());
+    const fresh = newStateOf(services, account);
+    const state = orDamaged(() =>
+      withBirthday(services, unpackBelongings(fresh, 'me', belongings), 'me', account),
+    );
+    await createPair(database, account, state, now());
   }
   await signalPerson(database, account.id, now());
 }
@@ -214,16 +216,45 @@ async function stayWithout(database: Database, turn: PairTurn, now: number) {
   const { stored, membership } = turn;
   const revision = nextRevision(stored.revision, now);
   await raiseRevision(database, membership.pairId, { from: stored.revision, to: revision });
-  const state = withoutBelongings(stored.state, membership.slot);
-  // Nobody shall be asked out by somebody who has gone.
-  const dateSurprises = state.dateSurprises.filter(
-    ({ createdBy, notifiedAt }) => createdBy !== membership.slot || notifiedAt !== undefined,
-  );
-  await saveState(database, stored, { ...state, dateSurprises }, revision);
+  const left = orDamaged(() => {
+    const state = withoutBelongings(stored.state, membership.slot);
+    // Nobody shall be asked out by somebody who has gone.
+    const dateSurprises = state.dateSurprises.filter(
+      ({ createdBy, notifiedAt }) => createdBy !== membership.slot || notifiedAt !== undefined,
+    );
+    return { ...state, dateSurprises };
+  });
+  await saveState(database, stored, left, revision);
   await leaveSlot(database, turn);
 }
 
-async function leaveSlot(database: Database, { account, membership: { pairId } }: PairTurn) {
+/**
+ * The way out of a pair whose state can't be read. It stays as it is, for somebody to repair, and the person
+ * begins anew with nothing.
+ */
+export async function abandonPair(
+  services: Services,
+  database: Database,
+  account: Account,
+  membership: Membership,
+): Promise<void> {
+  const now = services.now();
+  const { pairId, revision: from } = membership;
+  await raiseRevision(database, pairId, { from, to: nextRevision(from, now) });
+  await leaveSlot(database, { account, membership });
+  await createPair(
+    database,
+    account,
+    withBirthday(services, newStateOf(services, account), 'me', account),
+    now,
+  );
+  await signalPerson(database, account.id, now);
+}
+
+async function leaveSlot(
+  database: Database,
+  { account, membership: { pairId } }: Pick<PairTurn, 'account' | 'membership'>,
+) {
   await database.query('DELETE FROM pair_members WHERE user_id = $1', [account.id]);
   await database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
   await database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);

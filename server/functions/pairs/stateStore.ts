@@ -1,6 +1,7 @@
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
+import { orDamaged } from './damage';
 import { Dialogue, type DialogueChange, type Line, seenVersion } from './dialogue';
 import { nextDueTime } from './dueWork';
 import type { SharedState } from './sharedState';
@@ -41,7 +42,10 @@ export async function loadState(database: Database, stateId: string): Promise<St
      FROM pair_states JOIN pair_revisions USING (pair_id) WHERE pair_states.id = $1`,
     [stateId],
   );
-  if (!row) return null;
+  return row ? orDamaged(() => stateIn(row, stateId)) : null;
+}
+
+function stateIn(row: Row, stateId: string): StoredState {
   const messages: ChatMessage[] = JSON.parse(`[${row.messages ?? ''}]`);
   const marks: Mark[] = JSON.parse(row.marks ?? '[]');
   const chatRead = { me: seenVersions(messages, marks, 2), partner: seenVersions(messages, marks, 3) };

@@ -1,0 +1,196 @@
+import { encodeMediaAnswer } from '@/domain/activities/answers';
+import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { questionAnswerContent } from '@/store/dialogue/messageTexts';
+import { chatMessage } from '@/store/testing/pairState';
+
+jest.setTimeout(120_000);
+
+let server: TestServer;
+let anna: Phone;
+let boris: Phone;
+beforeAll(async () => {
+  // The trials put states in place that no request can bring about any more.
+  server = await startTestServer({ functions: { trials: true } });
+  [anna, boris] = await server.newPair();
+});
+afterAll(() => server.close());
+
+const act = (action: object) => ({ operation: 'action', operationId: crypto.randomUUID(), action });
+const say = (fields: object) => act({ type: 'MESSAGE', message: chatMessage(fields) });
+
+const DAY = 86_400_000;
+const surprise = {
+  id: 'secret',
+  materialId: catalogueMaterials.find(({ date, adult }) => date && !adult)?.id,
+  scheduledAt: Date.now() + 2 * DAY,
+  preparation: '',
+  leadMinutes: 60,
+  timezone: 'UTC',
+};
+const askOut = (fields: object) => act({ type: 'DATE_SURPRISE_CREATE', ...surprise, ...fields });
+const noText = { toString: 0 };
+const quote = { id: 'gone', from: 'system', text: '', hasDrawing: false };
+const twoAnswers = {
+  question: 'Кто?',
+  answers: ['Анна', 'Борис'].map((name) => ({ name, text: 'Подделка' })),
+};
+const memory = (id: number) => ({ id: `${id}`, title: '', date: '', imageKey: '' });
+const birthday = birthdayEvent([], 'partner', 'Борис', '2015-01-01');
+const hide = (event: object) => act({ type: 'EVENT_SAVE', event: { ...event, visibility: 'private' } });
+const nested = (depth: number): unknown => (depth ? [nested(depth - 1)] : []);
+
+const refused: Record<string, [string, object][]> = {
+  INVALID_REQUEST: [
+    ['a date beyond all time', askOut({ scheduledAt: 1e300 })],
+    ['a reminder at half a millisecond', askOut({ remindAt: Date.now() + DAY + 0.5 })],
+    ['a quote with answers', say({ replyTo: { ...quote, scenarioSessionId: 's', questionAnswer: {} } })],
+    ['a quote with an invitation', say({ replyTo: { ...quote, invitation: { title: noText } } })],
+    ['a message with answers of its own', say({ scenarioSessionId: 's', questionAnswer: twoAnswers })],
+    [
+      'a move of no kind in a batch',
+      act({ type: 'LOCAL_GAME_ACTIONS', actions: [{ type: 'GUESS_CLOSE', id: noText }] }),
+    ],
+    ["the partner's birthday as a private entry", hide(birthday)],
+    ['a private entry with the id of that birthday', hide({ ...birthday, profileKey: undefined })],
+    ['a deep scope', { operation: 'state', chatScope: { more: nested(100) } }],
+    ['a tag that is no text', { operation: 'state', sectionTags: { chatPage: noText } }],
+    ['a platform that is no text', { operation: 'push_token', token: 't', metricsPlatform: noText }],
+  ],
+  TOO_LARGE: [
+    [
+      '30,000 memories',
+      act({ type: 'MEMORIES_SAVE', memories: Array.from({ length: 30_000 }, (_, id) => memory(id)) }),
+    ],
+    ['a text of megabytes', say({ text: 'a'.repeat(1_000_000) })],
+    ['megabytes in small pieces', say({ drawing: Array(3000).fill('a'.repeat(1000)) })],
+  ],
+  INVALID_MEDIA: [
+    ['a zero character in a reference', say({ imageUri: 'brenta-file:remote/\0' })],
+    ['a zero character in an avatar', { operation: 'profile', avatar: 'brenta-file:remote/\0' }],
+    ['a media type that is no text', { operation: 'media', base64: 'AAAA', mimeType: noText }],
+  ],
+  INVALID_OPERATION: [['an operation that is no text', { operation: noText }]],
+};
+
+describe.each(Object.entries(refused))('%s, and nothing changes', (code, requests) => {
+  test.each(requests)('%s', async (_, request) => {
+    const { revision } = await boris.call('state');
+    await expect(anna.call('', request)).rejects.toThrow(new RegExp(`^${code}$`));
+    expect((await boris.call('state')).revision).toBe(revision);
+  });
+});
+
+test('a body of very many values is not even parsed', async () => {
+  const { data } = await anna.client.auth.getSession();
+  const response = await fetch(`${server.url}/functions/v1/brenta`, {
+    method: 'POST',
+    // As on a server without trials.
+    headers: { Authorization: `Bearer ${data.session?.access_token}`, Via: 'proxy' },
+    body: JSON.stringify({ operation: 'state', chatHistoryIds: Array(300_000).fill('') }),
+  });
+  expect(response.status).toBe(413);
+});
+
+test("the partner's birthday can't be taken over by its id either", async () => {
+  await boris.send({ type: 'EVENT_SAVE', event: { ...birthday, id: 'his', isoDate: '1990-01-01' } });
+  await anna.call('', hide({ ...birthday, id: 'his', profileKey: undefined }));
+  expect((await boris.call('state')).state.sharedEvents).toMatchObject([{ isoDate: '1990-01-01' }]);
+});
+
+const startQuestion = (phone: Phone, card: object) => {
+  const session = { id: 's', gameId: 'question', title: '', createdAt: 1, index: 0, answers: {} };
+  return phone.call(
+    '',
+    act({ type: 'SCENARIO_START', session: { ...session, cards: [{ id: 'q', prompt: 'Кто?', ...card }] } }),
+  );
+};
+const answerBoth = async (phones: Phone[], answer: string) => {
+  for (const [place, person] of (['me', 'partner'] as const).entries()) {
+    await phones[place]?.send({ type: 'SCENARIO_ANSWER', id: 's', cardId: 'q', person, answer });
+  }
+};
+
+test("only the application's messages say what was answered", async () => {
+  await startQuestion(anna, {});
+  await answerBoth([anna, boris], 'Правда');
+  const { state } = await anna.call('state');
+  const forged = chatMessage({ scenarioSessionId: 's', scenarioStepId: 'q', questionAnswer: twoAnswers });
+  for (const message of [forged, { ...forged, forwardedFrom: { from: 'system' as const, time: '' } }]) {
+    const shown = questionAnswerContent({ ...state, messages: [message] }, message);
+    expect(shown?.answers).toEqual([{ name: 'Борис', text: 'Правда' }]);
+  }
+});
+
+test("what looks like an answer opens no stranger's file, wherever a reducer moves it", async () => {
+  const { uri } = await anna.call('media', { base64: 'AAAA', mimeType: 'image/png' });
+  const answer = encodeMediaAnswer({ kind: 'photo', mimeType: 'image/png', uri });
+  const pair = await server.newPair();
+  const [eva] = pair;
+  await eva.call('profile', { nickname: answer });
+  await eva.send({
+    type: 'WISH_ADD',
+    wish: { id: 'w', title: ` ${answer}`, subtitle: '', category: '', done: false },
+  });
+  const trimmed = eva.send({
+    type: 'MOMENT_SAVE',
+    source: { kind: 'own', id: 'o' },
+    answer: ` ${answer}`,
+    photos: [],
+  });
+  await expect(trimmed).rejects.toThrow('INVALID_MEDIA');
+  // A moment keeps the label of a button as the answer.
+  await startQuestion(eva, { answerFormat: 'action', actionLabel: answer });
+  await answerBoth(pair, 'Сделано');
+  const labelled = eva.send({ type: 'MOMENT_SAVE', source: { kind: 'question', id: 's' }, photos: [] });
+  await expect(labelled).rejects.toThrow('INVALID_MEDIA');
+  expect((await eva.call('state')).mediaUrls).toEqual({});
+});
+
+const place = (phone: Phone, state: object) => phone.call('trial_state', { state }).catch(() => {});
+
+test('a pair that holds such records from earlier can be read again', async () => {
+  const [eva, fred] = await server.newPair();
+  const stored = { ...surprise, createdBy: 'me', createdAt: 1 };
+  await place(eva, {
+    messages: [chatMessage({ replyTo: { ...quote, invitation: { title: noText } } as never })],
+    dateSurprises: [
+      { ...stored, remindAt: 2 },
+      { ...stored, id: 'late', scheduledAt: 1e300, remindAt: 1e300 },
+      { ...stored, id: 'half', remindAt: Date.now() + DAY + 0.5 },
+    ],
+  });
+  const { state } = await fred.call('state', { chatScope: { query: 'привет' } });
+  expect(state.dateSurprises).toHaveLength(1);
+  expect(state.messages).toHaveLength(2);
+});
+
+test('what could not be shown is not stored', async () => {
+  const [eva, fred] = await server.newPair();
+  await place(eva, { scenarioSessions: [{ id: 's', cards: 0, endedAt: 1 }] });
+  await expect(eva.call('', say({ scenarioSessionId: 's', scenarioStepId: 'q' }))).rejects.toThrow(
+    'INVALID_REQUEST',
+  );
+  expect((await fred.call('state')).state.messages).toEqual([]);
+});
+
+test.each([
+  ['notes that are no list', { notes: 0 }],
+  ['due work that fails', { dateSurprises: [{ id: 'd', remindAt: 1, scheduledAt: 1e300, timezone: 'UTC' }] }],
+  ['a dialogue that cannot be loaded', { messages: [{ id: 'm', from: 'system', targetId: 0.5 }] }],
+])('one leaves and the other deletes their account in spite of %s', async (_, state) => {
+  const [eva, fred] = await server.newPair();
+  await place(eva, state);
+  const end = async (phone: Phone, action: string, word: string) =>
+    phone.call('account_action', {
+      ...(await phone.call('account_action_preview')),
+      action,
+      word,
+      requestId: action,
+    });
+  await end(fred, 'leave', 'покинуть');
+  expect(await fred.call('bootstrap')).toMatchObject({ pair: { connected: false }, state: { messages: [] } });
+  await end(eva, 'delete', 'удалить');
+  await expect(eva.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+});
