@@ -41,13 +41,16 @@ test('the partner hears of what is new, as far as they want to, and a waiting an
   await write(boris, 'Это я', 'partner');
   await boris.send({ type: 'REMINDER', id: 'pushMessages' });
   await write(anna, 'Сообщения выключены');
-  const session = {
+  const session: ScenarioSession = {
     id: 's',
     gameId: 'question',
     title: 'Вопрос',
+    createdAt: Date.now(),
+    index: 0,
+    answers: {},
     cards: [{ id: 'q', prompt: 'Куда едем?' }],
   };
-  await anna.send({ type: 'SCENARIO_START', session: session as unknown as ScenarioSession });
+  await anna.send({ type: 'SCENARIO_START', session });
   await anna.send({ type: 'SCENARIO_ANSWER', id: 's', cardId: 'q', person: 'me', answer: 'На Байкал' });
 
   const texts = await textsTo(token);
