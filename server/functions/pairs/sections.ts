@@ -42,7 +42,7 @@ function describe(section: object): Section {
   const marks = values.map((value, place) => {
     length += keys?.[place]?.length ?? 0;
     if (typeof value === 'number') return value;
-    const entry = isObject(value) ? printOf(value) : print(value, keys?.[place]);
+    const entry = isObject(value) ? printOf(value) : print(value);
     for (const reference of entry.media) media.add(reference);
     length += entry.length;
     return entry.tag;
@@ -75,9 +75,9 @@ function printOf(record: object): Print {
   return known;
 }
 
-function print(value: unknown, field?: string): Print {
+function print(value: unknown): Print {
   const json = JSON.stringify(value) ?? '';
-  const media = mayShowFiles(json) ? referencesIn(value, field) : [];
+  const media = mayShowFiles(json) ? referencesIn(value) : [];
   return { tag: tagOf(json), media, length: json.length };
 }
 
