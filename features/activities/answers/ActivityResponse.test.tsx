@@ -9,6 +9,7 @@ import { keepActivityMedia } from '@/media/answers/keepActivityMedia';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { files } from '@/platform/files';
 import { photoPicker } from '@/platform/photoPicker';
+import { microphonePermission } from '@/platform/sound';
 import { ActivityInteractionLock } from '@/ui/activity/activityContexts';
 import { ActivityResponse } from './ActivityResponse';
 import { optionLines } from './optionLines';
@@ -125,6 +126,19 @@ test('a photo waits for the caption that the card asks for', async () => {
 
   await press('Убрать выбранное фото');
   expect(button('Камера')).toBeEnabled();
+});
+
+test('a refused microphone is explained, and what was typed can still be sent', async () => {
+  jest.spyOn(microphonePermission, 'current').mockResolvedValueOnce({ granted: false });
+  jest.spyOn(microphonePermission, 'request').mockResolvedValueOnce({ granted: false });
+  const { submitted } = await answering({ answerFormat: 'voice', textAlternative: true });
+  fireEvent.changeText(screen.getByLabelText('Твой ответ'), 'Тогда буквами');
+  fireEvent(button('Записать голос'), 'responderGrant', {
+    nativeEvent: { pageX: 0, pageY: 0, touches: [{}] },
+  });
+  expect(await screen.findByRole('alert')).toHaveTextContent(/^Разреши микрофон/);
+  await press('Отправить ответ');
+  expect(submitted).toEqual(['Тогда буквами']);
 });
 
 describe('a drawing', () => {
