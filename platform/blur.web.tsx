@@ -10,7 +10,7 @@ export function BlurTarget(props: ViewProps) {
 }
 
 export function LiveBlur({ target: _target, tint: _tint, intensity, style, children }: LiveBlurProps) {
-  return <View style={[style, blur(intensity), rim]}>{children}</View>;
+  return <View style={[style, blur(intensity, darkTint), rim]}>{children}</View>;
 }
 
 export function FadingBlur({ intensity, style, mask, stops }: FadingBlurProps) {
@@ -22,8 +22,11 @@ export function FadingBlur({ intensity, style, mask, stops }: FadingBlurProps) {
 /** Light that catches on the edge: without it, dark glass is lost on a dark page. */
 const rim = { boxShadow: 'inset 0 0 0 0.5px rgba(255,245,236,.08), inset 0 1px 0 rgba(255,245,236,.06)' };
 
-function blur(intensity: number) {
-  return css({ backdropFilter: `saturate(140%) blur(${intensity * 0.3}px)` });
+/** As the phone's dark glass does: over light tiles its labels could not be read otherwise. */
+const darkTint = 'brightness(50%)';
+
+function blur(intensity: number, tint = '') {
+  return css({ backdropFilter: `saturate(140%) ${tint} blur(${intensity * 0.3}px)` });
 }
 
 /** Styles that only a browser knows. */
