@@ -8,7 +8,7 @@ import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
 import { launchBrowser } from './browser';
 import { type Build, freshBuild } from './freshBuild';
 import { newPair, type Pair, type PairOptions } from './pair';
-import { newPhone, type Phone, type PhoneOptions, prepare, takesPictures } from './phone';
+import { newPhone, type Phone, type PhoneOptions, prepare } from './phone';
 
 const failuresFolder = 'dist/journeys';
 const minutes = 60_000;
@@ -24,8 +24,6 @@ export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'passTime' | '
   newLine: () => Promise<Line>;
   /** Errors in a phone's console end a journey, but for those that it brings about on purpose. */
   expectError: (pattern: RegExp) => void;
-  /** Takes the picture `docs/NAME.png`, only when they are asked for: `npm run pictures`. */
-  picture: (phone: Page, name: string) => Promise<void>;
   /** Takes the picture `dist/shots/NAME.png`, for whoever wants to look at their work. */
   shot: (phone: Page, name: string) => Promise<void>;
 };
@@ -92,9 +90,6 @@ async function walkThrough<Result>(
         return { ...pair, hers, his };
       },
       expectError: (pattern) => expected.push(pattern),
-      picture: async (phone, title) => {
-        if (takesPictures) await phone.screenshot({ path: `docs/${title}.png` });
-      },
       shot: async (phone, title) => void (await phone.screenshot({ path: `dist/shots/${title}.png` })),
     });
     // Before the runner's own limit, which would end the journey without a word on where it stood.

@@ -11,19 +11,14 @@ import {
   joining,
   notifications,
   reads,
-  sees,
   signingUp,
   walk,
-  welcome,
 } from './people';
 
-journey('two people meet in the application', async ({ openPhone, mailedCode, picture }) => {
+journey('two people meet in the application', async ({ openPhone, mailedCode }) => {
   const hers = await openPhone();
-  await sees(hers, welcome.heading);
-  await picture(hers, 'welcome');
   await walk(hers, [...signingUp(anna, mailedCode), inviting]);
   const code = await invitationCode(hers);
-  await picture(hers, 'invitation');
   await walk(hers, [invitation, notifications]);
   await isAlone(hers);
 
@@ -34,5 +29,4 @@ journey('two people meet in the application', async ({ openPhone, mailedCode, pi
   await isTogether(his);
   await reads(hers, 'Ваш партнёр теперь с вами в «Kerno».');
   await isTogether(hers);
-  await picture(his, 'main-screen');
 });

@@ -10,7 +10,6 @@ export const ZONE = 'Europe/Moscow';
 /** How long anything is waited for. */
 export const PATIENCE = 30_000;
 export const POSITION = { latitude: 55.7298, longitude: 37.6011 };
-export const takesPictures = Boolean(process.env.PICTURES);
 
 export type PhoneOptions = BrowserContextOptions & {
   path?: string;
@@ -31,7 +30,6 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
 export async function newPhone(browser: Browser, options: BrowserContextOptions): Promise<Phone> {
   const context = await browser.newContext({
     viewport: { width: 412, height: 915 },
-    deviceScaleFactor: takesPictures ? 2 : 1,
     locale: 'ru-RU',
     timezoneId: ZONE,
     // Changes of the page are immediate then.
