@@ -1,3 +1,4 @@
+import { adultContentAge } from '@/domain/pair/adultContent';
 import { openClient, phoneOf, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 // A server that starts on a busy machine takes its time.
@@ -19,7 +20,10 @@ test('two people who have found each other already, and a request that fails onc
   const client = openClient(server.url);
   const { data } = await client.auth.signInWithPassword({ email, password });
   const boris = phoneOf(client, data.user?.id ?? '');
-  expect((await boris.call('bootstrap')).pair).toMatchObject({ role: 'partner', connected: true });
+  const { pair, profile, state } = await boris.call('bootstrap');
+  expect(pair).toMatchObject({ role: 'partner', connected: true });
+  expect(profile.onboarding_step).toBe('done');
+  expect([adultContentAge(state, 'me'), adultContentAge(state, 'partner')]).toEqual(['adult', 'adult']);
 
   await post('obstacle', { operation: 'bootstrap', delay: '300', refusal: 'SERVER_ERROR' });
   const start = Date.now();

@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
+import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
+import { action } from '@/server/functions/operations/action';
 import { inviteAccept, inviteCreate } from '@/server/functions/operations/invitations';
 import { profile } from '@/server/functions/operations/profile';
 import type { Body } from '@/server/functions/requestBody';
@@ -91,7 +93,7 @@ const back = (c: Context) => c.redirect('/__brenta/trials', 303);
 async function makePair(services: Services): Promise<Account[]> {
   const password = randomUUID().slice(0, 8);
   const passwordHash = await hashPassword(password);
-  const join = async (nickname: string, gender: string, name: string) => {
+  const join = async (nickname: string, gender: string, birthday: string, name: string) => {
     const email = `${name}-${password}@example.com`;
     const now = services.now();
     const id = await admit(
@@ -100,13 +102,18 @@ async function makePair(services: Services): Promise<Account[]> {
       { id: randomUUID(), passwordHash },
     );
     const call = (body: Body) => ({ services, caller: { id, sessionId: '' }, body });
-    await profile(call({ nickname, gender, timezone: 'Europe/Moscow', setup_step: 'done' }));
+    const done = { setup_step: 'done', onboarding_step: 'done' };
+    await profile(call({ nickname, gender, birthday, timezone: 'Europe/Moscow', ...done }));
     return { account: { nickname, email, password }, call };
   };
-  const anna = await join('Анна', 'female', 'anna');
-  const boris = await join('Борис', 'male', 'boris');
+  const herBirthday = '1997-05-17';
+  const anna = await join('Анна', 'female', herBirthday, 'anna');
+  const boris = await join('Борис', 'male', '1995-11-03', 'boris');
   const { code } = (await inviteCreate(anna.call({}))) as { code: string };
   await inviteAccept(boris.call({ code }));
+  // His comes into the calendar as he joins. Hers is written by the onboarding, which she has skipped.
+  const event = birthdayEvent([], 'me', 'Анна', herBirthday);
+  await action(anna.call({ operationId: randomUUID(), action: { type: 'EVENT_SAVE', event } }));
   return [anna.account, boris.account];
 }
 
