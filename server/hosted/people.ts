@@ -1,6 +1,7 @@
 import { createLocalJWKSet, errors, jwtVerify } from 'jose';
 import { fieldsOf, isId, isUuid } from '@/domain/base/shapes';
-import type { Caller, Database, Services } from '@/server/functions/services';
+import { sessionHasEnded } from '@/server/functions/accounts';
+import type { Database, Services } from '@/server/functions/services';
 import type { Admin } from './admin';
 import type { Project } from './settings';
 
@@ -20,7 +21,7 @@ export function openPeople({ keySet }: Project, admin: Admin, database: Database
         });
         const { sub: id, session_id: sessionId } = payload;
         const caller = isUuid(id) && isUuid(sessionId) && { id, sessionId };
-        return caller && (await mayAsk(database, caller)) ? caller : null;
+        return caller && !(await sessionHasEnded(database, caller)) ? caller : null;
       } catch (error) {
         if (error instanceof errors.JOSEError) return null;
         throw error;
@@ -45,16 +46,6 @@ export function openPeople({ keySet }: Project, admin: Admin, database: Database
       return textIn(await admin('POST', '/auth/v1/admin/users', user), 'id');
     },
   };
-}
-
-/** A token outlives its session. Only who has just deleted their account may still ask, to repeat that. */
-async function mayAsk(database: Database, { id, sessionId }: Caller): Promise<boolean> {
-  const reasons = await database.query(
-    `SELECT FROM sessions WHERE id = $2 AND user_id = $1
-     UNION ALL SELECT FROM account_requests WHERE user_id = $1 AND NOT EXISTS (SELECT FROM users WHERE id = $1)`,
-    [id, sessionId],
-  );
-  return reasons.length > 0;
 }
 
 function textIn(answer: unknown, field: string): string {
