@@ -8,6 +8,8 @@ const [babel, { caller }] = android.transform[scripts];
 
 /** Two kinds of tests: plain code in node, and screens under the phone's preset (`.test.tsx`). */
 module.exports = {
+  // The first test of a file compiles its screens, beside seven others that do the same.
+  testTimeout: 60_000,
   projects: [
     {
       displayName: 'code',
