@@ -10,6 +10,7 @@ import { LatestButton } from './history/LatestButton';
 import type { History } from './history/useHistory';
 import type { MessageRoutes } from './messages/messageRoutes';
 import { renderMessage } from './messages/renderMessage';
+import { useHeldWhileAway } from './useHeldWhileAway';
 
 type Props = {
   list: Ref<ChatHistoryHandle>;
@@ -48,32 +49,34 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     messageRoutes,
   };
   const away = latestButtonShown || (askedScope.anchor !== undefined && newer);
+  const rows = useHeldWhileAway(
+    <ChatHistory
+      ref={list}
+      testID="dialogue-messages"
+      owner={history.owner}
+      active={active}
+      messages={shownMessages}
+      renderMessage={(message, index) => renderMessage(message, index, around)}
+      footer={<TelegramDialogueOffer active={active && !history.searchText && !newer && !askedScope.query} />}
+      padding={{ sides: 14, top: props.headerHeight + 8, bottom: composerHeight + 12 }}
+      follows={follows}
+      onReachEdge={travel.pageEdge}
+      onScroll={following.scrolled}
+      onLayout={following.laidOut}
+      onContentSizeChange={following.resized}
+      onScrollBeginDrag={(byFinger) => {
+        following.letGo();
+        if (byFinger) keyboard.dismiss();
+      }}
+    />,
+    active,
+  );
 
   return (
     <>
       <KeyboardLift enabled={historyLift} bottomInset={liftInset} style={StyleSheet.absoluteFill}>
         <GlassContent ref={surface} style={styles.fill}>
-          <ChatHistory
-            ref={list}
-            testID="dialogue-messages"
-            owner={history.owner}
-            active={active}
-            messages={shownMessages}
-            renderMessage={(message, index) => renderMessage(message, index, around)}
-            footer={
-              <TelegramDialogueOffer active={active && !history.searchText && !newer && !askedScope.query} />
-            }
-            padding={{ sides: 14, top: props.headerHeight + 8, bottom: composerHeight + 12 }}
-            follows={follows}
-            onReachEdge={travel.pageEdge}
-            onScroll={following.scrolled}
-            onLayout={following.laidOut}
-            onContentSizeChange={following.resized}
-            onScrollBeginDrag={(byFinger) => {
-              following.letGo();
-              if (byFinger) keyboard.dismiss();
-            }}
-          />
+          {rows}
         </GlassContent>
       </KeyboardLift>
       <KeyboardLift bottomInset={liftInset} pointerEvents="box-none" style={styles.above}>
