@@ -21,7 +21,8 @@ export function run(): Promise<Result[]> {
   return withPhones(async ({ newPair }) => {
     const { anna, boris } = await newPair({ state: lived });
     // Two phones of the same person, so that both meet the same actions and the same load on the machine.
-    const [one, four] = [await anna.openPhone(), await anna.openPhone()];
+    const small = { viewport: { width: 360, height: 560 } };
+    const [one, four] = [await anna.openPhone(small), await anna.openPhone(small)];
     for (const name of TABS) await four.getByRole('tab', { name }).click();
     await openDialogue(four);
     await four.keyboard.press('Escape');
@@ -70,7 +71,7 @@ async function comeBack(phone: Page): Promise<Result[]> {
     await phone.getByRole('tab', { name }).click();
     await phone.waitForTimeout(600);
     await phone.evaluate(`{
-      let list = document.elementFromPoint(200, 400);
+      let list = document.elementFromPoint(200, 250);
       while (getComputedStyle(list).overflowY !== 'auto') list = list.parentElement;
       list.scrollTop = 300;
       if (list.scrollTop === 0) throw new Error('"${name}" has nothing to scroll.');

@@ -50,7 +50,7 @@ journey('the way in is walked with the keyboard alone', async ({ openPhone }) =>
   // A wide window doesn't make the mascot grow over the greeting.
   await sees(phone, celebration.heading);
   const mascot = await phone.getByTestId('registration-screen').locator('img').first().boundingBox();
-  assert(mascot && mascot.height <= 320);
+  assert.equal(mascot?.width, 320);
 });
 
 journey('a mouse skips one page, and turns a wheel by one row', async ({ openPhone }) => {
