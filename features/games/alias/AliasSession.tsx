@@ -4,10 +4,12 @@ import type { AliasGame, TableGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { Celebration } from '@/features/games/common/Celebration';
 import { FinalScore } from '@/features/games/common/FinalScore';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { GameScoreRow } from '@/features/games/common/GameScoreRow';
 import { GameWagerResult } from '@/features/games/common/GameWagerResult';
+import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
 import { useTableExit } from '@/features/games/common/useTableExit';
 import { useLatest } from '@/platform/useLatest';
 import type { AliasMove } from '@/store/actions';
@@ -15,7 +17,6 @@ import { aliasPerson, aliasScores } from '@/store/games/aliasGame';
 import { moveReference } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
-import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
@@ -38,6 +39,7 @@ export function AliasSession({ game, onClose }: Props) {
   const { id, alias } = game;
   const complete = alias?.phase === 'complete';
   const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, !complete);
+  const wasPlayed = useSeenInPlay(!complete);
   const move = useLatest((made: AliasMove) =>
     dispatch({ type: 'TABLE_GAME_ALIAS', ...moveReference(game), ...made }),
   );
@@ -66,7 +68,10 @@ export function AliasSession({ game, onClose }: Props) {
     >
       {confirmation}
       {complete ? (
-        <Result game={game} alias={alias} onClose={finish} />
+        <>
+          <Result game={game} alias={alias} onClose={finish} />
+          <Celebration active={wasPlayed} />
+        </>
       ) : (
         <Turn alias={alias} onMove={move} />
       )}
@@ -133,18 +138,15 @@ function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
   const { state } = useApp();
   const winner = alias.winner ?? alias.first;
   return (
-    <>
-      <GameCompletion
-        summary={`Победа: ${memberName(state, winner)}`}
-        source={{ kind: 'game', id: game.id }}
-        onClose={onClose}
-      >
-        <FinalScore scores={aliasScores(alias)} />
-        {isBlitz(alias) && <Txt color={C.muted}>Победитель определён в блице.</Txt>}
-        {game.wager ? <GameWagerResult wager={game.wager} winner={winner} /> : null}
-      </GameCompletion>
-      <CelebrationConfetti />
-    </>
+    <GameCompletion
+      summary={`Победа: ${memberName(state, winner)}`}
+      source={{ kind: 'game', id: game.id }}
+      onClose={onClose}
+    >
+      <FinalScore scores={aliasScores(alias)} />
+      {isBlitz(alias) && <Txt color={C.muted}>Победитель определён в блице.</Txt>}
+      {game.wager ? <GameWagerResult wager={game.wager} winner={winner} /> : null}
+    </GameCompletion>
   );
 }
 

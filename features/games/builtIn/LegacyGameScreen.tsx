@@ -8,6 +8,7 @@ import { ActivityCardCategory, ActivityCardKind } from '@/features/activities/de
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ScenarioRunner } from '@/features/activities/scenarios/ScenarioRunner';
 import { ActivityIntro } from '@/features/games/common/ActivityIntro';
+import { Celebration } from '@/features/games/common/Celebration';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { useGameExit } from '@/features/games/common/useGameExit';
 import { useCatalogue } from '@/host/useCatalogue';
@@ -118,6 +119,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
               </View>
             )
           )}
+          {result && <Celebration />}
           {confirmation}
         </ActivitySheet>
       </ActivityCardCategory>

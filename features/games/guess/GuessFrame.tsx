@@ -19,6 +19,8 @@ export type GuessViewProps = {
   session: GuessGame;
   onClose: () => void;
   embedded?: boolean;
+  /** The game was under way on this screen, so its end is celebrated. */
+  wasPlayed?: boolean;
   /** The sheet that the game lies over: leaving the game closes that one. */
   exitPresenter?: RefObject<SheetCloseHandle | null>;
 };

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
+import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
 import { isOnOwnPhone } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
@@ -24,6 +25,7 @@ export function GuessGameView({ gameId, expected, ...view }: Props) {
   const { state } = useApp();
   const game = state.guessGames.find(({ id }) => id === gameId);
   useGameSession(gameId, Boolean(game?.detailsPending));
+  const wasPlayed = useSeenInPlay(game !== undefined && game.endedAt === undefined);
 
   // What the partner is playing on their own phone could be neither played nor ended from here.
   if (game ? game.endedAt === undefined && !isOnOwnPhone(state, game) : !expected) {
@@ -41,8 +43,9 @@ export function GuessGameView({ gameId, expected, ...view }: Props) {
     );
   }
   if (game.adult && !adultContentAllowed(state)) return <AdultContentConsentSheet onClose={onClose} />;
-  if (game.mode === 'two-devices') return <OnlineGuessSession key={gameId} {...view} session={game} active />;
-  return <GuessSession key={gameId} {...view} session={game} />;
+  const shown = { ...view, session: game, wasPlayed };
+  if (game.mode === 'two-devices') return <OnlineGuessSession key={gameId} {...shown} active />;
+  return <GuessSession key={gameId} {...shown} />;
 }
 
 const styles = StyleSheet.create({

@@ -1,9 +1,9 @@
 import type { GuessGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
+import { Celebration } from '@/features/games/common/Celebration';
 import { FinalScore } from '@/features/games/common/FinalScore';
 import { GameWagerResult } from '@/features/games/common/GameWagerResult';
 import { guessScores } from '@/store/games/guessRounds';
-import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -38,7 +38,7 @@ export function GuessResults({ session, celebrates, onReview, onClose }: Props) 
           <GameWagerResult wager={wager} winner={scores.me > scores.partner ? 'me' : 'partner'} />
         )}
       </GameCompletion>
-      <CelebrationConfetti active={celebrates} />
+      <Celebration active={celebrates} />
     </>
   );
 }

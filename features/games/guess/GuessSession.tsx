@@ -18,11 +18,11 @@ import { GUESS_TITLE, guessPresentation, nextLabel, revealedCard } from './guess
 
 /** A game on one phone, which the two hand to each other, and the results of any game. */
 export function GuessSession(props: GuessViewProps) {
-  const { session, onClose, embedded } = props;
+  const { session, onClose, embedded, wasPlayed = false } = props;
   const { state, dispatch } = useApp();
   const { closeHandle, beforeClose, requestClose, confirmation } = useGuessExit(props);
   const [reviewed, setReviewed] = useState<number | null>(null);
-  const [celebrates, setCelebrates] = useState(true);
+  const [lookedBack, setLookedBack] = useState(false);
 
   if (wasAbandoned(session)) {
     return <GameNoteSheet title={GUESS_TITLE} note="Игра закончена." embedded={embedded} onClose={onClose} />;
@@ -44,9 +44,9 @@ export function GuessSession(props: GuessViewProps) {
       {showsResults ? (
         <GuessResults
           session={session}
-          celebrates={celebrates}
+          celebrates={wasPlayed && !lookedBack}
           onReview={(index) => {
-            setCelebrates(false);
+            setLookedBack(true);
             setReviewed(index);
           }}
           onClose={requestClose}

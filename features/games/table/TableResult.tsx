@@ -8,10 +8,14 @@ import { Button } from '@/ui/kit/Button';
 import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { SmallBoard } from './Board';
 
-type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & { game: TableGame };
+type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
+  game: TableGame;
+  /** The match has ended on this screen. */
+  wasPlayed: boolean;
+};
 
 /** The end of a match or of the whole game, and the offer of another match. */
-export function TableResult({ game, ...closing }: Props) {
+export function TableResult({ game, wasPlayed, ...closing }: Props) {
   const { state, dispatch } = useApp();
   const { tic, truth, awardedPoints } = game;
   const winner = tableGameWinner(game);
@@ -28,7 +32,9 @@ export function TableResult({ game, ...closing }: Props) {
       game={game}
       summary={summary}
       points={awardedPoints && (awardedPoints.me ?? 0) + (awardedPoints.partner ?? 0)}
-      celebrate={goesOn && Boolean(winner) && (game.mode === 'one-device' || winner === state.activePerson)}
+      celebrate={
+        wasPlayed && Boolean(winner) && (game.mode === 'one-device' || winner === state.activePerson)
+      }
       closeTitle={tic?.result ? 'Закончить игру' : 'Готово'}
       actions={
         goesOn && (

@@ -43,6 +43,7 @@ function Play({ game, onClose }: Props) {
       {laid && !closed && <TableSheet game={game} onClose={onClose} />}
       {over && (
         <TableResult
+          wasPlayed={laid}
           game={game}
           beforeClose={(proceed) => {
             setLaid(false);

@@ -1,8 +1,7 @@
 import type { TableGame } from '@/domain/records/games';
+import { FinalScore } from '@/features/games/common/FinalScore';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
-import { GameScoreRow } from '@/features/games/common/GameScoreRow';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
-import { tableGameWinner } from '@/store/games/gameWagers';
 import { DarkOneSession } from './DarkOneSession';
 import { LegacyWishCardsSession } from './LegacyWishCardsSession';
 
@@ -12,13 +11,8 @@ export function WishCardsSession({ game, onClose }: { game: TableGame; onClose: 
   if (!wish) return <GameNoteSheet title={game.title} note="Эта партия недоступна." onClose={onClose} />;
   if (game.status === 'closed') {
     return (
-      <TableCompletion
-        game={game}
-        summary={`Выполнено карт: ${wish.completed}`}
-        celebrate={wish.completed > 0 && Boolean(tableGameWinner(game))}
-        onClose={onClose}
-      >
-        <GameScoreRow scores={wish.points} />
+      <TableCompletion game={game} summary={`Выполнено карт: ${wish.completed}`} onClose={onClose}>
+        <FinalScore scores={wish.points} />
       </TableCompletion>
     );
   }
