@@ -3,9 +3,7 @@ import { DailyTaskSeriesScreen } from '@/features/activities/questions/DailyTask
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { useCatalogue } from '@/host/useCatalogue';
 import { useApp } from '@/store/storeContext';
-import { Txt } from '@/ui/kit/Txt';
-import { Sheet } from '@/ui/sheet/Sheet';
-import { C } from '@/ui/tokens';
+import { GameNoteSheet } from './common/GameNoteSheet';
 import { TaskActivityScreen } from './dailyTask/TaskActivityScreen';
 import { GameScreen } from './GameScreen';
 import { type GameRequest, gameRoute } from './gameRoute';
@@ -75,13 +73,7 @@ function RequestedScreen({ onClose, ...request }: GameRequest & Closing) {
         />
       );
     case 'lost':
-      return (
-        <Sheet visible full title="Сценарий" onClose={onClose}>
-          <Txt size={15} color={C.muted}>
-            Эта сессия недоступна.
-          </Txt>
-        </Sheet>
-      );
+      return <GameNoteSheet title="Сценарий" note="Эта сессия недоступна." onClose={onClose} />;
     default:
       return (
         <GameScreen

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
+import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { secondsLeft } from './aliasTurnView';
@@ -41,7 +42,7 @@ export function AliasClock({ seconds, urgent }: { seconds: number; urgent?: bool
       color={urgent ? C.orange : C.ink}
       style={styles.clock}
     >
-      {`${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}
+      {voiceTime(seconds)}
     </Txt>
   );
 }

@@ -145,7 +145,7 @@ function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
     >
       <FinalScore scores={aliasScores(alias)} />
       {isBlitz(alias) && <Txt color={C.muted}>Победитель определён в блице.</Txt>}
-      {game.wager ? <GameWagerResult wager={game.wager} winner={winner} /> : null}
+      <GameWagerResult wager={game.wager} winner={winner} />
     </GameCompletion>
   );
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { TimeBar } from '@/features/games/common/TimeBar';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
@@ -27,9 +28,7 @@ function Face({ countdown }: { countdown: Countdown }) {
         <Txt role="timer" size={28} weight="semi" color={seconds ? C.ink : C.muted} style={styles.digits}>
           {voiceTime(seconds)}
         </Txt>
-        <View style={styles.track}>
-          <View style={[styles.left, { width: `${(100 * seconds) / MINUTE}%` }]} />
-        </View>
+        <TimeBar left={seconds / MINUTE} />
       </View>
       <Button
         title={running ? 'Пауза' : 'Запустить минуту'}
@@ -45,7 +44,5 @@ const styles = StyleSheet.create({
   row: { gap: 18 },
   clock: { marginLeft: 10, gap: 2 },
   digits: { lineHeight: 36, fontVariant: ['tabular-nums'] },
-  track: { height: 3, borderRadius: 2, overflow: 'hidden', backgroundColor: C.line },
-  left: { height: 3, backgroundColor: C.purple },
   button: { flex: 1 },
 });

@@ -9,10 +9,25 @@ import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
-/** Who has lost, and what they owe. */
-export function GameWagerResult({ wager, winner }: { wager: string; winner: Person }) {
+type Props = {
+  wager?: string;
+  /** Null for a draw, and none before the game is decided. */
+  winner?: Person | null;
+};
+
+/** Who has lost, and what they owe. Nothing for a game without a wager. */
+export function GameWagerResult({ wager, winner }: Props) {
+  if (!wager || winner === undefined) return null;
+  if (winner === null) return <Txt color={C.muted}>Ничья – никто не выполняет желание.</Txt>;
+  return <Debt wager={wager} loser={otherPerson(winner)} />;
+}
+
+export function TableGameWagerResult({ game }: { game: TableGame }) {
+  return <GameWagerResult wager={game.wager} winner={tableGameWinner(game)} />;
+}
+
+function Debt({ wager, loser }: { wager: string; loser: Person }) {
   const { state } = useApp();
-  const loser = otherPerson(winner);
   const worded = useGenderText(loser, 'answer');
   return (
     <Card style={styles.card}>
@@ -24,14 +39,6 @@ export function GameWagerResult({ wager, winner }: { wager: string; winner: Pers
       </Txt>
     </Card>
   );
-}
-
-/** Nothing for a game without a wager, or before it is decided. */
-export function TableGameWagerResult({ game }: { game: TableGame }) {
-  const winner = tableGameWinner(game);
-  if (!game.wager || winner === undefined) return null;
-  if (winner === null) return <Txt color={C.muted}>Ничья – никто не выполняет желание.</Txt>;
-  return <GameWagerResult wager={game.wager} winner={winner} />;
 }
 
 const styles = StyleSheet.create({

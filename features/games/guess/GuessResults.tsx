@@ -5,8 +5,6 @@ import { FinalScore } from '@/features/games/common/FinalScore';
 import { GameWagerResult } from '@/features/games/common/GameWagerResult';
 import { guessScores } from '@/store/games/guessRounds';
 import { Button } from '@/ui/kit/Button';
-import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
 
 type Props = {
   session: GuessGame;
@@ -18,6 +16,7 @@ type Props = {
 export function GuessResults({ session, celebrates, onReview, onClose }: Props) {
   const { id, rounds, wager } = session;
   const scores = guessScores(session);
+  const leader = scores.me > scores.partner ? 'me' : 'partner';
   const firstMiss = rounds.findIndex(({ actual, guess }) => actual !== guess);
   return (
     <>
@@ -32,11 +31,7 @@ export function GuessResults({ session, celebrates, onReview, onClose }: Props) 
         }
       >
         <FinalScore scores={scores} />
-        {!wager ? null : scores.me === scores.partner ? (
-          <Txt color={C.muted}>Ничья – никто не выполняет желание.</Txt>
-        ) : (
-          <GameWagerResult wager={wager} winner={scores.me > scores.partner ? 'me' : 'partner'} />
-        )}
+        <GameWagerResult wager={wager} winner={scores.me === scores.partner ? null : leader} />
       </GameCompletion>
       <Celebration active={celebrates} />
     </>

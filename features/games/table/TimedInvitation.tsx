@@ -2,12 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
+import { TimeBar } from '@/features/games/common/TimeBar';
 import { useNow } from '@/platform/useNow';
+import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { GAME_INVITATION_TTL, gameInvitationExpiresAt } from '@/store/games/gameInvitations';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
 import { useInvitationExpired } from './useInvitationExpired';
 
 type Props = { game: TableGame; onClose: () => void; onRetry?: () => void };
@@ -75,11 +76,9 @@ function Countdown({ until }: { until: number }) {
   return (
     <View style={styles.countdown}>
       <Txt role="timer" size={15} weight="medium" style={styles.time}>
-        {`Действует ещё ${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}
+        {`Действует ещё ${voiceTime(seconds)}`}
       </Txt>
-      <View style={styles.track}>
-        <View style={[styles.rest, { width: `${(100 * left) / GAME_INVITATION_TTL}%` }]} />
-      </View>
+      <TimeBar left={left / GAME_INVITATION_TTL} />
     </View>
   );
 }
@@ -87,7 +86,5 @@ function Countdown({ until }: { until: number }) {
 const styles = StyleSheet.create({
   countdown: { gap: 8 },
   time: { fontVariant: ['tabular-nums'] },
-  track: { height: 3, borderRadius: 2, backgroundColor: C.line },
-  rest: { height: 3, borderRadius: 2, backgroundColor: C.purple },
   buttons: { marginTop: 6, gap: 4 },
 });
