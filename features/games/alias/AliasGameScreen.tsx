@@ -80,7 +80,7 @@ export function AliasGameScreen({ sessionId, onClose, embedded, active = true }:
       {step?.kind === 'words' && <AliasWordsSheet onClose={closeStep} />}
       {step?.kind === 'wager' && (
         <GameWagerSetup
-          title=""
+          title={ALIAS_TITLE}
           value={wager}
           onChange={setWager}
           onStart={(agreed) => resumeOr(() => start(step.nextId, agreed))}

@@ -87,7 +87,7 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
         >
           {wagerStep ? (
             <GameWagerSetup
-              title=""
+              title={GUESS_TITLE}
               value={wager}
               onChange={setWager}
               allowAdult={setup.mode === 'one-device'}
