@@ -93,8 +93,7 @@ journey('both invite at once, and both ask for the next match at once', async ({
   await press(hers, 'Ещё партию');
   await anna.until((state) => state.tableGames[0]?.rematchBy.length);
   await boris.goOnline();
-  // His request was made on an older copy, so he is asked again.
-  await press(his, 'Ещё партию');
+  // His request was made on an older copy, and his phone repeats it by itself.
   await sees(hers, 'Ходит Борис');
 });
 

@@ -2,11 +2,11 @@ import { memberName } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
 import { tableGameWinner } from '@/store/games/gameWagers';
-import { askedForRematch, moveReference } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { SmallBoard } from './Board';
+import { useRematch } from './useRematch';
 
 type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
   game: TableGame;
@@ -16,12 +16,12 @@ type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
 
 /** The end of a match or of the whole game, and the offer of another match. */
 export function TableResult({ game, wasPlayed, ...closing }: Props) {
-  const { state, dispatch } = useApp();
+  const { state } = useApp();
   const { tic, truth, awardedPoints } = game;
   const winner = tableGameWinner(game);
   // Once the partner has ended the game, a request would wait for ever.
   const goesOn = game.status === 'playing';
-  const asked = askedForRematch(game, state.activePerson);
+  const { asked, ask } = useRematch(game);
 
   let summary = truth ? `Пройдено карточек: ${truth.completed}` : 'Игра закончена.';
   if (tic?.result) summary = winner ? `Победа – ${memberName(state, winner)}` : 'Ничья';
@@ -42,7 +42,7 @@ export function TableResult({ game, wasPlayed, ...closing }: Props) {
             title={asked ? 'Ждём ответа' : 'Ещё партию'}
             variant="secondary"
             disabled={asked}
-            onPress={() => dispatch({ type: 'TABLE_GAME_REMATCH', ...moveReference(game) })}
+            onPress={ask}
           />
         )
       }
