@@ -1,4 +1,4 @@
-import { Image, StyleSheet } from 'react-native';
+import { Image, StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { Person } from '@/domain/base/common';
@@ -16,6 +16,9 @@ export function cardName({ id, joker, rank, suit }: WishCard): string {
 
 export const cardColor = ({ color }: WishCard): string => (color === 'red' ? C.orange : C.ink);
 
+/** The game's header and buttons, and the first lines of a scene. */
+const AROUND_ARTWORK = 620;
+
 type Props = {
   card: WishCard;
   /** Whom it speaks to, if not the phone's owner. */
@@ -30,6 +33,8 @@ export function PlayingCard({ card, person }: Props) {
     transform: [{ perspective: 1400 }, { rotateY: `${-70 * (1 - entrance.get())}deg` }],
   }));
   const artwork = wishArtwork[card.id];
+  // On a low phone the picture gives way, so that the scene begins above the buttons.
+  const artworkHeight = Math.min(270, Math.max(120, useWindowDimensions().height - AROUND_ARTWORK));
   const name = { size: 26, weight: 'serif', color: cardColor(card), children: cardName(card) } as const;
   return (
     <Animated.View testID="playing-card" style={[styles.card, turning]}>
@@ -39,7 +44,14 @@ export function PlayingCard({ card, person }: Props) {
           Табу
         </Txt>
       </Row>
-      {artwork && <Image aria-hidden source={artwork} resizeMode="contain" style={styles.artwork} />}
+      {artwork && (
+        <Image
+          aria-hidden
+          source={artwork}
+          resizeMode="contain"
+          style={[styles.artwork, { height: artworkHeight }]}
+        />
+      )}
       <Txt size={16}>{worded(card.task)}</Txt>
       {card.suit ? <Txt {...name} aria-hidden style={styles.corner} /> : null}
     </Animated.View>
@@ -57,6 +69,6 @@ const styles = StyleSheet.create({
   },
   top: { justifyContent: 'space-between' },
   deck: { letterSpacing: 1.2 },
-  artwork: { width: '100%', height: 270 },
+  artwork: { width: '100%' },
   corner: { alignSelf: 'flex-end', transform: [{ rotate: '180deg' }] },
 });
