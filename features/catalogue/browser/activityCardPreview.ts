@@ -8,7 +8,7 @@ import { needsAdultConsent } from '@/features/activities/browse/browseAccess';
 import type { BrowseGame, BrowseItem } from '@/features/activities/browse/browseItems';
 import { activityPreviewCopy } from '@/features/activities/deck/activityPreviewCopy';
 import { dailyActivitySession } from '@/features/activities/questions/dailyActivitySession';
-import { gameRules } from '@/features/games/texts/gameRules';
+import { gameRules, guessRules } from '@/features/games/texts/gameRules';
 import type { CardPreview } from '@/ui/activity/cardNavigation';
 import { CLOSED_CARD_TITLE, dailyTask, dateIdea } from './itemTexts';
 
@@ -69,7 +69,7 @@ function gamePreview(
     const partner = memberName(state, otherPerson(state.activePerson));
     return {
       title: RULES,
-      description: gameRules('guess')?.split('{Имя партнёра}').join(partner),
+      description: guessRules(partner),
       category: 'Кто из нас',
       categoryDetail: detail(guess.minutes, guess.adult && '18+'),
     };

@@ -6,7 +6,7 @@ import { AdultContentConsentSheet } from '@/features/activities/answers/AdultCon
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GameRulesPage } from '@/features/games/common/GameRulesPage';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
-import { gameRules } from '@/features/games/texts/gameRules';
+import { guessRules } from '@/features/games/texts/gameRules';
 import { keyboard } from '@/platform/keyboard';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
@@ -66,7 +66,7 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
       navigation={browsing}
       headerTitle={GUESS_TITLE}
       materialTitle={GUESS_TITLE}
-      materialText={gameRules('guess')?.split('{Имя партнёра}').join(partner)}
+      materialText={guessRules(partner)}
       onClose={onClose}
     >
       <GameRulesPage

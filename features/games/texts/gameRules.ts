@@ -62,8 +62,13 @@ const wagers: Record<string, string> = {
   'wish-cards-dark-2': wagerAndTies,
 };
 
-/** The rules of a game, if it has any. Those of "guess" leave a place for the name: "{Имя партнёра}". */
+export const PARTNER_NAME = '{Имя партнёра}';
+
+/** The rules of a game, if it has any. Those of "guess" leave a place for the name: `PARTNER_NAME`. */
 export function gameRules(id: string): string | undefined {
   if (!Object.hasOwn(rules, id)) return undefined;
   return [rules[id]?.trim(), wagers[id]].filter(Boolean).join('\n\n');
 }
+
+/** For where they are shown or shared as plain text. */
+export const guessRules = (partner: string) => gameRules('guess')?.split(PARTNER_NAME).join(partner);
