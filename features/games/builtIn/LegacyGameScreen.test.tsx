@@ -104,3 +104,12 @@ test.each([
   await press('Закрыть');
   expect(screen.queryByText('Выйти из игры?') !== null).toBe(asks);
 });
+
+test.each([
+  ['story', ['Искать замок дома', 'Завести шкатулку'], /Искать замок дома → Завести шкатулку/],
+  ['guide', ['Дальше', 'Дальше', 'Дальше', 'Дальше'], /Пройдены все 5 шагов/],
+])('the %s is played to its end under the rules of a phone', async (id, way, summary) => {
+  await open({ id });
+  for (const name of ['Начать', ...way, 'Сделано']) await press(name);
+  expect(screen.getByText(summary)).toBeOnTheScreen();
+});

@@ -5,6 +5,7 @@ import { mountScreen } from '@/host/testing/mountScreen';
 import { reducer } from '@/store/reducer';
 import { pairState } from '@/store/testing/pairState';
 import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
+import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { GuessGameScreen } from './GuessGameScreen';
 import { startGuess } from './guessSetup';
 
@@ -82,6 +83,16 @@ test.each<[string, PairState]>([
 ])('opened by its id, a game reads «%s»', async (text, state) => {
   await mountScreen(opened, { state });
   expect(screen.getByText(text)).toBeOnTheScreen();
+});
+
+test.each<[string, Partial<GuessGame>, boolean]>([
+  ['ends on the screen', { stage: 'reveal', nextReady: ['me'] }, true],
+  ['is looked up', { stage: 'complete', endedAt: 1 }, false],
+])('whether a game that %s is celebrated', async (_, fields, celebrated) => {
+  const rounds = Array.from({ length: 10 }, () => ({ actual: 0, guess: 0 }));
+  const app = await mountScreen(opened, { state: withGame('two-devices', { ...fields, rounds, index: 9 }) });
+  app.partner({ type: 'GUESS_NEXT', id: 'g', index: 9 });
+  expect(screen.UNSAFE_getByType(CelebrationConfetti).props.active).toBe(celebrated);
 });
 
 test('of a summary the details are asked for at once', async () => {
