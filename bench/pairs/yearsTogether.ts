@@ -73,8 +73,8 @@ function onDay(yearly: number, day: number): number[] {
  * A couple that has used the application every day for years. It lived through them with the store's own
  * reducer, so every record is as long as the application makes it. Its files were never uploaded.
  *
- * For the screens: `openPair({ state: () => past })`. Make it before the back end starts: it takes seconds, in
- * which open connections would run out.
+ * For the screens: `openPair({ state: () => past })` and `expectError(/status of 404/)`. Make it before the back
+ * end starts: it takes seconds, in which open connections would run out.
  */
 export function yearsTogether(years: number, now: number, start = pairState()): PairState {
   const days = years * YEAR;

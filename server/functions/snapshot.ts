@@ -80,7 +80,9 @@ function whatIsMissing(sections: Field[], tags: Record<string, string>, request:
     const change = request.takesChanges && entries && changeSince(held, entries);
     if (change) changes[field] = change;
     else whole[field] = value;
-    media.push(change ? referencesIn(change.parts) : shown);
+    // A change also holds the keys of a map, and nothing that somebody has put there may earn an address.
+    const sent = change ? new Set(referencesIn(change.parts)) : undefined;
+    media.push(sent ? shown.filter((reference) => sent.has(reference)) : shown);
   }
   return { whole, changes, media: media.flat() };
 }
