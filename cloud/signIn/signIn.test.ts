@@ -9,8 +9,9 @@ import { captureTelegramLaunch, createTelegramLaunch, resolveTelegramLaunch } fr
 jest.setTimeout(60_000);
 
 let server: TestServer;
+let ahead = 0;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ now: () => Date.now() + ahead });
 });
 afterAll(() => server.close());
 
@@ -256,4 +257,17 @@ describe("the bot's link", () => {
     expect(captureTelegramLaunch({ address: server.url + path, replace })).toEqual(fields);
     expect(shown).toBe(expected);
   });
+});
+
+test('of two passwords for one waiting sign-up, that of who brings the code counts', async () => {
+  const [owner, stranger] = [await newDevice(), await newDevice()];
+  const email = newEmail();
+  await owner.passwordSignUp(email, 'correct horse');
+  ahead += MINUTE;
+  await stranger.passwordSignUp(email, 'battery staple');
+  await owner.confirmSignupEmail(email, mailedCode(email));
+  await expect(stranger.passwordSignIn(email, 'battery staple')).rejects.toBeDefined();
+  const another = await newDevice();
+  await another.passwordSignIn(email, 'correct horse');
+  expect([await owner.user(), await another.user()]).toEqual([email, email]);
 });
