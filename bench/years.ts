@@ -14,6 +14,8 @@ const ROUNDS = 9;
 const REPLY = 15;
 /** A start brings all that a pair has but its dialogue, so that alone grows with the years. */
 const START_A_YEAR = 300;
+/** A section that has changed is stored whole. With replies sent whole, two years cost twelve times and more. */
+const SERVED_A_YEAR = 6;
 
 /** What years together cost on the wire: the real server and the real account, with a mobile line between them. */
 export async function run(): Promise<Result[]> {
@@ -44,7 +46,7 @@ export async function run(): Promise<Result[]> {
         {
           name: `${years} years: an answer on the server / new pair`,
           ratio: ratio('served'),
-          limit: 4 * years,
+          limit: years * SERVED_A_YEAR,
         },
       );
     }
