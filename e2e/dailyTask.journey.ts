@@ -4,7 +4,7 @@ import { assignedTask, dailyTaskMaterialIds } from '@/domain/activities/dailyTas
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { hasRubies, RUBY_QUEST, rubyDay } from '@/domain/rewards/rubies';
 import { journey } from './journey';
-import { reopenByNotice } from './notices';
+import { tapNotice } from './notices';
 import type { Member } from './pair';
 import { press, reads, write } from './people';
 
@@ -14,13 +14,14 @@ async function tellOfOneself({ send, person }: Member) {
   await send({ type: 'MY_NUANCES_SAVE', person, revision: person, answers });
 }
 
-/** Gives today another task, and starts the application by its notice. Answers the day. */
-async function openTask(member: Member, phone: Page, taskId: string) {
+/** Gives today another task, and opens it by its notice on a new phone, which remembers no earlier one. */
+async function openTask(member: Member, taskId: string) {
   const day = rubyDay(await member.until((state) => (hasRubies(state) ? state : null)));
   const record = { day, taskId, createdAt: Date.now(), completedBy: [], answers: {} };
   await member.changeState((state) => ({ ...state, dailyTasks: { [day]: record } }));
-  await reopenByNotice(phone, { targetId: `daily:${day}` });
-  return day;
+  const phone = await member.openPhone();
+  await tapNotice(phone, { targetId: `daily:${day}` });
+  return { day, phone };
 }
 
 async function writeAnswer(phone: Page, answer: string) {
@@ -35,50 +36,55 @@ async function answerCard(phone: Page, prompt: string) {
   await phone.getByRole('textbox').press('Enter');
 }
 
-journey(
-  'both write to each other, read both answers, and are paid for the day once',
-  async ({ openPair }) => {
-    const { anna, boris, hers, his } = await openPair();
-    await Promise.all([anna, boris].map(tellOfOneself));
-    const day = await openTask(anna, hers, 'notice');
-    await writeAnswer(hers, 'Ты греешь мне тапки');
-    await reads(hers, 'Твой ответ сохранён. Ждём ответ партнёра.');
+journey('both write to each other, read both answers, and are paid for the day once', async ({ newPair }) => {
+  const { anna, boris } = await newPair();
+  const his = await boris.openPhone();
+  await Promise.all([anna, boris].map(tellOfOneself));
+  const { day, phone: hers } = await openTask(anna, 'notice');
+  await writeAnswer(hers, 'Ты греешь мне тапки');
+  await reads(hers, 'Твой ответ сохранён. Ждём ответ партнёра.');
 
-    await reopenByNotice(his, { targetId: `daily:${day}` });
-    await writeAnswer(his, 'Ты поёшь над луком');
-    await reads(his, 'Ты греешь мне тапки');
-    await reads(hers, 'Ты поёшь над луком');
+  await tapNotice(his, { targetId: `daily:${day}` });
+  await writeAnswer(his, 'Ты поёшь над луком');
+  await reads(his, 'Ты греешь мне тапки');
+  await reads(hers, 'Ты поёшь над луком');
 
-    await boris.send({ type: 'TASK_COMPLETE', day, answer: 'И ещё раз' });
-    const paid = (await anna.state()).pointHistory.filter(({ label }) => label.startsWith('Шаг к близости'));
-    assert.equal(
-      paid.reduce((sum, { amount }) => sum + amount, 0),
-      RUBY_QUEST,
-    );
-  },
-);
+  await boris.send({ type: 'TASK_COMPLETE', day, answer: 'И ещё раз' });
+  const paid = (await anna.state()).pointHistory.filter(({ label }) => label.startsWith('Шаг к близости'));
+  assert.equal(
+    paid.reduce((sum, { amount }) => sum + amount, 0),
+    RUBY_QUEST,
+  );
+});
 
 journey('a wish, a game, a question and a series are each the task of a day', async ({ newPair }) => {
   const { anna } = await newPair();
   await tellOfOneself(anna);
-  const phone = await anna.openPhone();
+  // The first visit starts the pair's rubies, and with them its days.
+  const first = await anna.openPhone();
+  await anna.until(hasRubies);
+  await first.close();
   const completes = (day: string) => anna.until((state) => state.dailyTasks[day]?.completedBy.includes('me'));
 
-  await openTask(anna, phone, 'want');
-  await writeAnswer(phone, 'Уехать к морю');
+  const wish = await openTask(anna, 'want');
+  await writeAnswer(wish.phone, 'Уехать к морю');
   await anna.until(({ wishes }) => wishes.some(({ title }) => title === 'Уехать к морю'));
+  await completes(wish.day);
+  await wish.phone.close();
 
   // A game begins without any intro.
-  const day = await openTask(anna, phone, 'alive');
-  for (const name of ['Дальше', 'Дальше', 'Сделано']) await press(phone, name);
-  await reads(phone, 'Игра завершена');
-  await completes(day);
+  const game = await openTask(anna, 'alive');
+  for (const name of ['Дальше', 'Дальше', 'Сделано']) await press(game.phone, name);
+  await reads(game.phone, 'Игра завершена');
+  await completes(game.day);
+  await game.phone.close();
 
   for (const taskId of ['content-daily-mood-01', 'daily-series:fun-twist-series-door']) {
-    await openTask(anna, phone, taskId);
+    const { day, phone } = await openTask(anna, taskId);
     for (const id of dailyTaskMaterialIds(assignedTask(day, { taskId }))) {
       await answerCard(phone, catalogueMaterial(id)?.prompt ?? id);
     }
     await completes(day);
+    await phone.close();
   }
 });
