@@ -37,6 +37,7 @@ test('everything local in an action is uploaded once, and all else stays as it i
     encodeMediaAnswer({ kind: 'photo', uri, mimeType: 'image/jpeg', caption: 'Мы' });
   const rest = {
     text: 'activity-media: это просто слова',
+    title: 'activity-media: и это тоже',
     file: { uri: 'https://example.com/a.jpg', name: photo },
     sharedNote: { sourceId: 'note', uri: photo },
     number: 1,

@@ -70,11 +70,20 @@ function replaceMedia<Value>(value: Value, replace: (address: string) => string)
       if (addressFields.has(field)) return isLocalMedia(part) ? replace(part) : part;
       // What people write may begin like an answer.
       if (field === 'text' || !part.startsWith(ANSWER_MARK)) return part;
-      return ANSWER_MARK + JSON.stringify(walk(JSON.parse(part.slice(ANSWER_MARK.length)), ''));
+      const answer = recordAfterMark(part);
+      return answer ? ANSWER_MARK + JSON.stringify(walk(answer, '')) : part;
     }
     if (typeof part !== 'object' || !part || copies.has(field)) return part;
     if (Array.isArray(part)) return part.map((each) => walk(each, field));
     return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, walk(each, name)]));
   };
   return walk(value, '') as Value;
+}
+
+function recordAfterMark(text: string): unknown {
+  try {
+    return JSON.parse(text.slice(ANSWER_MARK.length));
+  } catch {
+    return undefined;
+  }
 }
