@@ -37,6 +37,8 @@ const choice = (phone: Page, name: string, state = {}) =>
 
 /** The application is closed and opened again, though not before the phone has written down what was said last. */
 export async function reopen(phone: Page) {
+  // The account's cache is written a quarter of a second after a reply is shown.
+  await phone.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');
   // A transaction waits for the earlier ones, and what they have written may lead to another.
   await phone.evaluate(`(async () => {
     const database = await new Promise((open) => {
