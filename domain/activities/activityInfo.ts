@@ -76,6 +76,8 @@ export function creatorActivityInfo(game: CustomGame): ActivityInfo {
     tier: !authoredIsAdult(game) ? 'classic' : game.tier === 'extreme' ? 'extreme' : 'spicy',
     subtitle: `${game.author} · ${style}`,
     practice: practice ?? info.practice,
+    // That line tells of the built-in game, and would stand in place of the pair's own description.
+    previewDescription: undefined,
   };
 }
 

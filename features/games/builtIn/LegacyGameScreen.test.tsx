@@ -39,6 +39,7 @@ test("the pair's own challenges pay the first time only", async () => {
   let state = pairState({ customGames: [own] });
   for (const points of ['+20', '0']) {
     const app = await open({ id: 'own' }, state);
+    expect(screen.getByText('Ответьте на карточки по очереди.')).toBeOnTheScreen();
     await press('Начать', 'Дальше', 'Сделано');
     expect(screen.getByText('Отмечено выполненными: 2 из 2.')).toBeOnTheScreen();
     expect(screen.getByText(points)).toBeOnTheScreen();
