@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { mountScreen } from '@/host/testing/mountScreen';
@@ -72,7 +72,7 @@ test('a stored game of truth or dare wants a written truth', async () => {
   fireEvent.changeText(screen.getByLabelText('Твой ответ'), '  ');
   expect(button('Ответить')).toBeDisabled();
   fireEvent.changeText(screen.getByLabelText('Твой ответ'), ' Да ');
-  press('Ответить');
+  await act(async () => press('Ответить'));
   expect(theGame(app.state()).truth?.history.at(-1)).toMatchObject({ by: 'me', answer: 'Да' });
 });
 
@@ -112,4 +112,17 @@ test('the cards are refused to a minor, and the refusal goes with the card in th
   expect(screen.queryByText('18+ скрыто')).toBeNull();
   screen.rerender(card(true));
   expect(playing.mock.calls.flat()).toEqual([false, true, false]);
+});
+
+test('«Табу» starts from its rules, on one phone only', async () => {
+  const app = await mountScreen(<TableGameScreen id="wish-cards-dark-2" onClose={() => {}} />, {
+    state: adults,
+    reducedMotion: true,
+  });
+  expect(screen.queryByText('Играть с двух устройств')).toBeNull();
+  press('Играть на одном устройстве');
+  press('Рандомное желание');
+  press('Начать игру');
+  expect(theGame(app.state())).toMatchObject({ status: 'playing', wager: expect.any(String) });
+  expect(screen.getByText('Какой сценарий выпадет сейчас?')).toBeOnTheScreen();
 });
