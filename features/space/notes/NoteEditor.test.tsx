@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import type { Note, NoteNode } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { watchLifecycle } from '@/platform/lifecycle';
 import { loadPagePreview } from '@/platform/pagePreview';
 import { webViewCommands } from '@/platform/testing/phone/WebView';
 import { normalizeNote } from '@/store/notes/noteOperations';
@@ -12,6 +13,10 @@ import type { FromPage, ToPage } from './editorPage/messages';
 import { NoteEditor } from './NoteEditor';
 
 jest.mock('@/platform/pagePreview');
+jest.mock('@/platform/lifecycle', () => ({
+  lifecycle: () => 'active',
+  watchLifecycle: jest.fn(() => () => {}),
+}));
 jest.useFakeTimers();
 beforeEach(() => webViewCommands.injectJavaScript.mockClear());
 
@@ -83,6 +88,21 @@ test('what is typed becomes a draft, and closing saves the last letters as well'
   expect(app.state().notes).toMatchObject([{ title: 'Купить чай' }]);
   expect(screen.queryByTestId('web-view')).toBeNull();
   expect(app.deviceValues.get(NEW_DRAFT)).toBeNull();
+});
+
+test('leaving the application saves a new note, and what is written next is a draft of that note', async () => {
+  jest.mocked(watchLifecycle).mockClear();
+  const app = await open(blank);
+  await writes([line('Купить')]);
+  await act(async () => {
+    for (const [listener] of jest.mocked(watchLifecycle).mock.calls) listener('background');
+  });
+  expect(app.state().notes).toMatchObject([{ id: 'n', title: 'Купить' }]);
+
+  await writes([line('Купить чай')]);
+  await wait(350);
+  expect(app.deviceValues.get(NEW_DRAFT)).toBeNull();
+  expect(app.deviceValues.get('draft:note:v1:existing:n')).toContain('Купить чай');
 });
 
 test('a page that does not answer costs no text', async () => {

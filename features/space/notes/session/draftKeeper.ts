@@ -1,4 +1,9 @@
-import { type NoteDraft, type SubmittedMark, writeNoteDraft } from '@/features/space/notes/drafts/noteDraft';
+import {
+  type NoteDraft,
+  noteDraftKey,
+  type SubmittedMark,
+  writeNoteDraft,
+} from '@/features/space/notes/drafts/noteDraft';
 import type { DeviceValues } from '@/store/storeContext';
 
 const WRITING_PAUSE = 350;
@@ -10,10 +15,11 @@ const WRITING_PAUSE = 350;
  */
 export function createDraftKeeper(
   scope: DeviceValues,
-  key: string,
+  firstKey: string,
   current: () => NoteDraft,
   unsaved: boolean,
 ) {
+  let key = firstKey;
   let dirty = unsaved;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -39,6 +45,8 @@ export function createDraftKeeper(
       write(writeNoteDraft(current(), mark));
       save();
       dirty = false;
+      // A new note is new no longer: under the key of new ones, what is written next would come back as a copy.
+      key = noteDraftKey(mark.id, true);
     },
     clear(): void {
       dirty = false;
