@@ -50,6 +50,28 @@ test('what was typed comes back under the next new id, unless the person types f
   expect(hasty.shown().title).toBe('Л');
 });
 
+test('a wish prepared from an answer and an unfinished new one leave each other alone', () => {
+  const { open } = phone();
+  const unfinished = open(wish({ id: '1', title: '' }));
+  unfinished.edit({ title: 'Каяк' });
+  unfinished.close();
+
+  const prepared = open(wish({ id: 'answer', title: 'Выспаться' }));
+  expect(prepared.shown().title).toBe('Выспаться');
+  prepared.edit({ description: 'До обеда' });
+  prepared.close();
+  expect(open(wish({ id: '2', title: '' })).shown().title).toBe('Каяк');
+});
+
+test('a wish that the partner marks while it is being changed stays fulfilled', async () => {
+  const wishes = [wish()];
+  const editing = phone(wishes).open(wish());
+  editing.edit({ description: 'В июне' });
+  wishes[0] = wish({ done: true });
+  await editing.save();
+  expect(editing.close()).toMatchObject({ description: 'В июне', done: true });
+});
+
 test('a look at a wish leaves no draft, whatever loads meanwhile', async () => {
   const stored = wish({ link: 'https://dom.example/' });
   const { open, deviceValues } = phone([stored]);
@@ -80,7 +102,7 @@ test('only the page of the link that stays is taken', async () => {
 
 test('a save tidies the fields, shuts out later edits and marks the draft', async () => {
   const { open, deviceValues } = phone();
-  const editing = open(wish());
+  const editing = open(wish({ title: '' }));
   editing.edit({
     title: ' Каяк ',
     description: ' Вдвоём\n',
@@ -120,7 +142,7 @@ test.each([
 
 test('a picture that comes after the editor has closed changes nothing', async () => {
   const { open, deviceValues } = phone();
-  const editing = open(wish());
+  const editing = open(wish({ title: '' }));
   const picking = editing.pick();
   editing.close();
   await picking;

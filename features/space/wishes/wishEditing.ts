@@ -36,11 +36,9 @@ export type WishEditing = ReturnType<typeof createWishEditing>;
 /** One opening of the editor: its draft, and all that may change it after a wait. */
 export function createWishEditing(initial: Wish, wishes: Wish[], services: WishEditingServices) {
   const { deviceValues } = services;
-  // A wish that the partner has deleted under the editor keeps its own draft, so that nothing typed is lost.
-  const key = wishDraftKey(
-    initial.id,
-    wishes.some(({ id }) => id === initial.id) || Boolean(initial.createdAt),
-  );
+  // Only a blank wish takes up the draft of new ones. One that is prepared from an answer would lose its fields to
+  // it, and one that the partner has deleted under the editor what was typed there.
+  const key = wishDraftKey(initial.id, initial.title !== '' || wishes.some(({ id }) => id === initial.id));
   let written = deviceValues.get(key);
   const view = createWatchedState<View>({
     wish: restoreWishDraft(written, initial, wishes).wish,
