@@ -3,7 +3,7 @@ import { nativeMediaFile } from '@/cloud/media/localMedia';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { drawingSvg } from '@/media/drawing/drawingSvg';
 import { mediaSource } from '@/media/photos/mediaNames';
-import { bundledFile } from '@/platform/bundledFile';
+import { bundledFile } from '@/platform/bundledFiles';
 import { fileSharing } from '@/platform/fileSharing';
 import { files } from '@/platform/files';
 
