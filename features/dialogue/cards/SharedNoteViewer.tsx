@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { SharedNoteSnapshot } from '@/domain/records/dialogue';
 import { NoteEditor } from '@/features/space/notes/NoteEditor';
 import { sharedNoteTarget, sharedNoteView } from '@/store/notes/sharedNotes';
@@ -8,7 +9,11 @@ type Props = { note: SharedNoteSnapshot; messageId: string; onClose: () => void 
 /** Opens the note of a message, or the message's copy of it to read. */
 export function SharedNoteViewer({ note: snapshot, messageId, onClose }: Props) {
   const { state, dispatch, toast } = useApp();
-  const { note, readOnly } = sharedNoteTarget(state, sharedNoteView(state, snapshot), messageId);
+  const target = sharedNoteTarget(state, sharedNoteView(state, snapshot), messageId);
+  // The editor stays when its note is taken away, until it has put what was typed into safety. The copy follows.
+  const [opened, setOpened] = useState(target.readOnly ? undefined : target);
+  const lost = target.readOnly && opened;
+  const { note, readOnly } = lost || target;
   return (
     <NoteEditor
       key={`${readOnly} ${note.id}`}
@@ -19,7 +24,7 @@ export function SharedNoteViewer({ note: snapshot, messageId, onClose }: Props) 
         dispatch({ type: 'NOTE_SAVE', note: changed });
         if (!silent) toast('Запись сохранена.');
       }}
-      onClose={onClose}
+      onClose={lost ? () => setOpened(undefined) : onClose}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { SharedWishSnapshot } from '@/domain/records/dialogue';
+import type { Wish } from '@/domain/records/wishes';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
 import { useApp } from '@/store/storeContext';
@@ -17,36 +18,38 @@ type Props = {
 /** Opens the wish of a message, or what the message has kept of it. */
 export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const { state, dispatch } = useApp();
-  const [editing, setEditing] = useState(false);
+  const [edited, setEdited] = useState<Wish>();
   const live = liveWish(state, wish);
-  if (!live) {
-    return (
-      <Sheet visible full title={wish.title || 'Желание'} onClose={onClose}>
-        {wish.description ? <Txt style={{ lineHeight: 22 }}>{wish.description}</Txt> : null}
-      </Sheet>
-    );
-  }
-
-  const editor = (
-    <WishEditor
-      initial={live}
-      onSave={(changed) => {
-        dispatch({ type: 'WISH_SAVE', wish: changed });
-        setEditing(false);
-      }}
-      onClose={() => setEditing(false)}
-    />
-  );
   return (
-    <WishDetails
-      id={live.id}
-      onClose={onClose}
-      onEdit={() => setEditing(true)}
-      onSent={() => {
-        onClose();
-        onOpenDialogue();
-      }}
-      overlay={editing ? editor : undefined}
-    />
+    <>
+      {live ? (
+        <WishDetails
+          id={live.id}
+          onClose={onClose}
+          onEdit={setEdited}
+          onSent={() => {
+            onClose();
+            onOpenDialogue();
+          }}
+        />
+      ) : (
+        !edited && (
+          <Sheet visible full title={wish.title || 'Желание'} onClose={onClose}>
+            {wish.description ? <Txt style={{ lineHeight: 22 }}>{wish.description}</Txt> : null}
+          </Sheet>
+        )
+      )}
+      {/* Beside the details and not within them: it keeps what is typed when the partner deletes the wish. */}
+      {edited && (
+        <WishEditor
+          initial={edited}
+          onSave={(changed) => {
+            dispatch({ type: 'WISH_SAVE', wish: changed });
+            setEdited(undefined);
+          }}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+    </>
   );
 }

@@ -217,6 +217,31 @@ describe('bubbles', () => {
     shows('Как было');
   });
 
+  test('what is typed into a wish outlives its deletion by the partner', async () => {
+    const sent = { sourceId: 'sea', title: 'Море', description: '' };
+    const viewer = <SharedWishViewer wish={sent} onClose={jest.fn()} onOpenDialogue={jest.fn()} />;
+    const app = await mountScreen(viewer, { state: pairState({ wishes: [wish()] }), reducedMotion: true });
+    await press('Изменить');
+    fireEvent.changeText(await screen.findByLabelText('Описание желания'), 'В июне');
+    app.partner({ type: 'WISH_DELETE', id: 'sea' });
+    await press('Сохранить');
+    expect(app.state().wishes).toMatchObject([{ description: 'В июне' }]);
+  });
+
+  test('what is typed into a note outlives its deletion by the partner', async () => {
+    const notes = [{ id: 'n', title: 'Список', text: '', color: '#403022' }];
+    const sent = { sourceId: 'n', title: 'Список', nodes: [] };
+    const app = await mountScreen(<SharedNoteViewer note={sent} messageId="m1" onClose={jest.fn()} />, {
+      state: pairState({ notes }),
+    });
+    const data = JSON.stringify({ type: 'change', document: { title: 'Список дел', nodes: [] } });
+    const page = await screen.findByTestId('web-view', { includeHiddenElements: true });
+    fireEvent(page, 'message', { nativeEvent: { data } });
+    await act(async () => app.partner({ type: 'NOTE_DELETE', id: 'n' }));
+    expect(app.state().notes).toMatchObject([{ title: 'Список дел', visibility: 'private' }]);
+    expect(screen.getByRole('heading', { name: 'Список' })).toBeOnTheScreen();
+  });
+
   test('a note that has become private is read as it was sent', async () => {
     const secret = {
       id: 'n',
