@@ -28,6 +28,7 @@ const forms = {
   newVersion: standsIn<typeof import('./newVersion'), typeof import('./newVersion.web')>(),
   notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
+  ownTouches: standsIn<typeof import('./ownTouches'), typeof import('./ownTouches.web')>(),
   pageAddress: standsIn<typeof import('./pageAddress'), typeof import('./pageAddress.web')>(),
   pagePreview: standsIn<typeof import('./pagePreview'), typeof import('./pagePreview.web')>(),
   pictureAddress: standsIn<typeof import('./pictureAddress'), typeof import('./pictureAddress.web')>(),

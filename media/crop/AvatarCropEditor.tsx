@@ -1,13 +1,7 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import {
-  type GestureResponderEvent,
-  Image,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { type GestureResponderEvent, Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { grabbable } from '@/platform/ownTouches';
 import { useLatest } from '@/platform/useLatest';
 import { watchWheelZoom } from '@/platform/wheelZoom';
 import { FormScrollLock } from '@/ui/keyboard/formScrollLock';
@@ -135,7 +129,7 @@ export function AvatarCropEditor({ uri, image, busy = false, initialDraft, onCha
           if (nativeEvent.touches.length === 0) lockScroll(false);
         }}
         onTouchCancel={() => lockScroll(false)}
-        style={[styles.window, { width: side, height: side, borderRadius: side / 2 }, ownTouches]}
+        style={[styles.window, { width: side, height: side, borderRadius: side / 2 }, grabbable]}
       >
         <View style={styles.picture}>
           <Image
@@ -166,9 +160,6 @@ function touchesOf(event: Touches) {
 function from(middle: Point, touches: readonly { pageX: number; pageY: number }[]): Point[] {
   return touches.map(({ pageX, pageY }) => ({ x: pageX - middle.x, y: pageY - middle.y }));
 }
-
-/** Without it, a browser scrolls. */
-const ownTouches = { touchAction: 'none', cursor: 'grab' } as object as ViewStyle;
 
 const styles = StyleSheet.create({
   column: { alignSelf: 'stretch', alignItems: 'center' },

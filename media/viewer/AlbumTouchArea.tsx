@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { watchArrowKeys } from '@/platform/arrowKeys';
+import { ownTouches } from '@/platform/ownTouches';
 import { watchWheelZoom } from '@/platform/wheelZoom';
 import type { Point } from './photoGeometry';
 import type { Album } from './useAlbum';
@@ -49,8 +50,5 @@ export function AlbumTouchArea({ touches, children }: { touches: Album['touches'
     </View>
   );
 }
-
-/** Without it, a browser zooms the whole page and selects what a mouse is dragged over. */
-const ownTouches = { touchAction: 'none', userSelect: 'none' } as object as ViewStyle;
 
 const styles = StyleSheet.create({ area: { ...StyleSheet.absoluteFill, overflow: 'hidden' } });

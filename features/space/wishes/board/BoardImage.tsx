@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { Wish, WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
+import { grabbable } from '@/platform/ownTouches';
 import {
   BOARD_IMAGE_SIZE,
   BOARD_MAX_SCALE,
@@ -13,7 +14,6 @@ import {
   startBoardGesture,
 } from '@/store/wishes/boardGeometry';
 import { C } from '@/ui/tokens';
-import { grabbable } from './touches';
 import { useBoardGesture } from './useBoardGesture';
 
 type Props = {

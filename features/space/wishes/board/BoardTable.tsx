@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { Wish, WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
+import { grabbable } from '@/platform/ownTouches';
 import { useLatest } from '@/platform/useLatest';
 import type { WishBoardAction } from '@/store/actions';
 import {
@@ -19,7 +20,6 @@ import { C } from '@/ui/tokens';
 import { BoardImage } from './BoardImage';
 import { type PlacedWish, viewCentredOn, visibleBoardCenter } from './boardLayout';
 import { CoverStrip } from './CoverStrip';
-import { grabbable } from './touches';
 import { useBoardGesture } from './useBoardGesture';
 
 const DRAGGED_SIDE = 76;

@@ -2,11 +2,12 @@ import { useRef } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
 import type { Wish } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
+import { grabbable } from '@/platform/ownTouches';
 import type { Point } from '@/store/wishes/boardGeometry';
 import { Icon } from '@/ui/icons/Icon';
 import { C } from '@/ui/tokens';
 import { type SourceGestureMode, sourceGestureMode } from './sourceGestureMode';
-import { grabbable, keepsTouches, touchPoints } from './touches';
+import { keepsTouches, touchPoints } from './touches';
 
 export const SOURCE_SIDE = 66;
 

@@ -1,4 +1,4 @@
-import type { GestureResponderEvent, ViewProps, ViewStyle } from 'react-native';
+import type { GestureResponderEvent, ViewProps } from 'react-native';
 import type { Point } from '@/store/wishes/boardGeometry';
 
 /** The first two fingers, in page coordinates. */
@@ -15,6 +15,3 @@ export const keepsTouches = {
   onMoveShouldSetResponder: () => true,
   onResponderTerminationRequest: () => false,
 } satisfies ViewProps;
-
-/** Without it, a browser scrolls the page or selects. */
-export const grabbable = { touchAction: 'none', userSelect: 'none', cursor: 'grab' } as object as ViewStyle;
