@@ -11,6 +11,18 @@ const voice = encodeMediaAnswer({
   seconds: 4.2,
 });
 
+test('an option is worded for the person who chose it, and typed words stay as they are', async () => {
+  const card = { id: 'day', prompt: 'Как день?', options: ['Готов(а)'] };
+  await mountScreen(
+    <>
+      <ActivityAnswer value="Готов(а)" card={card} />
+      <ActivityAnswer value="Ещё не готов(а)" card={card} />
+    </>,
+  );
+  expect(screen.getByText(/^Готова?$/)).toBeOnTheScreen();
+  expect(screen.getByText('Ещё не готов(а)')).toBeOnTheScreen();
+});
+
 test('a voice plays until another one starts', async () => {
   await mountScreen(<ActivityAnswer value={voice} circular={false} />);
   fireEvent.press(screen.getByLabelText('Прослушать ответ · 5 с'));

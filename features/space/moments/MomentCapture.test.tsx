@@ -6,6 +6,7 @@ import { savedMomentId } from '@/domain/space/moments';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { OpenSavedMoment } from '@/host/openSavedMoment';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { photoPicker } from '@/platform/photoPicker';
 import { StoreContext, useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
 import { MomentCapture } from './MomentCapture';
@@ -88,4 +89,17 @@ test('a question is saved with the two answers that it has, and asks for no othe
   await press('Сохранить');
   expect(app.actions).toStrictEqual([{ type: 'MOMENT_SAVE', source: question, photos: [] }]);
   expect(button('Открыть сохранённый момент')).toBeDisabled();
+});
+
+test('a refused camera and a refused library are explained, and cost no words', async () => {
+  jest.spyOn(photoPicker, 'allowCamera').mockResolvedValueOnce(false);
+  jest.spyOn(photoPicker, 'pickMany').mockRejectedValueOnce(new Error('User rejected permissions'));
+  const app = await mountScreen(<MomentCapture visible onClose={jest.fn()} />, { reducedMotion: true });
+  write('Первый снег');
+  await press('Сделать фото');
+  expect(screen.getByRole('alert')).toHaveTextContent('Разреши доступ к камере в настройках телефона.');
+  await press('Выбрать из галереи');
+  expect(screen.getByRole('alert')).toHaveTextContent('Не удалось сохранить фото. Попробуй ещё раз.');
+  await press('Сохранить');
+  expect(app.actions).toMatchObject([{ type: 'MOMENT_SAVE', answer: 'Первый снег', photos: [] }]);
 });
