@@ -1,15 +1,13 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { memberName } from '@/domain/pair/persons';
 import { momentTimeline } from '@/domain/space/moments';
+import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { EmptyPage } from '@/features/space/page/EmptyPage';
 import { shareMemory, sharePicture } from '@/features/space/sharing/sharePayloads';
 import type { SpaceTarget } from '@/host/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
-import { Button } from '@/ui/kit/Button';
-import { Sheet } from '@/ui/sheet/Sheet';
-import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { MomentAlbum } from './MomentAlbum';
 import { MomentCapture } from './MomentCapture';
 import { PeriodSheet } from './PeriodSheet';
@@ -144,6 +142,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
       )}
       {deletion && (
         <DeletionSheet
+          title="Удалить момент?"
           onClose={() => setDeletion(null)}
           onConfirm={() => {
             closeAlbum();
@@ -153,15 +152,5 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
         />
       )}
     </>
-  );
-}
-
-function DeletionSheet({ onConfirm, onClose }: { onConfirm: () => void; onClose: () => void }) {
-  const sheet = useRef<SheetCloseHandle>(null);
-  return (
-    <Sheet visible title="Удалить момент?" closeHandle={sheet} onClose={onClose}>
-      <Button title="Удалить" icon="trash-2" onPress={() => sheet.current?.dismiss(onConfirm)} />
-      <Button title="Отмена" icon="x" onPress={() => sheet.current?.dismiss()} />
-    </Sheet>
   );
 }

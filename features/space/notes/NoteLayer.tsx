@@ -1,6 +1,6 @@
+import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
-import { Button } from '@/ui/kit/Button';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { LinkInsertForm } from './LinkInsertForm';
 import type { EditingSession, Layer } from './session/editingSession';
@@ -28,10 +28,7 @@ export function NoteLayer({ layer, session }: { layer: Layer; session: EditingSe
       );
     case 'delete':
       return (
-        <Sheet visible embedded title="Удалить заметку?" onClose={close}>
-          <Button title="Отмена" variant="secondary" onPress={close} />
-          <Button title="Удалить" icon="trash-2" onPress={session.deleteNote} />
-        </Sheet>
+        <DeletionSheet embedded title="Удалить заметку?" onConfirm={session.deleteNote} onClose={close} />
       );
     default:
       return null;

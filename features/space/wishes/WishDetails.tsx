@@ -5,6 +5,7 @@ import type { Wish } from '@/domain/records/wishes';
 import { wishCover, wishDescription } from '@/domain/space/wishes';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { SaveMomentButton } from '@/features/space/moments/SaveMomentButton';
+import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { shareWish } from '@/features/space/sharing/sharePayloads';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import type { SharePayload } from '@/media/sharing/sharePayload';
@@ -68,7 +69,6 @@ function OpenWish({ wish, onClose, onEdit, onSent, overlay }: Props & { wish: Wi
   };
   const remove = () => {
     dispatch({ type: 'WISH_DELETE', id });
-    setDeleting(false);
     onClose();
     toast('Желание удалено.');
   };
@@ -127,18 +127,9 @@ function OpenWish({ wish, onClose, onEdit, onSent, overlay }: Props & { wish: Wi
       <WishLinkCard wish={wish} loading={loading} onError={() => toast('Не удалось открыть ссылку.')} />
       <LinkPreviews text={description} exclude={ownLink ? [ownLink] : []} />
 
-      <Sheet visible={deleting} title="Удалить желание?" onClose={() => setDeleting(false)}>
-        <View style={styles.choice}>
-          <Button
-            title="Отмена"
-            variant="secondary"
-            prominent
-            style={styles.filling}
-            onPress={() => setDeleting(false)}
-          />
-          <Button title="Удалить" prominent style={styles.filling} onPress={remove} />
-        </View>
-      </Sheet>
+      {deleting && (
+        <DeletionSheet title="Удалить желание?" onConfirm={remove} onClose={() => setDeleting(false)} />
+      )}
     </Sheet>
   );
 }
@@ -187,6 +178,5 @@ const styles = StyleSheet.create({
   },
   description: { lineHeight: 22 },
   footer: { gap: 10 },
-  choice: { flexDirection: 'row', gap: 10 },
   filling: { flex: 1 },
 });
