@@ -21,6 +21,15 @@ export function shape(d: string, fill: string, attributes = ''): string {
 export const oval = (x: number, y: number, rx: number, ry: number, fill: string, attributes = '') =>
   `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}" ${attributes}/>`;
 
+/** A patch of colour that fades to nothing. A wide blur would leave faint rings in a picture of 256 colours. */
+export function haze(x: number, y: number, rx: number, ry: number, colour: string): string {
+  const id = fresh('haze');
+  const stops = [0.9, 0.75, 0.42, 0.13, 0].map(
+    (opacity, index) => `<stop offset="${index / 4}" stop-color="${colour}" stop-opacity="${opacity}"/>`,
+  );
+  return `<radialGradient id="${id}">${stops.join('')}</radialGradient>${oval(x, y, rx, ry, `url(#${id})`)}`;
+}
+
 /** A form with a soft outline through the points of a line. */
 export const form = (line: Line, fill: string, attributes = '') => shape(through(line), fill, attributes);
 

@@ -1,4 +1,4 @@
-import { blurred, group, moved, shape, within } from '@/assets/source/paint';
+import { blurred, group, moved, shape, stroke, within } from '@/assets/source/paint';
 import type { Point } from '@/assets/source/vector';
 
 const SLEEVE = '#FFC2B0';
@@ -6,7 +6,7 @@ const WOOL = '#FFF5E8';
 const WOOL_SHADE = '#F3C9B8';
 
 /** The wrist at the origin, pointing to the right, the thumb above. */
-const MITTEN =
+export const MITTEN =
   'M0 -13C4 -15 7 -17 9 -22C13 -36 31 -33 28 -19C46 -22 58 -12 58 2C58 16 45 23 30 22C18 22 8 18 0 13Z';
 
 /** One even curve, which leaves the shoulder towards `bend` and comes from there to the wrist. */
@@ -14,6 +14,8 @@ export interface Arm {
   curve: readonly [shoulder: Point, bend: Point, wrist: Point];
   /** The thumb on the other side. */
   flip?: boolean;
+  /** What the mitten is closed round: it stands upright through the origin. */
+  grips?: string;
 }
 
 export const mirrored = ({ curve: [shoulder, bend, wrist], flip }: Arm): Arm => ({
@@ -30,16 +32,33 @@ export const both = (right: Arm) => [mirrored(right), right];
 export const woollen = (d: string) =>
   within([d], shape(d, WOOL_SHADE) + shape(d, WOOL, `transform="translate(0 -5)" ${blurred(2.5)}`));
 
-export function mitten({ curve: [, bend, wrist], flip }: Arm): string {
+/** The palm lies behind the thing, the rest of the mitten curls round it from afar, and the thumb closes the ring. */
+const fist = (thing: string) =>
+  shape('M0 -14C10 -26 44 -26 48 -4C50 22 14 28 0 14Z', WOOL_SHADE) +
+  moved(thing, 31, 0, 24) +
+  woollen('M0 -14C8 -18 14 -8 14 2C14 12 10 18 0 14Z') +
+  [
+    'M44 -18C62 -14 60 22 38 25C22 27 12 20 15 9C17 0 30 2 34 -4Z',
+    'M2 -14C10 -28 34 -29 45 -20C52 -12 44 -3 35 -6C24 -9 18 0 4 2Z',
+  ]
+    .map((d) => shape(d, 'none', 'stroke="#DDA592" stroke-width="3.5"') + woollen(d))
+    .join('');
+
+export function mitten({ curve: [, bend, wrist], flip, grips }: Arm): string {
   const turn = (Math.atan2(wrist[1] - bend[1], wrist[0] - bend[0]) * 180) / Math.PI;
-  const cuff = '<rect x="-8" y="-16" width="13" height="32" rx="6.5" fill="#FFD06E"/>';
-  return moved(woollen(MITTEN) + cuff, ...wrist, turn, 0.92, flip ? -0.92 : 0.92);
+  const cuff = '<rect x="-8" y="-18" width="13" height="36" rx="6.5" fill="#FFD06E"/>';
+  return moved((grips ? fist(grips) : woollen(MITTEN)) + cuff, ...wrist, turn, 1, flip ? -1 : 1);
 }
 
+/** A sleeve grows wider towards its cuff: an even one looks like a noodle. */
 export function arm(pose: Arm): string {
   const [shoulder, bend, wrist] = pose.curve;
-  const sleeve = `stroke="${SLEEVE}" stroke-width="21" stroke-linecap="round"`;
-  return shape(`M${shoulder}Q${bend} ${wrist}`, 'none', sleeve) + mitten(pose);
+  const line = [0, 0.2, 0.4, 0.6, 0.8, 1].map((t) => {
+    const at = (axis: 0 | 1) =>
+      (1 - t) ** 2 * shoulder[axis] + 2 * (1 - t) * t * bend[axis] + t * t * wrist[axis];
+    return `${at(0)} ${at(1)} ${21 + 10 * Math.sqrt(t)}`;
+  });
+  return stroke(line.join(), SLEEVE) + mitten(pose);
 }
 
 /** What a thing darkens on the heart behind it. */

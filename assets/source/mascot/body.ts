@@ -1,4 +1,4 @@
-import { blurred, moved, oval, shape, sprayed, stroke, within } from '@/assets/source/paint';
+import { blurred, haze, moved, oval, shape, sprayed, stroke, within } from '@/assets/source/paint';
 
 export interface Skin {
   base: string;
@@ -24,8 +24,8 @@ export const body = (skin: Skin, details: string) =>
       shape(OUTLINE, skin.base, `transform="translate(-8 -15)" ${sprayed(skin.base, 9, 0.7)}`) +
       // The spray leaves stray specks, which a face can't afford.
       moved(shape(OUTLINE, skin.base, blurred(5)), -7, -13, 0, 0.86) +
-      oval(-80, -70, 62, 42, skin.light, blurred(20)) +
-      oval(70, -88, 44, 24, skin.light, blurred(17)) +
+      haze(-82, -72, 92, 70, skin.light) +
+      haze(70, -88, 68, 46, skin.light) +
       stroke('-133 -58 8, -121 -82 13, -98 -97 10', '#FFFFFF', 'opacity=".8"') +
       oval(-78, -101, 5, 4.5, '#FFFFFF', 'opacity=".8"') +
       // Its own mark: a spark, worn like a hair clip.

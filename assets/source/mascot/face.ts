@@ -1,5 +1,5 @@
 import { blurred, moved, oval, shape, stroke, within } from '@/assets/source/paint';
-import { INK, type Skin } from './body';
+import { INK, type Skin, spark } from './body';
 
 const line = (d: string, width: number) =>
   shape(d, 'none', `stroke="${INK}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"`);
@@ -15,6 +15,10 @@ const ball = (wet = '') =>
 const EYES = {
   open: () => ball(),
   pleading: () => moved(ball(stroke('-19 15 2, 0 23 7, 19 15 2', '#CFEFFF')), 0, 0, 0, 1.12),
+  starry: () =>
+    moved(shape(BALL, INK), 0, 0, 0, 1.14) +
+    moved(spark('#FFF3C4'), -2, -3, 0, 0.82) +
+    oval(14, 15, 4, 4, '#FFFFFF'),
   laughing: () => line('M-22 9C-16 -15 16 -15 22 9', 10),
   dreaming: () => line('M-22 0C-14 18 14 18 22 0', 9),
   winking: (side: number) => moved(line('M21 -12Q-4 -12 -19 6Q2 2 21 10', 9), 0, 0, 0, side, 1),
@@ -26,10 +30,12 @@ const open = (d: string, tongue: number) =>
 /** Each below the middle of its upper lip. */
 const MOUTHS = {
   content: line('M-17 3Q0 21 17 3', 7),
+  pleased: line('M-23 6C-14 28 14 28 23 6', 8),
   sly: line('M-15 9Q6 20 20 0', 7),
   glad: open('M-19 -1Q0 6 19 -1Q25 -2 24 5C19 36 -19 36 -24 5Q-25 -2 -19 -1Z', 27),
   laughing: open('M-23 -3Q0 1 23 -3Q29 -3 28 4C24 42 -24 42 -28 4Q-29 -3 -23 -3Z', 30),
-  trembling: line('M-18 14Q-13 4 -7 9Q0 15 7 9Q13 4 18 14', 6),
+  beaming: open('M-28 0Q0 6 28 0Q36 -1 34 8C28 46 -28 46 -34 8Q-36 -1 -28 0Z', 34),
+  trembling: line('M-18 12Q-13 2 -7 7Q0 13 7 7Q13 2 18 12', 6),
 };
 
 export interface Face {

@@ -1,41 +1,63 @@
-import { blurred, moved, oval, shape } from '@/assets/source/paint';
+import { moved, oval, shape } from '@/assets/source/paint';
 
-/** One flame, 300 high, its root at the origin: a round belly, a tip that sways, a lick at its side. */
-const FLAME = [
-  'M0 0C-56 0 -84 -42 -78 -88C-75 -116 -60 -134 -62 -168C-44 -156 -36 -142 -32 -126',
-  'C-40 -190 26 -218 10 -300C66 -262 58 -204 66 -164C72 -136 84 -116 82 -82C80 -36 52 0 0 0Z',
-].join('');
-const DROP = 'M0 0C-16 0 -20 -18 -12 -30C-6 -40 2 -46 0 -62C20 -44 24 0 0 0Z';
+/** Tongues of flame, each 300 high with its root at the origin. No two alike: a row of equals is a crown. */
+const TONGUES = {
+  forked:
+    'M0 0C-56 0 -80 -42 -72 -88C-68 -116 -48 -134 -58 -178C-36 -162 -28 -146 -26 -124C-36 -196 34 -214 4 -300C66 -256 44 -208 52 -170C58 -140 78 -120 76 -82C74 -36 52 0 0 0Z',
+  winding:
+    'M0 0C-50 0 -64 -44 -50 -88C-38 -126 -6 -146 -14 -190C-22 -234 -10 -272 22 -300C6 -256 22 -234 36 -200C50 -166 38 -146 50 -112C70 -54 50 0 0 0Z',
+  torn: 'M0 0C-50 0 -66 -50 -52 -96C-40 -140 0 -170 -22 -232C10 -210 22 -180 20 -146C34 -156 40 -172 40 -188C76 -120 76 0 0 0ZM-8 -244C-22 -262 -6 -276 -10 -300C12 -280 10 -254 -8 -244Z',
+};
 
-/** Root, lean in degrees, width and height; a negative width sways the other way. The roots hide behind the heart. */
-const FLAMES = [
-  [280, 470, -24, 1.2, 1.12],
-  [850, 470, 21, 1.3, 1.08],
-  [310, 390, -13, 1.6, 1.08],
-  [815, 390, 12, 1.6, 1.02],
-  [400, 370, -4, 1.8, 1.14],
-  [715, 370, 6, 1.9, 1.1],
-  [555, 420, 0, 2.3, 1.39],
-] as const;
+/** Root, lean in degrees, width and height; a negative width sways the other way. */
+type Flame = readonly [
+  kind: keyof typeof TONGUES,
+  x: number,
+  y: number,
+  lean: number,
+  width: number,
+  height: number,
+];
 
-const DROPS = [
-  [165, 110, -14, 0.8],
-  [300, 60, -6, 0.7],
-  [850, 66, 8, 0.75],
-  [990, 150, 14, 0.65],
-] as const;
+/** Each colour is laid over all flames, so that they melt into one. */
+const burning = (flames: readonly Flame[], bed = (_colour: string, _size: number) => '') =>
+  (
+    [
+      ['#F2501E', 1],
+      ['#FF9226', 0.87],
+      ['#FFD04E', 0.7],
+      ['#FFF2B8', 0.52],
+    ] as const
+  )
+    .map(
+      ([colour, size]) =>
+        bed(colour, size) +
+        flames
+          .map(([kind, x, y, lean, width, height]) =>
+            moved(shape(TONGUES[kind], colour), x, y, lean, width * size ** 1.3, height * size),
+          )
+          .join(''),
+    )
+    .join('');
 
-/** The fire that burns behind the heart. Each colour is laid over all flames, so that they melt into one. */
-export function fire(): string {
-  const layer = (colour: string, size: number) =>
-    FLAMES.map(([x, y, lean, width, height]) =>
-      moved(shape(FLAME, colour), x, y, lean, width * size ** 1.4, height * size),
-    ).join('');
-  return (
-    oval(562, 290, 420, 140, '#FF7A2E', `opacity=".35" ${blurred(30)}`) +
-    layer('#FF7426', 1) +
-    layer('#FFB240', 0.86) +
-    layer('#FFE9A0', 0.7) +
-    DROPS.map(([x, y, lean, size]) => moved(shape(DROP, '#FFA23A'), x, y, lean, size)).join('')
+/** The band that flickers behind the heart. Its roots hide behind the heart and its `blaze`. */
+export const fire = () =>
+  burning([
+    ['winding', 290, 498, -8, -1.6, 1.24],
+    ['torn', 835, 498, 6, -1.7, 1.1],
+    ['winding', 400, 490, -3, 2.4, 1.5],
+    ['forked', 735, 490, 3, -1.8, 1.38],
+    ['forked', 560, 498, 0, 2.7, 1.65],
+  ]);
+
+/** The fire's lower half, about the heart's own origin. Flames above the head alone would be hair. */
+export const blaze = () =>
+  burning(
+    [
+      ['winding', -140, 84, -17, -0.85, 0.7],
+      ['forked', 140, 80, 14, 0.7, 0.74],
+      ['forked', -104, 126, -34, -0.6, 0.6],
+      ['winding', 104, 126, 36, 0.75, 0.56],
+    ],
+    (colour, size) => oval(0, 56, 70 + 104 * size, 66 + 56 * size, colour),
   );
-}

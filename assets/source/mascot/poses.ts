@@ -1,18 +1,18 @@
 import { moved, shape, stroke } from '@/assets/source/paint';
-import { type Arm, both, mirrored, mitten, woollen } from './arm';
+import { type Arm, arm, both, MITTEN, mirrored, woollen } from './arm';
 import { OUTLINE, plainHeart, spark } from './body';
 import { face } from './face';
 import { mascot } from './mascot';
 
 // biome-ignore format: a curve reads best on one line
 export const ARMS = {
-  resting: { curve: [[104, 46], [136, 44], [156, 60]] },
+  resting: { curve: [[104, 34], [146, 44], [166, 74]] },
   waving: { curve: [[104, 52], [168, 52], [186, 2]] },
   cheering: { curve: [[110, 40], [170, 34], [192, -22]] },
-  offering: { curve: [[100, 58], [142, 80], [170, 58]] },
-  hugging: { curve: [[-106, 64], [-66, 92], [-6, 84]] },
-  cradling: { curve: [[130, -4], [222, 44], [176, 92]], flip: true },
-  spread: { curve: [[103, 67], [158, 70], [190, 50]] },
+  offering: { curve: [[100, 56], [140, 70], [172, 54]] },
+  hugging: { curve: [[90, 46], [190, 76], [282, 32]] },
+  huddling: { curve: [[126, 24], [152, 122], [56, 92]], flip: true },
+  spread: { curve: [[103, 67], [152, 72], [178, 48]] },
 } satisfies Record<string, Arm>;
 
 export const hand = () =>
@@ -26,31 +26,32 @@ export const hand = () =>
 
 /** Its stem is held at the origin. */
 const tulip = () =>
-  stroke('-4 44 7, 0 0 7, 2 -64 7', '#6FB07A') +
-  shape('M2 -22C6 -44 20 -54 36 -54C34 -36 22 -24 2 -22Z', '#8CCB8E') +
+  stroke('-3 56 8, 0 0 8, 2 -64 7', '#6FB07A') +
+  shape('M2 -32C6 -52 18 -62 32 -62C30 -44 20 -34 2 -32Z', '#8CCB8E') +
   shape('M-14 -100Q-8 -120 2 -126Q12 -120 18 -100L2 -70Z', '#F58CA8') +
   shape('M28 -116C36 -84 26 -60 2 -60C-12 -76 0 -106 28 -116Z', '#FFB0C4') +
   shape('M-24 -116C-32 -84 -22 -60 2 -60C20 -70 8 -104 -24 -116Z', '#FFD6DE');
 
 export const flirt = () =>
-  moved(tulip(), 196, 14, 4) +
   mascot({
     turn: -8,
     face: { eyes: 'winking', rightEye: 'open', mouth: 'sly', brows: [2, 6] },
-    behind: [mirrored(ARMS.resting), ARMS.offering],
+    behind: [mirrored(ARMS.resting), { ...ARMS.offering, grips: moved(tulip(), 0, 0, 12) }],
   });
 
-/** Cheek to cheek with a little one. */
+/** Cheek to cheek with its equal. Its arm lies across the other, whose mitten comes round from behind its back. */
 export const hug = () => {
-  const little =
+  const other =
     plainHeart('#FFD36E', '#F09A44') + face({ eyes: 'laughing', mouth: 'glad' }, { blush: '#FF8F6E' });
-  return mascot({
-    turn: 7,
-    face: { eyes: 'dreaming', mouth: 'content', brows: [-8, 14] },
-    behind: [ARMS.cradling],
-    held: moved(little, 104, 74, -18, 0.47) + mitten(ARMS.cradling),
-    front: [ARMS.hugging],
-  });
+  const itself = mascot({ face: { eyes: 'dreaming', mouth: 'pleased', brows: [-6, 14] } });
+  const left = (content: string) => moved(content, -66, 20, 11, 0.64);
+  const right = (content: string) => moved(content, 108, 14, -11, 0.64);
+  return (
+    right(other) +
+    left(arm(ARMS.hugging) + itself + moved(woollen(MITTEN), -132, 74, -22, 0.95)) +
+    moved(plainHeart('#FFA9A3', '#F5708A'), 14, -112, -10, 0.17) +
+    moved(plainHeart('#FFA9A3', '#F5708A'), 58, -146, 14, 0.1)
+  );
 };
 
 export const welcome = () =>

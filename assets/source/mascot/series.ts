@@ -1,72 +1,99 @@
-import { blurred, moved, oval, shape, stroke, within } from '@/assets/source/paint';
-import { both } from './arm';
-import type { Skin } from './body';
-import { mascot, type Pose } from './mascot';
+import { moved, oval, shape, stroke, within } from '@/assets/source/paint';
+import { arm, both } from './arm';
+import { plainHeart, type Skin } from './body';
+import { blaze } from './fire';
+import { mascot } from './mascot';
 import { ARMS } from './poses';
 
 const CHILLED: Skin = { base: '#93AEF2', light: '#D0E6FF', shade: '#6672CE', blush: '#FF9DB8' };
-const SUNNY: Skin = { base: '#FF4A58', light: '#FF9478', shade: '#D81E48', blush: '#FFB89E' };
+const SUNNY: Skin = { base: '#F5345A', light: '#FF8078', shade: '#B8123F', blush: '#FFB89E' };
 
-/** In the red that it has lost. */
-function scarf(): string {
-  const knitted = (d: string, base: string, stripes: string[]) =>
-    within([d], shape(d, base) + stripes.map((line) => stroke(line, '#FFF5E8')).join(''));
+/** In the red that it has lost. It sits on one half, and leaves the cleft free. */
+function bobbleHat(): string {
+  const crown = 'M-56 0C-58 -72 58 -72 56 0Z';
+  const zigzag = 'M-60 -24L-45 -34L-30 -24L-15 -34L0 -24L15 -34L30 -24L45 -34L60 -24';
+  const bobble = [0, 1, 2, 3, 4, 5, 6].map((tuft) =>
+    moved(oval(10, 0, 8, 8, '#FFF5E8'), 0, -62, tuft * 51.4),
+  );
+  const ribs = [-48, -32, -16, 0, 16, 32, 48].map((x) => {
+    const y = (x / 22) ** 2 - 12;
+    return stroke(`${x} ${y} 3, ${x} ${y + 14} 3`, '#F3C9B8');
+  });
   return (
-    knitted('M52 84L86 74C98 96 108 120 112 146L76 156C72 130 64 106 52 84Z', '#D92650', [
-      '60 128 8, 116 112 8',
-      '60 144 8, 116 128 8',
-    ]) +
-    [80, 90, 100, 110]
-      .map((x) => stroke(`${x} ${175 - x * 0.28} 6, ${x + 2} ${187 - x * 0.28} 5`, '#D92650'))
-      .join('') +
-    knitted(
-      'M-122 50C-60 76 60 76 122 50C132 56 118 80 104 86C50 108 -50 108 -104 86C-118 80 -132 56 -122 50Z',
-      '#FA4462',
-      [-84, -42, 0, 42, 84].map((x) => `${x * 1.06} 50 9, ${x * 0.94} 110 9`),
-    )
+    within([crown], shape(crown, '#FA4462') + shape(zigzag, 'none', 'stroke="#FFF5E8" stroke-width="5"')) +
+    oval(0, -62, 10, 10, '#FFF5E8') +
+    bobble.join('') +
+    stroke('-54 2 25, 0 -5 25, 54 2 25', '#FFF5E8') +
+    ribs.join('')
   );
 }
 
-const snow = () =>
-  shape(
-    'M-146 -88C-136 -118 -106 -132 -78 -131C-54 -130 -32 -120 -22 -104C-24 -92 -38 -92 -46 -98C-52 -84 -72 -82 -80 -94C-90 -84 -104 -84 -110 -90C-120 -72 -146 -72 -146 -88Z',
-    '#F7FBFF',
-  );
+const snowflake = () =>
+  [0, 60, 120, 180, 240, 300]
+    .map((turn) =>
+      moved(
+        shape(
+          'M0 0V-20M-6 -16L0 -10L6 -16',
+          'none',
+          'stroke="#E7FBFF" stroke-width="3" stroke-linecap="round"',
+        ),
+        0,
+        0,
+        turn,
+      ),
+    )
+    .join('');
 
 const shiver = (side: number) =>
   moved(
     stroke('176 -62 3, 182 -50 5, 176 -38 5, 182 -26 5, 176 -14 3', '#C4E6FF') +
       stroke('194 -52 3, 199 -42 4, 194 -32 4, 199 -22 3', '#C4E6FF'),
     -4 * side,
-    -56,
+    44,
     0,
     side,
     1,
   );
 
-/** The screen lets sparks dance on this spot, so the face stays above it. */
-const ember = (strength: number) => oval(0, 98, 52, 26, '#FFB45E', `opacity="${strength}" ${blurred(15)}`);
+/** The arms come from behind its sides, and only from the elbows on lie before it. */
+const forearms = () => within(['M-200 74H-80V40H80V74H200V160H-200Z'], both(ARMS.huddling).map(arm).join(''));
 
-const MOODS = {
-  cold: {
+const cold = () =>
+  mascot({
     skin: CHILLED,
-    turn: -4,
+    turn: -3,
     face: { eyes: 'pleading', mouth: 'trembling', brows: [3, 26] },
-    behind: both(ARMS.offering),
-    held: scarf() + snow() + shiver(-1) + shiver(1),
-  },
-  normal: {
-    face: { eyes: 'open', mouth: 'content' },
-    behind: both(ARMS.resting),
-    shine: ember(0.6),
-  },
-  warm: {
-    skin: SUNNY,
-    face: { eyes: 'laughing', mouth: 'glad' },
-    behind: both(ARMS.waving),
-    shine: ember(0.85),
-  },
-} satisfies Record<string, Pose>;
+    behind: both(ARMS.huddling),
+    held: forearms() + moved(bobbleHat(), -96, -96, -26, 0.98) + shiver(-1) + shiver(1),
+  }) +
+  moved(snowflake(), 186, -112, 10) +
+  moved(snowflake(), 6, -138, 0, 0.7) +
+  moved(snowflake(), -176, 96, 20, 0.85) +
+  moved(snowflake(), 176, 100, 0, 0.65);
 
-/** The three moods of the common series. */
-export const series = (mood: keyof typeof MOODS) => moved(mascot(MOODS[mood]), 635, 388, 0, 2.3);
+const normal = () =>
+  mascot({
+    turn: 5,
+    face: { eyes: 'laughing', mouth: 'pleased', brows: [0, 10] },
+    behind: both(ARMS.resting),
+  }) + moved(plainHeart('#FFA9A3', '#F5708A'), -176, -112, -18, 0.13);
+
+/** Smaller and lower than the other two, so that the flames have room to rise above it. */
+const warm = () =>
+  moved(
+    blaze() +
+      mascot({
+        skin: SUNNY,
+        face: { eyes: 'starry', mouth: 'beaming', brows: [8, 6] },
+        behind: both(ARMS.resting),
+      }),
+    0,
+    20,
+    0,
+    0.87,
+  );
+
+const MOODS = { cold, normal, warm };
+
+/** The three moods of the common series. The screen lets sparks dance above the tip, so the face stays higher. */
+export const series = (mood: keyof typeof MOODS) => moved(MOODS[mood](), 635, 388, 0, 2.3);

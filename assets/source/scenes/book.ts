@@ -13,8 +13,7 @@ export function book(): string {
     fireplace() +
     shape('M-20 352H1100V760H-20Z', '#5A2238') +
     shape('M240 352H840L1000 470H80Z', '#E8683E', `opacity=".55" ${sprayed('#E8683E', 26, 1.3)}`) +
-    moved(cat(), 846, 372) +
-    logs() +
+    moved(cat(), 868, 410) +
     moved(sock('#C92F3E'), 286, 78, 3) +
     moved(sock('#4E8A8C'), 794, 78, -3, -1, 1) +
     blanket() +
@@ -52,7 +51,7 @@ function fireplace(): string {
       [0, 1],
     ) +
     solid(mouth, { base: '#220A18', light: '#7A2430' }, 22, [0, 1]) +
-    within([mouth], fire()) +
+    within([mouth], moved(fire(), 0, -22) + logs()) +
     solid('M222 50H858V76H222Z', { base: '#8A4444', light: '#E89A74', shade: '#4A1E2E' }, 8, [0, 1]) +
     mantel() +
     glow(540, 300, 170, '#FF8A3E', 0.45)
@@ -99,10 +98,27 @@ function sparks(): string {
   ).join('');
 }
 
+/** Stacked with their sawn ends towards the room. */
 const logs = () =>
-  stroke('428 350 26, 540 342 28, 648 352 26', '#3A1420') +
-  stroke('448 340 10, 540 332 10, 632 342 8', '#F2683A', sprayed('#F2683A', 3)) +
-  stroke('470 358 20, 560 352 22, 626 362 18', '#4A1C26');
+  shape('M400 356L420 322H660L680 356Z', '#3A1420') +
+  [
+    [432, 336],
+    [475, 338],
+    [518, 335],
+    [561, 338],
+    [604, 336],
+    [647, 337],
+    [496, 303],
+    [583, 303],
+    [540, 301],
+  ]
+    .map(
+      ([x = 0, y = 0]) =>
+        oval(x, y, 19, 18, '#B8683E', 'stroke="#3A1420" stroke-width="6"') +
+        oval(x, y, 9, 8, 'none', 'stroke="#7A3430" stroke-width="2"') +
+        oval(x, y, 2, 2, '#7A3430'),
+    )
+    .join('');
 
 const mantel = () =>
   // A clock that nobody minds, a photograph, a candle, a small heart of glass.
@@ -216,24 +232,36 @@ function openBook(): string {
   );
 }
 
-const cat = () =>
-  shape('M-90 26C-30 40 70 38 108 22Z', '#2A0A1C', `opacity=".5" ${blurred(6)}`) +
-  solid(
-    'M-84 20C-96 -24 -40 -62 20 -56C78 -52 112 -18 100 18C60 34 -50 34 -84 20Z',
-    { base: '#5A3A52', light: '#FF9A5E', shade: '#2E1630' },
-    12,
-    [-0.9, -0.7],
-  ) +
-  [-8, 20, 48]
-    .map((x) => stroke(`${x} -54 2, ${x + 8} -36 7, ${x + 4} -18 2`, '#2E1630', 'opacity=".7"'))
-    .join('') +
-  stroke('92 8 16, 40 30 17, -20 30 15, -50 22 9', '#4A2C46') +
-  solid(
-    'M-104 6C-112 -14 -104 -30 -96 -36L-98 -56L-78 -42C-70 -44 -62 -42 -56 -38L-40 -50L-40 -28C-32 -14 -38 8 -52 16C-70 24 -92 22 -104 6Z',
-    { base: '#6A4660', light: '#FF9A5E', shade: '#3A2040' },
-    8,
-    [-0.9, -0.6],
-  ) +
-  stroke('-94 -12 1, -87 -8 2.6, -80 -12 1', '#1E0B1C') +
-  stroke('-62 -12 1, -55 -8 2.6, -48 -12 1', '#1E0B1C') +
-  shape('M-75 -3H-67L-71 2Z', '#F2A08A');
+/** It sits and dozes, its paws side by side. */
+function cat(): string {
+  const fur = { base: '#D9824A', light: '#FFC488', shade: '#8E4238' };
+  const lit: Point = [-0.9, -0.4];
+  const half = (side: number) =>
+    moved(
+      solid('M12 -160L40 -184L44 -140Z', fur, 3, lit) +
+        shape('M24 -160L36 -172L38 -152Z', '#F2A08A') +
+        stroke('9 -133 1.5, 18 -128 3.4, 27 -133 1.5', '#3A1420') +
+        stroke('0 -118 2, 5 -113 2, 11 -116 1.5', '#3A1420') +
+        stroke('26 -118 1.4, 60 -122 1', '#FFE9CF') +
+        stroke('26 -113 1.4, 58 -108 1', '#FFE9CF') +
+        oval(42, -6, 17, 9, '#F3CDA8') +
+        stroke('16 -58 20, 14 -30 19, 13 -6 18', '#E8985A') +
+        oval(13, -2, 12, 9, '#FFE9CF'),
+      0,
+      0,
+      0,
+      side,
+      1,
+    );
+  return (
+    oval(10, 2, 76, 12, '#2A0A1C', `opacity=".6" ${blurred(5)}`) +
+    stroke('40 -12 17, 84 -20 16, 94 -56 15, 84 -88 14, 96 -106 11', '#C06A42') +
+    solid('M-26 -110C-40 -80 -62 -50 -52 -4H52C62 -50 40 -80 26 -110Z', fur, 9, lit) +
+    stroke('0 -54 3, 0 -4 9', fur.shade) +
+    oval(0, -80, 18, 24, '#FFE9CF') +
+    solid('M-45 -128C-46 -178 46 -178 45 -128C44 -88 -44 -88 -45 -128Z', fur, 6, lit) +
+    half(-1) +
+    half(1) +
+    shape('M-5 -124H5L0 -117Z', '#B8404A')
+  );
+}

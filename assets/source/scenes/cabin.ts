@@ -1,6 +1,7 @@
 import { blurred, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
 import { dice, type Point } from '@/assets/source/vector';
 import { bands, glow, land } from './stage';
+import { scribble } from './things';
 
 const MOON: Point = [-0.7, -0.7];
 const SNOW = { base: '#8F7BA8', light: '#DCCBE6', shade: '#5D4A7E' };
@@ -51,7 +52,7 @@ export function cabin(): string {
     house() +
     lightOnSnow() +
     tracks() +
-    moved(snowHeart(), 806, 548, 0, 1.1) +
+    moved(snowHeart(), 372, 540, 0, 2.1, 1.05) +
     [
       [66, 560, 300],
       [186, 520, 190],
@@ -175,17 +176,8 @@ function tracks(): string {
   );
 }
 
-/** Not everybody builds a snowman. */
-const snowHeart = () =>
-  shape('M-30 26C-10 34 40 34 62 22L30 16Z', '#4F3C70', `opacity=".6" ${blurred(4)}`) +
-  solid(
-    'M0 -20C6 -36 34 -38 36 -18C37 0 16 14 2 30C-16 16 -38 2 -36 -18C-34 -38 -6 -36 0 -20Z',
-    { base: '#D9C8E4', light: '#FFF8FA', shade: '#8F7BA8' },
-    9,
-    MOON,
-  ) +
-  `<circle cx="-11" cy="-6" r="2.6" fill="#2A1330"/><circle cx="12" cy="-6" r="2.6" fill="#2A1330"/>` +
-  stroke('-6 2 1.6, 1 7 2.4, 7 2 1.6', '#2A1330');
+/** Drawn in the snow with a ski pole: a groove, and its rim in the moonlight. */
+const snowHeart = () => scribble('#E4D5EC', 'transform="translate(.6 2.6)"') + scribble('#5A4480');
 
 const fox = () =>
   solid(

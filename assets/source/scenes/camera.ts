@@ -6,6 +6,7 @@ import { nature } from './nature';
 import { pottery } from './pottery';
 import { restaurant } from './restaurant';
 import { glow } from './stage';
+import { HEART } from './things';
 
 const LAMP: Point = [-0.5, -0.85];
 
@@ -156,22 +157,13 @@ function leather(): string {
   ).join('');
 }
 
-/** Whoever looks into the lens sees who is being looked at. */
+/** Coated glass, and a light in it that has taken the shape of a heart. */
 const reflection = () =>
-  shape('M-80 -80H80V80H-80Z', '#3A2A5E') +
-  shape('M-80 0H80V80H-80Z', '#8A3A64', sprayed('#8A3A64', 14)) +
-  `<ellipse cx="6" cy="6" rx="46" ry="42" fill="#F2A070" opacity=".9" ${sprayed('#F2A070', 8)}/>` +
-  solid('M-40 60C-42 22 -30 12 -16 10C-2 12 6 26 6 60Z', { base: '#E0A03E', light: '#FFE0A0' }, 3, LAMP) +
-  solid('M-2 60C-2 26 8 14 22 14C38 16 46 30 44 60Z', { base: '#3F6E74', light: '#A8D0C0' }, 3, LAMP) +
-  solid('M-28 -4A13 14 0 1 1 -2 -4A13 14 0 1 1 -28 -4Z', { base: '#E9AE88', light: '#FFD9B0' }, 3, LAMP) +
-  solid('M6 0A13 14 0 1 1 32 0A13 14 0 1 1 6 0Z', { base: '#A8644A', light: '#F2A67A' }, 3, LAMP) +
-  shape(
-    'M-30 2C-34 -18 -20 -24 -8 -20C0 -18 2 -10 -4 -9C-14 -12 -24 -10 -25 6C-28 14 -32 10 -30 2Z',
-    '#3A1530',
-  ) +
-  shape('M5 -4C4 -20 18 -22 28 -16C36 -12 34 -2 31 0C28 -8 16 -10 5 -4Z', '#2A1020') +
-  stroke('-22 2 1, -17 5 1.8, -12 2 1', '#7A2436') +
-  stroke('14 5 1, 19 8 1.8, 24 5 1', '#4A1226');
+  shape('M-80 -80H80V80H-80Z', '#2E2252') +
+  shape('M-80 10H80V80H-80Z', '#6A2E64', sprayed('#6A2E64', 14)) +
+  `<circle r="50" fill="none" stroke="#9A7AB8" stroke-width="2" opacity=".5"/>` +
+  glow(0, 4, 40, '#FF6A6A', 0.6) +
+  moved(solid(HEART, { base: '#FA4462', light: '#FFB0A0' }, 5, LAMP), 0, 5);
 
 const strap = () => {
   const line =

@@ -1,11 +1,12 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { blurred, group, moved, oval, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
 import { dice, type Point } from '@/assets/source/vector';
 import { glow } from './stage';
+import { HEART } from './things';
 
 const WINDOW: Point = [-0.8, -0.6];
 const CLAY = { base: '#B8624A', light: '#F2A67A', shade: '#6E2E38' };
 
-/** A first vase, made by four hands. It leans; the others on the shelf have learnt to lean as well. */
+/** A first vase with a heart on it, and a mug for each of its two makers. */
 export function pottery(): string {
   return (
     shape('M0 0H1080V720H0Z', '#5A2A3A') +
@@ -13,11 +14,11 @@ export function pottery(): string {
     plaster() +
     pane() +
     shelf() +
-    aprons() +
     rays() +
     bench() +
     wheel() +
-    tools()
+    tools() +
+    mugs()
   );
 }
 
@@ -105,67 +106,30 @@ function shelf(): string {
     ]) +
     board(318, [
       [470, 72, 66, '#7A8A7A', -3],
-      [564, 50, 96, '#C9705A', 0],
       [742, 60, 88, '#A8505A', 5],
       [824, 52, 60, '#D9A066', -4],
-    ]) +
-    moved(mug(), 666, 316)
+      [960, 64, 78, '#6E7F78', 2],
+    ])
   );
 }
 
-/** The first mug that came out well, and knows it. */
-const mug = () =>
-  stroke('22 -34 7, 38 -30 7, 36 -12 7, 20 -10 7', '#8E2038') +
-  solid(
-    'M-26 -46H26C28 -28 26 -10 20 0H-20C-26 -10 -28 -28 -26 -46Z',
-    { base: '#D1323A', light: '#FF9A72', shade: '#7D1238' },
-    7,
-    WINDOW,
-  ) +
-  `<ellipse cx="0" cy="-46" rx="26" ry="4.5" fill="#4A0E24"/>` +
+/** Its foot at the origin, its handle to the right. */
+const mug = (base: string, light: string, shade: string) =>
+  stroke('22 -36 7, 38 -32 7, 36 -14 7, 20 -10 7', base) +
+  solid('M-26 -46H26C28 -28 26 -10 20 0H-20C-26 -10 -28 -28 -26 -46Z', { base, light, shade }, 4, WINDOW) +
+  oval(0, -46, 26, 4.5, shade, `stroke="${light}" stroke-width="1.5"`) +
   stroke('-15 -24 2, -10 -29 2.6, -5 -24 2', '#33060F') +
   stroke('15 -24 2, 10 -29 2.6, 5 -24 2', '#33060F') +
-  stroke('-6 -17 1.6, 0 -13 2.4, 6 -17 1.6', '#33060F');
+  stroke('-6 -17 1.6, 0 -13 2.4, 6 -17 1.6', '#33060F') +
+  oval(-17, -18, 4, 2.5, '#FFA9A3') +
+  oval(17, -18, 4, 2.5, '#FFA9A3');
 
-/** Two hooks, two aprons, one pair of handprints that doesn't belong to its wearer. */
-function aprons(): string {
-  const apron = (x: number, colour: string, shade: string, light: string, print: string) =>
-    stroke(`${x - 18} 196 3, ${x} 150 3, ${x + 18} 196 3`, shade) +
-    shape(`M${x - 44} 210H${x + 60}L${x + 64} 430H${x - 40}Z`, '#2A0F22', `opacity=".4" ${blurred(8)}`) +
-    solid(
-      `M${x - 22} 194C${x - 10} 202 ${x + 10} 202 ${x + 22} 194C${x + 26} 226 ${x + 36} 244 ${x + 48} 254C${x + 52} 310 ${x + 48} 370 ${x + 54} 424C${x + 20} 432 ${x - 20} 430 ${x - 54} 424C${x - 46} 370 ${x - 52} 310 ${x - 48} 254C${x - 36} 244 ${x - 26} 226 ${x - 22} 194Z`,
-      { base: colour, light, shade },
-      12,
-      WINDOW,
-      stroke(`${x - 22} 330 3, ${x - 26} 380 6, ${x - 24} 424 3`, shade, sprayed(shade, 3)) +
-        stroke(`${x + 20} 320 3, ${x + 26} 380 6, ${x + 22} 424 3`, shade, sprayed(shade, 3)) +
-        print,
-    ) +
-    `<circle cx="${x}" cy="148" r="6" fill="#E8A078"/>`;
-  const hand = (x: number, y: number, turn: number) =>
-    moved(
-      shape('M-11 10C-14 -2 -8 -8 0 -8C10 -8 14 0 10 10C4 16 -6 16 -11 10Z', '#C9785A') +
-        [-10, -3, 4, 11]
-          .map((dx, index) =>
-            stroke(`${dx * 0.8} -4 5.4, ${dx * 1.3} ${[-18, -23, -22, -15][index]} 5`, '#C9785A'),
-          )
-          .join('') +
-        stroke('-10 6 5.4, -20 0 5', '#C9785A'),
-      x,
-      y,
-      turn,
-      0.9,
-    );
-  return moved(
-    apron(888, '#E0BFA0', '#A87A70', '#FFE9CC', '') +
-      apron(996, '#4E6A70', '#2A3E4E', '#A8C0B4', hand(980, 372, -12) + hand(1012, 374, 14)),
-    8,
-    210,
-    0,
-    0.98,
-    0.98,
-  );
-}
+/** They came out crooked, each towards the other. */
+const mugs = () =>
+  oval(860, 616, 120, 12, '#2A0F22', `opacity=".55" ${blurred(6)}`) +
+  moved(mug('#E0404A', '#FF9A72', '#7D1238'), 796, 614, 3, -2.1, 2.3) +
+  moved(mug('#5EA0A0', '#C6E4D4', '#27485A'), 912, 614, -3, 2.1, 2.5) +
+  moved(solid(HEART, { base: '#FA4462', light: '#FFB0A0' }, 5), 852, 452, -8, 0.8);
 
 const rays = () =>
   group(
@@ -201,9 +165,6 @@ function wheel(): string {
   const ring = (y: number, from: number, to: number) =>
     stroke(`${from} ${y} 1, ${(from + to) / 2} ${y + 11} 4, ${to} ${y - 2} 1`, '#7A3440', 'opacity=".5"') +
     stroke(`${from} ${y + 5} 1, ${(from + to) / 2} ${y + 16} 3, ${to} ${y + 3} 1`, '#FFC090', 'opacity=".4"');
-  const print = (line: string) =>
-    stroke(line, '#7A3440', `opacity=".75" ${sprayed('#7A3440', 1.5)}`) +
-    stroke(line, '#FFC9A0', 'transform="translate(1.5 3)" opacity=".28"');
   return (
     solid('M470 640H590V720H470Z', { base: '#4A2432', light: '#B8685A' }, 8) +
     solid(
@@ -232,13 +193,7 @@ function wheel(): string {
         ring(470, 430, 646) +
         ring(524, 428, 644) +
         ring(562, 440, 626) +
-        // Fingers from both sides, not quite agreed.
-        print('446 452 9, 464 460 10, 486 462 7') +
-        print('440 474 9, 460 484 10, 484 486 7') +
-        print('440 498 9, 462 508 10, 484 508 7') +
-        print('628 436 10, 610 444 11, 590 444 8') +
-        print('638 460 10, 616 468 11, 594 468 8') +
-        print('640 484 10, 618 492 11, 598 490 8'),
+        moved(shape(HEART, '#D1243E', 'stroke="#FFE3C4" stroke-width="3"'), 536, 484, 0, 1.9),
     ) +
     `<ellipse cx="532" cy="284" rx="66" ry="11" fill="#FFBE8C" transform="rotate(-4 532 284)"/>` +
     `<ellipse cx="533" cy="286" rx="56" ry="8" fill="#4A1A2C" transform="rotate(-4 533 286)"/></g>` +
@@ -247,7 +202,7 @@ function wheel(): string {
 }
 
 const tools = () =>
-  // Water, a sponge, a wire with two handles.
+  // Water and a sponge.
   moved(
     shape('M-80 30C-20 44 70 44 120 30L60 20Z', '#2A0F22', `opacity=".5" ${blurred(7)}`) +
       solid(
@@ -266,13 +221,4 @@ const tools = () =>
       ),
     224,
     622,
-  ) +
-  stroke('800 654 11, 836 650 12', '#D98A58') +
-  stroke('960 676 11, 996 668 12', '#D98A58') +
-  stroke('836 650 1.6, 880 632 1.6, 914 668 1.6, 960 676 1.6', '#FFE3C4') +
-  moved(
-    solid('M-48 18C-56 -14 -24 -34 8 -30C42 -28 58 -6 48 18C20 28 -24 28 -48 18Z', CLAY, 12, WINDOW) +
-      stroke('-20 -10 2, 0 -4 6, 22 -10 2', '#7A3440', 'opacity=".6"'),
-    908,
-    616,
   );

@@ -1,11 +1,11 @@
-import { blurred, group, moved, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
+import { blurred, group, moved, oval, shape, solid, sprayed, stroke, within } from '@/assets/source/paint';
 import { dice, type Point } from '@/assets/source/vector';
 import { bands, glow } from './stage';
-import { candle, scribble, wineGlass } from './things';
+import { candle, HEART, wineGlass } from './things';
 
 const CANDLE: Point = [0, -1];
 
-/** One dessert, two spoons, and rain enough outside to stay for it. */
+/** A table for two, just served: the wine is poured, the candle is lit, and the dessert is one for both. */
 export function restaurant(): string {
   const pane = 'M226 470V190C226 60 380 24 540 24C700 24 854 60 854 190V470Z';
   return (
@@ -18,16 +18,11 @@ export function restaurant(): string {
       9,
       [0.2, 0.9],
     ) +
-    within([pane], outside() + drops()) +
-    stroke('540 24 9, 540 470 9', '#5A2030') +
-    shape('M226 196H854V204H226Z', '#5A2030') +
-    moved(scribble('#FFE3D0', 'opacity=".8"'), 690, 300, 8, 1.7) +
+    within([pane], outside()) +
+    garland() +
     curtain(-1) +
     curtain(1) +
-    chair(150, 1) +
-    chair(930, -1) +
-    table() +
-    moved(lampshade(), 84, -10)
+    table()
   );
 }
 
@@ -49,61 +44,37 @@ function wallpaper(): string {
 function outside(): string {
   const throwDice = dice(17);
   const lights = Array.from({ length: 46 }, () => {
-    const [x, y, size] = [220 + throwDice() * 640, 70 + throwDice() * 210, 5 + throwDice() * 15];
+    const [x, y, size] = [220 + throwDice() * 640, 350 + throwDice() * 100, 3 + throwDice() * 7];
     const colour = ['#FFB35C', '#E8505A', '#FFD98A', '#7FA8B8', '#D9708A'][
       Math.floor(throwDice() * 5)
     ] as string;
     return `<circle cx="${x}" cy="${y}" r="${size}" fill="${colour}" opacity="${0.25 + throwDice() * 0.45}" ${blurred(1.5)}/>`;
   });
   const house = (x: number, top: number, width: number, colour: string) =>
-    shape(`M${x} ${top}H${x + width}V420H${x}Z`, colour);
+    shape(`M${x} ${top}H${x + width}V480H${x}Z`, colour);
   return (
     bands(
       [
-        [0, '#1E1536'],
-        [120, '#33204C'],
-        [240, '#5A2E5C'],
+        [0, '#4A2456'],
+        [130, '#8E3A62'],
+        [240, '#D9605E'],
+        [330, '#FFA468'],
       ],
       30,
     ) +
-    house(216, 130, 120, '#2A1A42') +
-    house(330, 180, 90, '#382250') +
-    house(640, 160, 110, '#382250') +
-    house(740, 110, 130, '#2A1A42') +
-    lights.join('') +
-    shape('M200 372H880V500H200Z', '#3A2450') +
-    [
-      [300, '#FFB35C'],
-      [470, '#FFD98A'],
-      [640, '#E8505A'],
-      [800, '#FFB35C'],
-    ]
-      .map(([x = 0, colour = '']) =>
-        shape(
-          `M${Number(x) - 14} 376H${Number(x) + 14}L${Number(x) + 22} 480H${Number(x) - 22}Z`,
-          String(colour),
-          `opacity=".6" ${sprayed(String(colour), 9)}`,
-        ),
-      )
+    [0, 1, 2, 3, 4, 5, 6, 7, 8]
+      .map((index) => house(216 + index * 72, 330 + ((index * 37) % 64), 74, '#7A2E54'))
       .join('') +
-    stroke('370 380 7, 370 300 5, 370 262 4', '#1A1030') +
-    shape('M360 264L355 238H385L380 264Z', '#FFEDB8') +
-    shape('M350 239L370 224L390 239Z', '#1A1030') +
-    glow(370, 250, 80, '#FFC46B', 0.75)
+    lights.join('')
   );
 }
 
-function drops(): string {
-  const throwDice = dice(29);
-  return Array.from({ length: 150 }, (_, index) => {
-    const [x, y] = [226 + throwDice() * 628, 30 + throwDice() * 440];
-    const run = index % 5 ? 3 + throwDice() * 5 : 20 + throwDice() * 50;
-    return stroke(
-      `${x} ${y} 1, ${x + 1} ${y + run * 0.7} 1.6, ${x} ${y + run} 3.4`,
-      '#E8D8F0',
-      `opacity="${0.25 + throwDice() * 0.4}"`,
-    );
-  }).join('');
+function garland(): string {
+  const bulbs = Array.from({ length: 11 }, (_, index) => {
+    const [x, y] = [260 + index * 56, 166 - (index - 5) ** 2 * 2.4];
+    return glow(x, y, 26, '#FFB35C', 0.8) + oval(x, y, 7, 9, '#FFF0C8');
+  });
+  return shape('M230 84Q540 230 850 84', 'none', 'stroke="#3A1026" stroke-width="3"') + bulbs.join('');
 }
 
 function curtain(side: -1 | 1): string {
@@ -187,83 +158,59 @@ function curtain(side: -1 | 1): string {
   );
 }
 
-function chair(x: number, side: -1 | 1): string {
-  const wood = { base: '#4A1C28', light: '#D9705A' };
-  const back = `M${x - 58} 740C${x - 66} 640 ${x - 74} 560 ${x - 50} 510C${x - 30} 480 ${x + 30} 480 ${x + 50} 510C${x + 74} 560 ${x + 66} 640 ${x + 58} 740Z`;
+function table(): string {
+  const top = 'M-40 620C-40 480 220 440 540 440C860 440 1120 480 1120 620V760H-40Z';
+  // Clear glass would vanish on the pale cloth.
+  const glass =
+    oval(0, 0, 25, 6.5, '#A8566A') +
+    stroke('0 -50 6, 0 -30 4, 0 -3 6', '#A8566A') +
+    wineGlass(0.62, '#D1243E');
+  const shade = (x: number, y: number) => oval(x, y, 56, 10, '#B8666E', `opacity=".5" ${blurred(5)}`);
   return (
-    solid(back, wood, 8, [side * 0.9, -0.4]) +
-    solid(
-      `M${x - 40} 740C${x - 46} 640 ${x - 52} 570 ${x - 34} 528C${x - 20} 508 ${x + 20} 508 ${x + 34} 528C${x + 52} 570 ${x + 46} 640 ${x + 40} 740Z`,
-      { base: '#8E2440', light: '#D9485A', shade: '#5A0C2A' },
-      14,
-      [side * 0.9, -0.5],
-    ) +
-    // A coat on one chair, a hat on the other: nobody is in a hurry.
-    (side > 0
-      ? solid(
-          `M${x - 70} 520C${x - 40} 486 ${x + 40} 486 ${x + 66} 514L${x + 86} 740H${x - 84}Z`,
-          { base: '#C98A4E', light: '#FFD08C', shade: '#7A4238' },
-          16,
-          [0.8, -0.5],
-        ) +
-        stroke(`${x - 8} 500 3, ${x} 600 5, ${x + 6} 740 3`, '#7A4238', sprayed('#7A4238', 3)) +
-        stroke(`${x - 44} 516 14, ${x} 498 16, ${x + 44} 514 14`, '#E0A868')
-      : solid(
-          `M${x - 66} 500C${x - 30} 480 ${x + 20} 478 ${x + 60} 494C${x + 30} 510 ${x - 30} 514 ${x - 66} 500Z`,
-          { base: '#2F4A5C', light: '#8FB0B4' },
-          5,
-          [-0.9, -0.4],
-        ) +
-        solid(
-          `M${x - 34} 494C${x - 36} 462 ${x - 26} 448 ${x} 450C${x + 24} 446 ${x + 34} 462 ${x + 32} 490C${x + 10} 498 ${x - 14} 500 ${x - 34} 494Z`,
-          { base: '#2F4A5C', light: '#8FB0B4', shade: '#1E3046' },
-          7,
-          [-0.9, -0.4],
-        ) +
-        stroke(`${x - 34} 488 8, ${x} 492 9, ${x + 32} 484 8`, '#D1323E'))
+    solid(top, { base: '#F3C9B0', light: '#FFE9CF' }, 10, CANDLE) +
+    oval(540, 540, 340, 70, '#FFEBD0', sprayed('#FFEBD0', 26)) +
+    shade(330, 492) +
+    moved(candle(84), 330, 490, 0, 1.35) +
+    shade(756, 494) +
+    moved(rose(), 756, 492, 0, 1.6) +
+    moved(glass, 474, 512, 0, 2) +
+    moved(glass, 606, 512, 0, 2) +
+    moved(solid(HEART, { base: '#FA4462', light: '#FFB0A0' }, 5), 540, 222, -8, 0.95) +
+    moved(cover(), 250, 580) +
+    moved(cover(), 830, 580, 0, -1, 1) +
+    moved(cake(), 540, 596) +
+    glow(330, 350, 150, '#FFB35C', 0.3)
   );
 }
 
-function table(): string {
-  const cloth =
-    'M206 560C210 520 350 496 540 496C730 496 870 520 874 560C886 620 900 680 912 760H168C180 680 194 620 206 560Z';
-  const folds = [250, 320, 400, 480, 560, 640, 716, 790, 846].map((x) =>
+const plate = (radius: number) =>
+  oval(4, 10, radius, radius * 0.36, '#B8666E', `opacity=".55" ${blurred(6)}`) +
+  oval(0, 0, radius, radius * 0.36, '#FFFAF0', 'stroke="#E0A03E" stroke-width="3"') +
+  oval(0, 1, radius * 0.72, radius * 0.25, '#F3DCC8');
+
+/** A plate of pasta that still steams, and its fork. */
+function cover(): string {
+  const throwDice = dice(5);
+  const strands = Array.from({ length: 16 }, (_, index) => {
+    const [x, radius] = [throwDice() * 14 - 7, 66 - index * 2.6];
+    const colour = index % 2 ? '#FFD98A' : '#E8A840';
+    return oval(x, -index * 1.7, radius, radius * 0.32, '#D98A3A', `stroke="${colour}" stroke-width="6"`);
+  });
+  const steam = (x: number) =>
     stroke(
-      `${x} ${606 + Math.abs(540 - x) * -0.08} 2, ${x + (x - 540) * 0.05} 680 14, ${x + (x - 540) * 0.1} 760 18`,
-      '#A8647A',
-      sprayed('#A8647A', 5),
-    ),
-  );
+      `${x} -56 2, ${x - 8} -76 8, ${x + 5} -98 8, ${x - 3} -122 2`,
+      '#FFFFFF',
+      `opacity=".7" ${blurred(2)}`,
+    );
   return (
-    solid(cloth, { base: '#E3B9AE', shade: '#9C5470' }, 26, [0, -0.6], folds.join('')) +
-    `<ellipse cx="540" cy="558" rx="334" ry="60" fill="#F6D9C6"/>` +
-    within(
-      ['M206 558A334 60 0 1 1 874 558A334 60 0 1 1 206 558Z'],
-      `<ellipse cx="540" cy="556" rx="210" ry="38" fill="#FFF0D8" ${sprayed('#FFF0D8', 20)}/>`,
-    ) +
-    [
-      [372, 566],
-      [700, 560],
-      [492, 552],
-    ]
-      .map(
-        ([x = 0, y = 0]) =>
-          `<ellipse cx="${x}" cy="${y}" rx="44" ry="8" fill="#C98A88" opacity=".6" ${blurred(4)}/>`,
-      )
-      .join('') +
-    moved(candle(74), 492, 546) +
-    moved(wineGlass(0.62), 386, 562, 0, 1.05) +
-    moved(wineGlass(0.2), 690, 556, 0, 1.05) +
-    moved(rose(), 600, 540) +
-    cake() +
-    // Somebody's napkin, still in flight a moment ago.
-    solid(
-      'M772 566C790 546 818 556 836 544C842 560 826 572 838 584C812 592 786 588 772 566Z',
-      { base: '#D1323E', light: '#FF9A72', shade: '#7D1238' },
-      6,
-      [-0.8, -0.6],
-    ) +
-    glow(492, 470, 150, '#FFB35C', 0.35)
+    plate(116) +
+    strands.join('') +
+    oval(0, -30, 27, 13, '#D1323E') +
+    shape('M0 -36C4 -52 20 -54 28 -48C22 -36 10 -32 0 -36Z', '#5E8F4A') +
+    steam(-20) +
+    steam(16) +
+    stroke('-160 44 8, -136 -4 5, -130 -16 13', '#9C7080') +
+    [-7, 0, 7].map((x) => stroke(`${x - 130} -16 3.5, ${x - 120} -38 2.5`, '#9C7080')).join('')
   );
 }
 
@@ -284,35 +231,12 @@ const rose = () =>
   );
 
 function cake(): string {
+  const layer = (y: number, colour: string) => moved(shape(HEART, colour), 0, y, 0, 2, 1);
   return (
-    `<ellipse cx="548" cy="594" rx="92" ry="17" fill="#FFF6E6"/><ellipse cx="548" cy="592" rx="70" ry="11" fill="#EBC9B4"/>` +
-    solid(
-      'M506 588L584 568L600 580V598L520 606L506 600Z',
-      { base: '#7A2E34', shade: '#4A1226' },
-      6,
-      [0, -1],
-    ) +
-    shape('M506 588L584 568L600 580L522 594Z', '#F3C6B4') +
-    stroke('508 596 3, 560 592 3, 600 588 3', '#F3C6B4') +
-    solid(
-      'M556 572C554 560 570 558 570 568C570 576 560 580 556 572Z',
-      { base: '#D1323E', light: '#FFB07A' },
-      3,
-      CANDLE,
-    ) +
-    // Two spoons, one piece.
-    stroke('462 574 2.4, 486 584 2.6, 502 590 9', '#C9A09C') +
-    stroke('640 566 2.4, 622 578 2.6, 608 588 9', '#C9A09C')
+    plate(100) +
+    ['#6A2430', '#6A2430', '#FFE3C4', '#6A2430', '#6A2430']
+      .map((colour, index) => layer(-index * 5, colour))
+      .join('') +
+    moved(solid(HEART, { base: '#E8344E', light: '#FF9A8A' }, 4, CANDLE), 0, -27, 0, 2, 1)
   );
 }
-
-const lampshade = () =>
-  stroke('540 -20 3, 540 40 3', '#2A0A1C') +
-  solid(
-    'M496 92C500 52 516 38 540 38C564 38 580 52 584 92Z',
-    { base: '#C98A3E', light: '#FFE0A0', shade: '#7A3A30' },
-    9,
-    [0, 1],
-  ) +
-  `<ellipse cx="540" cy="92" rx="44" ry="7" fill="#FFF0C8"/>` +
-  glow(540, 110, 110, '#FFC46B', 0.5);

@@ -53,3 +53,6 @@ export const scribble = (colour: string, attributes = '') =>
     colour,
     attributes,
   );
+
+/** A plump heart, 60 wide, about its middle. */
+export const HEART = 'M0 -14C6 -32 32 -30 30 -8C28 6 12 16 0 28C-12 16 -28 6 -30 -8C-32 -30 -6 -32 0 -14Z';

@@ -36,9 +36,10 @@ export function ajar(): string {
       panel('M358 396H500V586L358 596Z') +
       glow(630, 400, 200, '#FF8A4E', 0.45) +
       moved(tie(), 532, 372) +
-      oval(560, 776, 170, 14, '#4A0E24', `opacity=".55" ${blurred(8)}`) +
-      moved(shoe(), 570, 742, 0, 1.05) +
-      moved(shoe(), 520, 782, 0, -1.15, 1.15),
+      oval(618, 722, 46, 6, '#4A0E24', `opacity=".8" ${blurred(3)}`) +
+      moved(shoe(), 578, 722, 0, 0.52) +
+      oval(560, 748, 50, 7, '#4A0E24', `opacity=".8" ${blurred(3)}`) +
+      moved(shoe(), 518, 748, 0, 0.56),
   );
 }
 
