@@ -1,7 +1,6 @@
 import { createContext, type ReactNode, useCallback, useState } from 'react';
 import { type StyleProp, useWindowDimensions, type ViewStyle } from 'react-native';
 import Animated, {
-  cancelAnimation,
   Extrapolation,
   interpolate,
   type SharedValue,
@@ -24,11 +23,8 @@ export function NavigationScene({ children, style, testID }: Props) {
   const register = useCallback((progress: Progress) => {
     const entry = { progress };
     setModals((list) => [...list, entry]);
-    return () => {
-      cancelAnimation(progress);
-      progress.set(0);
-      setModals((list) => list.filter((other) => other !== entry));
-    };
+    // The progress stays the modal's own: one that stops pushing may well go on showing.
+    return () => setModals((list) => list.filter((other) => other !== entry));
   }, []);
 
   const front = modals.at(-1)?.progress;

@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import { MotionProvider } from './MotionProvider';
+import { NavigationScene } from './NavigationScene';
 import { type ModalMotion, useModalMotion } from './useModalMotion';
 
 let setReduced: (reduced: boolean) => void;
@@ -99,4 +100,21 @@ test('a sheet that is leaving is gone at once when motion is reduced', async () 
   act(() => setReduced(true));
   expect(done).toHaveBeenCalledTimes(1);
   expect(motion().progress.value).toBe(0);
+});
+
+test('a screen that stops pushing the scene aside goes on showing', async () => {
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <MotionProvider>
+      <NavigationScene>{children}</NavigationScene>
+    </MotionProvider>
+  );
+  const { result, rerender } = renderHook(
+    ({ parallax }: { parallax: boolean }) => useModalMotion(true, true, parallax),
+    { wrapper, initialProps: { parallax: true } },
+  );
+  await act(async () => {});
+  act(() => result.current.enter());
+  wait(700);
+  rerender({ parallax: false });
+  expect(result.current.progress.value).toBe(1);
 });
