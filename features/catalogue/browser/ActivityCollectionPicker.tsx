@@ -1,5 +1,5 @@
-import type { Ref } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type Ref, useEffect, useRef, useState } from 'react';
+import { type ScrollView, StyleSheet, View, type ViewProps } from 'react-native';
 import { useCatalogue } from '@/host/useCatalogue';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -15,17 +15,33 @@ type Props = {
   onSelect: (collectionId: string) => void;
 };
 
+/** What stays in sight above the collection in force. */
+const LEAD = 120;
+
 /** All collections by category. The adult ones are listed for everybody: it is their cards that stay closed. */
 export function ActivityCollectionPicker({ selectedId, closeHandle, onClose, onSelect }: Props) {
   const catalogue = useCatalogue();
   const groups = catalogue.categories
     .map((category) => ({ category, collections: catalogue.categoryCollections(category.id) }))
     .filter(({ collections }) => collections.length > 0);
+
+  // The list is several screens long, and opens where the person is.
+  const scroll = useRef<ScrollView>(null);
+  const [groupTop, setGroupTop] = useState<number>();
+  const [rowTop, setRowTop] = useState<number>();
+  useEffect(() => {
+    if (groupTop === undefined || rowTop === undefined) return;
+    scroll.current?.scrollTo({ y: Math.max(0, groupTop + rowTop - LEAD), animated: false });
+  }, [groupTop, rowTop]);
+
   return (
-    <Sheet visible title="Что хочешь сейчас?" closeHandle={closeHandle} onClose={onClose}>
+    <Sheet visible title="Что хочешь сейчас?" scrollRef={scroll} closeHandle={closeHandle} onClose={onClose}>
       <View testID="activity-collection-picker" style={styles.groups}>
         {groups.map(({ category, collections }) => (
-          <View key={category.id}>
+          <View
+            key={category.id}
+            onLayout={collections.some(({ id }) => id === selectedId) ? withTop(setGroupTop) : undefined}
+          >
             <Txt role="heading" size={12} color={C.muted} style={styles.category}>
               {category.title}
             </Txt>
@@ -37,6 +53,7 @@ export function ActivityCollectionPicker({ selectedId, closeHandle, onClose, onS
                 adult={Boolean(adult || category.adult)}
                 selected={id === selectedId}
                 onSelect={onSelect}
+                onLayout={id === selectedId ? withTop(setRowTop) : undefined}
               />
             ))}
           </View>
@@ -46,9 +63,15 @@ export function ActivityCollectionPicker({ selectedId, closeHandle, onClose, onS
   );
 }
 
-type RowProps = Pick<Props, 'onSelect'> & { id: string; title: string; adult: boolean; selected: boolean };
+const withTop =
+  (take: (top: number) => void): ViewProps['onLayout'] =>
+  ({ nativeEvent }) =>
+    take(nativeEvent.layout.y);
 
-function CollectionRow({ id, title, adult, selected, onSelect }: RowProps) {
+type RowProps = Pick<Props, 'onSelect'> &
+  Pick<ViewProps, 'onLayout'> & { id: string; title: string; adult: boolean; selected: boolean };
+
+function CollectionRow({ id, title, adult, selected, onSelect, onLayout }: RowProps) {
   return (
     <GlassPressable
       testID={`activity-picker-${id}`}
@@ -56,6 +79,7 @@ function CollectionRow({ id, title, adult, selected, onSelect }: RowProps) {
       aria-label={adult ? `${title}, 18+` : title}
       aria-selected={selected}
       onPress={() => onSelect(id)}
+      onLayout={onLayout}
       style={[styles.row, selected && styles.selected]}
     >
       <Txt size={15} style={styles.title}>
