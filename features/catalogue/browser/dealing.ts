@@ -10,6 +10,7 @@ import {
   type TripletPlan,
   tripletPosition,
 } from '@/features/activities/browse/tripletPlan';
+import { readDeviceJson } from '@/host/deviceValues';
 import { collectionBrowseOrder } from './collectionBrowseOrder';
 import { seriesBrowsePlan } from './seriesBrowsePlan';
 
@@ -39,7 +40,7 @@ export const opensCollection = ({ section, startKey }: QueueRequest): boolean =>
 export function dealCards(state: PairState, request: QueueRequest, storedDeck?: string | null): Deal {
   const fresh = { request, queue: [], cursor: 0, visited: new Map() };
   if (request.section === 'spark') {
-    return withRecommendation(state, fresh, prepareRecommendationDeck(state, parsed(storedDeck)));
+    return withRecommendation(state, fresh, prepareRecommendationDeck(state, readDeviceJson(storedDeck)));
   }
   const queue = browseQueue(state, request);
   if (!opensCollection(request)) {
@@ -49,14 +50,6 @@ export function dealCards(state: PairState, request: QueueRequest, storedDeck?: 
   const series = activityTripletPlan(state, request.collectionId ?? '') ?? seriesBrowsePlan(queue);
   const { plan, items } = collectionBrowseOrder(state, series, queue);
   return { ...fresh, plan, queue: items };
-}
-
-function parsed(text: string | null | undefined): unknown {
-  try {
-    return JSON.parse(text ?? 'null');
-  } catch {
-    return undefined;
-  }
 }
 
 export function withRecommendation(state: PairState, deal: Deal, recommendation: RecommendationDeck): Deal {
