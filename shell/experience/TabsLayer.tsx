@@ -1,0 +1,111 @@
+import { type RefObject, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
+import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
+import { gameCatalogueColors } from '@/host/gameCatalogue';
+import { ChatPredecessor } from '@/shell/navigation/ChatPredecessor';
+import { FloatingNavigation } from '@/shell/navigation/FloatingNavigation';
+import { useDialogueUnread } from '@/shell/navigation/useDialogueUnread';
+import { useApp } from '@/store/storeContext';
+import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
+import { GlassContent } from '@/ui/glass/GlassContent';
+import { GlassTarget } from '@/ui/glass/glassContexts';
+import { C } from '@/ui/tokens';
+import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
+import { MainHeader } from './MainHeader';
+import { MainPages } from './MainPages';
+import { dialogueUncovered, type MainScreen, type MainScreenView, shownTab } from './mainScreen';
+import type { MascotPresence } from './mascotPresence';
+import type { Routing } from './routing';
+
+type Props = {
+  screen: MainScreen;
+  routing: Routing;
+  view: MainScreenView;
+  firstSteps: ActivityOnboardingState;
+  mascot: MascotPresence;
+  /** What all glass blurs, but for the header and the bar: they blur the page. */
+  backdrop: RefObject<View | null>;
+  /** Of the dialogue, which pushes this layer aside. */
+  offset: SharedValue<number>;
+  width: number;
+  onWidth: (width: number) => void;
+  /** Of the bar, from the lower edge. Without it there is no bar. */
+  navBottom?: number;
+};
+
+/** What lies under the dialogue: the tab that shows, with the header and the bar. */
+export function TabsLayer(props: Props) {
+  const { screen, routing, view, firstSteps, mascot, backdrop, offset, width, onWidth, navBottom } = props;
+  const { activityPoints } = useApp().state;
+  const unread = useDialogueUnread(dialogueUncovered(view));
+  const surface = useRef<View>(null);
+
+  const shown = shownTab(view);
+  const inDialogue = view.tab === 'chat';
+  const background = shown === 'play' ? gameCatalogueColors.background : C.paper;
+  useWebStatusSurface(true, inDialogue ? C.paper : background, 0);
+
+  const touches = { pointerEvents: inDialogue ? 'none' : 'auto' } as const;
+  const layer = { offset, active: inDialogue, width };
+  return (
+    <>
+      <ChatPredecessor
+        {...layer}
+        aria-hidden={inDialogue || undefined}
+        onLayout={({ nativeEvent }) => onWidth(nativeEvent.layout.width)}
+        onTouchStart={({ nativeEvent }) => mascot.touch(shown, nativeEvent)}
+        onTouchMove={({ nativeEvent }) => mascot.move(nativeEvent)}
+        onTouchEnd={mascot.release}
+        onTouchCancel={mascot.release}
+        style={[styles.fill, touches, { backgroundColor: background }]}
+      >
+        <GlassContent ref={surface} style={styles.fill}>
+          <GlassBackdrop ref={backdrop} />
+          <MainPages
+            screen={screen}
+            routing={routing}
+            view={view}
+            firstSteps={firstSteps}
+            scrolled={mascot.scrolled}
+          />
+        </GlassContent>
+        <GlassTarget value={surface}>
+          <MainHeader
+            rubies={activityPoints}
+            blurTarget={surface}
+            onDialogue={screen.openDialogue}
+            onPoints={() => screen.change({ points: true })}
+            onFavorites={shown === 'space' ? undefined : () => screen.change({ favorites: true })}
+            onProfile={() => screen.change({ profile: true })}
+          />
+        </GlassTarget>
+      </ChatPredecessor>
+      {navBottom !== undefined && (
+        <View aria-hidden={inDialogue || undefined} style={[styles.navigation, { bottom: navBottom }]}>
+          <ChatPredecessor {...layer} style={[styles.bar, touches]}>
+            <FloatingNavigation
+              value={shown}
+              onChange={screen.selectTab}
+              blurTarget={surface}
+              chatUnread={unread}
+            />
+          </ChatPredecessor>
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  navigation: {
+    position: 'absolute',
+    left: 18,
+    right: 18,
+    zIndex: 10,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+  },
+  bar: { width: '100%', maxWidth: 400 },
+});
