@@ -32,7 +32,10 @@ module.exports = {
       },
       resolver: 'react-native-worklets/jest/resolver.js',
       setupFiles: ['react-native-gesture-handler/jestSetup', '<rootDir>/scripts/phoneMocks.js'],
-      setupFilesAfterEnv: ['<rootDir>/platform/testing/phone/refusals.ts'],
+      setupFilesAfterEnv: [
+        '<rootDir>/platform/testing/phone/refusals.ts',
+        '<rootDir>/platform/testing/phone/patience.ts',
+      ],
     },
   ],
 };
