@@ -1,0 +1,54 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { isDeepStrictEqual } from 'node:util';
+import type { Page } from 'playwright-core';
+import { snapshotKey } from '@/cloud/account/snapshotCache';
+import type { PairRequest } from '@/cloud/client/functionContract';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { PairState } from '@/domain/records/pairState';
+import type { Member } from '@/e2e/pair';
+import { PATIENCE } from '@/e2e/phone';
+import { stored } from './sight';
+
+const lastRequests = new WeakMap<Page, Partial<PairRequest>>();
+
+/** To be called before the phone does anything. */
+export function overhear(phone: Page) {
+  phone.on('request', (request) => {
+    const body = request.url().includes('/functions/') ? request.postDataJSON() : undefined;
+    if (['bootstrap', 'state', 'action'].includes(body?.operation)) lastRequests.set(phone, body);
+  });
+}
+
+/** Waits until the phone has sent everything, and holds the state that the server tells its owner. */
+export async function agreesWithServer(phone: Page, member: Member) {
+  for (const end = Date.now() + PATIENCE; ; await pause(250)) {
+    const found = await disagreement(phone, member);
+    if (!found) return;
+    if (Date.now() > end) throw new Error(`The phone of "${member.person}" ${found}`);
+  }
+}
+
+async function disagreement(phone: Page, member: Member): Promise<string | undefined> {
+  const [unsent] = (await stored<OutboxItem[]>(phone, `brenta-outbox:${member.id}`)) ?? [];
+  if (unsent) return `has not sent ${JSON.stringify(unsent).slice(0, 1000)}`;
+  const cache = await stored<{ snapshot: { state: PairState } }>(phone, snapshotKey(member.id));
+  // What the server tells depends on which part of the dialogue and which games the phone has asked for.
+  const { chatScope, chatHistoryIds, gameSessionIds } = lastRequests.get(phone) ?? {};
+  const { state } = await member.call('state', { chatScope, chatHistoryIds, gameSessionIds });
+  const found = difference(cache?.snapshot.state, state, 'state');
+  return found && `differs from the server in ${found}`;
+}
+
+function difference(own: unknown, told: unknown, path: string): string | undefined {
+  // The checked ids only repeat the question.
+  if (isDeepStrictEqual(own, told) || path === 'state.chatPage.checkedIds') return undefined;
+  if (!hasParts(own) || !hasParts(told)) {
+    return `${path}: ${JSON.stringify(own)} against ${JSON.stringify(told)}`.slice(0, 1000);
+  }
+  return Object.keys({ ...own, ...told })
+    .map((key) => difference(own[key], told[key], `${path}.${key}`))
+    .find(Boolean);
+}
+
+const hasParts = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;

@@ -1,0 +1,191 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { plannedReminders, tapNotice } from '@/e2e/notices';
+import type { Member } from '@/e2e/pair';
+import type { PushNotice } from '@/server/functions/services';
+import type { Dice } from './dice';
+import { type Control, look, type Sight } from './sight';
+import { findWayOut } from './wayOut';
+
+export const SCREEN = { width: 360, height: 740 };
+
+export type Monkey = {
+  phone: Page;
+  member: Member;
+  dice: Dice;
+  /** How often, by place and control. */
+  pressed: Map<string, number>;
+  online: boolean;
+  pushedNotices: () => Promise<PushNotice[]>;
+  /** Called before a thing is done, so that the trail also holds the one that fails. */
+  tell: (what: string) => void;
+};
+
+type Move = (monkey: Monkey, sight: Sight) => Promise<unknown>;
+
+/** After these there would be no pair to go on with. Each asks once more, so a slip does no harm. */
+const ending = /^(?:Выйти$|Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
+
+/** The back key does enough of that. */
+const closing = /^(?:Закрыть|Назад|Отмен)/;
+
+const texts = [
+  'Привет',
+  'Чай с мятой и плед',
+  'а',
+  '   ',
+  '0',
+  '7',
+  '-1',
+  '1500,50',
+  '99999999999999999999',
+  '23:59',
+  '31.02.2027',
+  '👩‍❤️‍👨🔥',
+  'Раз\nдва\n\nтри',
+  '<b>"&\'</b> {Имя партнёра} $& \\',
+  '__proto__',
+  'file:///photo.jpg',
+  'Ы'.repeat(300),
+  'Очень длинная история. '.repeat(250),
+];
+
+/** Notices outlive what they speak of. */
+const oldNotices = [
+  {},
+  { targetId: 'mood' },
+  { targetId: 'daily:2020-01-01' },
+  { dateId: 'date-1' },
+  { gameId: 'gone' },
+  { targetId: 'date-surprise:gone' },
+  ...['wish', 'note', 'memory', 'calendar'].map((eventKind) => ({ eventKind, targetId: 'gone' })),
+];
+
+/** The less a control has been pressed, the likelier it is: so the monkey gets deep. */
+function choose({ dice, pressed }: Monkey, { controls, place }: Sight, role?: string): Control | undefined {
+  const key = ({ name }: Control) => `${place}/${name.split(':')[0]}`.replace(/\d+/g, '#');
+  const control = dice.pick(
+    controls.filter((each) => !ending.test(each.name) && (!role || each.role === role)),
+    (each) => (closing.test(each.name) ? 0.2 : 1) / (1 + 3 * (pressed.get(key(each)) ?? 0)),
+  );
+  if (control) pressed.set(key(control), (pressed.get(key(control)) ?? 0) + 1);
+  return control;
+}
+
+const anywhere = (dice: Dice) => ({
+  x: dice.between(2, SCREEN.width - 2),
+  y: dice.between(2, SCREEN.height - 2),
+});
+
+const press: Move = async (monkey, sight) => {
+  const control = choose(monkey, sight);
+  if (!control) return back(monkey, sight);
+  if (control.role === 'field') return typeInto(monkey, control);
+  const [how, options] = monkey.dice.chance(0.9)
+    ? ['presses', {}]
+    : monkey.dice.chance(0.6)
+      ? ['presses twice', { clickCount: 2 }]
+      : ['holds', { delay: 600 }];
+  monkey.tell(`${how} ${control.role} «${control.name}»`);
+  await monkey.phone.mouse.click(control.x, control.y, options);
+};
+
+const type: Move = (monkey, sight) => {
+  const field = choose(monkey, sight, 'field');
+  return field ? typeInto(monkey, field) : press(monkey, sight);
+};
+
+async function typeInto({ phone, dice, tell }: Monkey, { name, x, y }: Control) {
+  const text = dice.pick(texts) ?? '';
+  const [replaces, enters] = [dice.chance(0.3), dice.chance(0.3)];
+  tell(
+    `types ${JSON.stringify(text.slice(0, 30))} ${replaces ? 'over' : 'into'} «${name}»${enters ? ' ⏎' : ''}`,
+  );
+  await phone.mouse.click(x, y);
+  if (replaces) await phone.keyboard.press('ControlOrMeta+A');
+  await phone.keyboard.insertText(text);
+  if (enters) await phone.keyboard.press('Enter');
+}
+
+const drag: Move = async ({ phone, dice, tell }) => {
+  const [from, far] = [anywhere(dice), anywhere(dice)];
+  const to = dice.pick([far, { ...far, x: from.x }, { ...far, y: from.y }]) ?? far;
+  tell(`drags from ${from.x},${from.y} to ${to.x},${to.y}`);
+  await phone.mouse.move(from.x, from.y);
+  await phone.mouse.down();
+  await phone.mouse.move(to.x, to.y, { steps: 4 });
+  await phone.mouse.up();
+};
+
+const scroll: Move = async ({ phone, dice, tell }) => {
+  const [{ x, y }, distance, sideways] = [anywhere(dice), dice.between(-500, 1000), dice.chance(0.2)];
+  tell(`scrolls ${sideways ? 'sideways ' : ''}by ${distance} at ${x},${y}`);
+  await phone.mouse.move(x, y);
+  await phone.mouse.wheel(sideways ? distance : 0, sideways ? 0 : distance);
+};
+
+const back: Move = ({ phone, tell }) => {
+  tell('goes back');
+  return phone.keyboard.press('Escape');
+};
+
+/** Left alone, it would stay among the countless cards of the first tab. */
+const startOver: Move = async (monkey) => {
+  await findWayOut(monkey);
+  const tab = monkey.dice.pick((await look(monkey.phone)).controls.filter(({ role }) => role === 'tab'));
+  if (!tab) return;
+  monkey.tell(`presses tab «${tab.name}»`);
+  await monkey.phone.mouse.click(tab.x, tab.y);
+};
+
+const notice: Move = async ({ phone, dice, tell, pushedNotices }) => {
+  const pushed = (await pushedNotices()).map(({ data }) => data);
+  const planned = (await plannedReminders(phone)).map(({ identifier }) => identifier);
+  const kind = dice.pick([pushed, pushed, planned, oldNotices].filter(({ length }) => length > 0));
+  const tapped = dice.pick<Parameters<typeof tapNotice>[1]>(kind ?? []) ?? {};
+  tell(`taps the notice ${JSON.stringify(tapped)}`);
+  await tapNotice(phone, tapped);
+};
+
+/** Without waiting for anything to be written, as when the system ends the application. */
+const reload: Move = async ({ phone, tell }) => {
+  tell('reloads');
+  await phone.reload();
+  await phone.getByLabel('Профиль и участники').waitFor({ state: 'attached' });
+};
+
+const disconnect: Move = async (monkey) => {
+  const wholly = monkey.dice.chance(0.6);
+  monkey.tell(wholly ? 'goes offline' : 'loses the answers');
+  monkey.online = false;
+  if (wholly) await monkey.member.goOffline();
+  else monkey.member.line.fail();
+};
+
+export async function reconnect(monkey: Monkey) {
+  monkey.tell('goes online');
+  monkey.online = true;
+  await monkey.member.goOnline();
+}
+
+const wait: Move = ({ tell }) => {
+  tell('waits');
+  return pause(400);
+};
+
+export function makeMove(monkey: Monkey, sight: Sight): Promise<unknown> {
+  const moves: [Move, weight: number][] = [
+    [press, 62],
+    [type, 10],
+    [scroll, 10],
+    [drag, 6],
+    [back, 3],
+    [startOver, 2.5],
+    [notice, 1.5],
+    [wait, 1],
+    [reload, 0.4],
+    monkey.online ? [disconnect, 1] : [reconnect, 5],
+  ];
+  const [move = press] = monkey.dice.pick(moves, ([, weight]) => weight) ?? [];
+  return move(monkey, sight);
+}

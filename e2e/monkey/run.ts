@@ -1,0 +1,34 @@
+import { withPhones } from '@/e2e/journey';
+import { romp } from './romp';
+
+// npm run monkey -- STEPS SEED
+
+/** A walk is ended after four minutes, so a long run is many romps, each with the next seed and a new pair. */
+const ROMP_TIME = 130_000;
+
+async function run(steps: number, firstSeed: number) {
+  const pressed = new Map<string, number>();
+  for (let seed = firstSeed, done = 0; done < steps; seed += 1) {
+    const trail: string[] = [];
+    try {
+      await withPhones((journey) =>
+        romp(journey, { seed, steps: steps - done, time: ROMP_TIME, trail, pressed }),
+      );
+    } catch (error) {
+      // The walk's own account lists every request that a lost connection has broken off.
+      console.error((error as Error).cause ?? error, '\nThe pictures are in dist/journeys.');
+      process.exitCode = 1;
+      // What fails before the first step will do so with every seed.
+      if (trail.length === 0) return;
+    }
+    done += trail.length;
+    console.log(`Seed ${seed}: ${trail.length} steps, ${done} in all, ${pressed.size} different controls.`);
+  }
+}
+
+const [steps = 2000, seed = 1] = process.argv.slice(2).map(Number);
+if (Number.isInteger(steps) && Number.isInteger(seed)) run(steps, seed);
+else {
+  console.error('Usage: npm run monkey -- STEPS SEED');
+  process.exitCode = 2;
+}
