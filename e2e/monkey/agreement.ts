@@ -33,15 +33,21 @@ async function disagreement(phone: Page, member: Member): Promise<string | undef
   if (unsent) return `has not sent ${JSON.stringify(unsent).slice(0, 1000)}`;
   const cache = await stored<{ snapshot: { state: PairState } }>(phone, snapshotKey(member.id));
   // What the server tells depends on which part of the dialogue and which games the phone has asked for.
-  const { chatScope, chatHistoryIds, gameSessionIds } = lastRequests.get(phone) ?? {};
-  const { state } = await member.call('state', { chatScope, chatHistoryIds, gameSessionIds });
-  const found = difference(cache?.snapshot.state, state, 'state');
+  const { chatScope, gameSessionIds } = lastRequests.get(phone) ?? {};
+  const { state } = await member.call('state', { chatScope, gameSessionIds });
+  const found = difference(cache && comparable(cache.snapshot.state), comparable(state), 'state');
   return found && `differs from the server in ${found}`;
 }
 
+/** How far back a page of the dialogue reaches depends on what the phone knew. Its tail is the same in any reply. */
+function comparable({ messages, chatRead, chatPage, ...rest }: PairState) {
+  const tail = messages.filter(({ id }) => chatPage?.tail.includes(id) ?? true);
+  const marks = tail.map(({ id }) => [chatRead.me[id], chatRead.partner[id]]);
+  return { ...rest, tail, marks, pins: chatPage?.pins, dialogueRevision: chatPage?.revision };
+}
+
 function difference(own: unknown, told: unknown, path: string): string | undefined {
-  // The checked ids only repeat the question.
-  if (isDeepStrictEqual(own, told) || path === 'state.chatPage.checkedIds') return undefined;
+  if (isDeepStrictEqual(own, told)) return undefined;
   if (!hasParts(own) || !hasParts(told)) {
     return `${path}: ${JSON.stringify(own)} against ${JSON.stringify(told)}`.slice(0, 1000);
   }
