@@ -5,7 +5,7 @@ import { createSyncQueue, type SyncQueueConfig } from '@/cloud/outbox/outbox';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { createOptimisticState } from '@/host/optimisticState';
+import { createOptimisticState } from '@/host/state/optimisticState';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { CHAT_CACHE_LIMIT } from '@/store/dialogue/chatHistoryCache';

@@ -2,7 +2,7 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
-import { dailyIntroKey } from '@/host/intros';
+import { dailyIntroKey } from '@/host/device/intros';
 import { journey } from './journey';
 import { firstStep, press, reads, reopen, sees, write } from './people';
 

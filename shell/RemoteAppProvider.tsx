@@ -4,7 +4,7 @@ import { trackActivityMetrics, trackAnalyticsAction } from '@/cloud/analytics/de
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';
-import { useWebUnloadGuard } from '@/host/useWebUnloadGuard';
+import { useWebUnloadGuard } from '@/host/device/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { randomUuid } from '@/platform/randomUuid';
 import { storage } from '@/platform/storage';

@@ -1,7 +1,7 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
 import type { PairState } from '@/domain/records/pairState';
-import { createDeviceValues } from '@/host/deviceValues';
+import { createDeviceValues } from '@/host/device/deviceValues';
 import { storage } from '@/platform/storage';
 import { initialState } from '@/store/initialState';
 import { reducer } from '@/store/reducer';

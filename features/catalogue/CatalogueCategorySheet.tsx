@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { catalogueSections, guessCollection } from '@/domain/catalogue/liveCatalogue';
 import { shuffled } from '@/domain/recommendation/randomDraws';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useApp } from '@/store/storeContext';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';

@@ -2,9 +2,9 @@ import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef, useStat
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { cancelAnimation, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import { ChatEntranceContext } from '@/host/chatEntrance';
-import { EdgeSwipeHold } from '@/host/edgeSwipeHold';
-import { useEdgePull } from '@/host/useEdgePull';
+import { ChatEntranceContext } from '@/host/tabs/chatEntrance';
+import { EdgeSwipeHold } from '@/host/tabs/edgeSwipeHold';
+import { useEdgePull } from '@/host/tabs/useEdgePull';
 import { keyboard } from '@/platform/keyboard';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';

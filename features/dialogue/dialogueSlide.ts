@@ -1,4 +1,4 @@
-import { shouldFinishEdgeSwipe } from '@/host/edgeSwipe';
+import { shouldFinishEdgeSwipe } from '@/host/tabs/edgeSwipe';
 
 const OPENING = 270;
 const CLOSING = 240;

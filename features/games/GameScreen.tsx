@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceAnalytics';
 import { CatalogueActivityScreen } from '@/features/activities/scenarios/CatalogueActivityScreen';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { isTableGame } from '@/store/games/tableGameRules';
 import { LegacyGameScreen } from './builtIn/LegacyGameScreen';
 import type { GameScreenProps } from './common/gameScreenProps';

@@ -1,7 +1,7 @@
 import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
 import { DailyTaskSeriesScreen } from '@/features/activities/questions/DailyTaskSeriesScreen';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useApp } from '@/store/storeContext';
 import { GameNoteSheet } from './common/GameNoteSheet';
 import { TaskActivityScreen } from './dailyTask/TaskActivityScreen';

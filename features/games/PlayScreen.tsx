@@ -2,9 +2,9 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { catalogueSections } from '@/domain/catalogue/liveCatalogue';
 import { ActivityGameTile } from '@/features/activities/tiles/ActivityGameTile';
-import { gameCatalogueColors } from '@/host/gameCatalogue';
-import { useMainListScroll } from '@/host/mainListScroll';
-import type { BrowseSection } from '@/host/openRequests';
+import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
+import { useMainListScroll } from '@/host/tabs/mainListScroll';
+import type { BrowseSection } from '@/host/tabs/openRequests';
 import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
 import { gameColumns, pageGutter } from '@/ui/tokens';
 import { type GameTile, gameTiles } from './gameTiles';

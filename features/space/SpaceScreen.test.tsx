@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { Note } from '@/domain/records/notes';
 import { savedMomentId } from '@/domain/space/moments';
-import type { SpaceTarget } from '@/host/openRequests';
+import type { SpaceTarget } from '@/host/tabs/openRequests';
 import { mountScreen } from '@/host/testing/mountScreen';
 import type { StoreAction } from '@/store/actions';
 import { pairState } from '@/store/testing/pairState';

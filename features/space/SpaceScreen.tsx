@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { PlannedActivity } from '@/domain/records/calendar';
-import type { SpaceTarget } from '@/host/openRequests';
+import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { useLatest } from '@/platform/useLatest';
 import { useApp, useDeviceValue } from '@/store/storeContext';

@@ -3,7 +3,7 @@ import type { Note } from '@/domain/records/notes';
 import type { Person } from '@/domain/records/pairState';
 import type { Wish, WishDigest } from '@/domain/records/wishes';
 import { canReadEntry, noteIsList } from '@/domain/space/sharedRecords';
-import type { SpaceTarget } from '@/host/openRequests';
+import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { uid } from '@/store/initialState';
 import type { Store } from '@/store/storeContext';

@@ -1,8 +1,8 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { PairState } from '@/domain/records/pairState';
-import { createDeviceOverlay } from '@/host/deviceOverlay';
-import { applyDeviceAction, createDeviceValues } from '@/host/deviceValues';
-import { outgoingActionTime } from '@/host/foregroundActions';
+import { createDeviceOverlay } from '@/host/device/deviceOverlay';
+import { applyDeviceAction, createDeviceValues } from '@/host/device/deviceValues';
+import { outgoingActionTime } from '@/host/state/foregroundActions';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';

@@ -4,8 +4,8 @@ import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/us
 import { GamesScreen } from '@/features/catalogue/GamesScreen';
 import { PlayScreen } from '@/features/games/PlayScreen';
 import { SpaceScreen } from '@/features/space/SpaceScreen';
-import { gameCatalogueColors } from '@/host/gameCatalogue';
-import { MainListScroll } from '@/host/mainListScroll';
+import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
+import { MainListScroll } from '@/host/tabs/mainListScroll';
 import { ScreenTransition } from '@/ui/motion/ScreenTransition';
 import { type MainScreen, type MainScreenView, shownTab } from './mainScreen';
 import type { MascotPresence } from './mascotPresence';

@@ -2,7 +2,7 @@ import { type RefObject, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
-import { gameCatalogueColors } from '@/host/gameCatalogue';
+import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { ChatPredecessor } from '@/shell/navigation/ChatPredecessor';
 import { FloatingNavigation } from '@/shell/navigation/FloatingNavigation';
 import { useDialogueUnread } from '@/shell/navigation/useDialogueUnread';

@@ -1,7 +1,7 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import type { DayStamp } from '@/domain/records/pairState';
-import type { BrowseRequest, SpaceTarget } from '@/host/openRequests';
+import type { BrowseRequest, SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { PageId, TabId } from '@/shell/navigation/tabs';
 

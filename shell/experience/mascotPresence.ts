@@ -1,5 +1,5 @@
 import { createWatchedState } from '@/domain/base/watchedState';
-import { pulledToRevealMascot, returnedToMascotEdge } from '@/host/mascotGestures';
+import { pulledToRevealMascot, returnedToMascotEdge } from '@/host/tabs/mascotGestures';
 import type { PageId } from '@/shell/navigation/tabs';
 
 /** A list that is scrolled no further than this counts as being at its top. */

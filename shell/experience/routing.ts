@@ -11,7 +11,7 @@ import type { FavoriteActivity } from '@/domain/records/preferences';
 import { rubyDay } from '@/domain/rewards/rubies';
 import { wishDigestTarget } from '@/domain/space/wishes';
 import { dateInterestMaterial } from '@/features/activities/dates/dateInterest';
-import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/openRequests';
+import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/tabs/openRequests';
 import { plannedActivity } from '@/store/calendar/calendarRecords';
 import { currentMood } from '@/store/moods/currentMood';
 import type { Store } from '@/store/storeContext';

@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useActivityOnboarding } from '@/features/catalogue/firstSteps/useActivityOnboarding';
-import { dailyIntroDue, dailyIntroKey } from '@/host/intros';
+import { dailyIntroDue, dailyIntroKey } from '@/host/device/intros';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { useToday } from '@/platform/useNow';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
-import { ChatEntranceContext, useEntranceDriver } from '@/host/chatEntrance';
+import { ChatEntranceContext, useEntranceDriver } from '@/host/tabs/chatEntrance';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { screenAnimation } from '@/ui/motion/motion';
 

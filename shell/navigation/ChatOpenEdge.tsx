@@ -1,9 +1,9 @@
 import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
-import { ChatEntranceContext } from '@/host/chatEntrance';
-import { shouldFinishEdgeSwipe } from '@/host/edgeSwipe';
-import { useEdgePull } from '@/host/useEdgePull';
+import { ChatEntranceContext } from '@/host/tabs/chatEntrance';
+import { shouldFinishEdgeSwipe } from '@/host/tabs/edgeSwipe';
+import { useEdgePull } from '@/host/tabs/useEdgePull';
 import { keyboard } from '@/platform/keyboard';
 
 type Props = {

@@ -6,7 +6,7 @@ import Animated, {
   useDerivedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { gameCatalogueColors } from '@/host/gameCatalogue';
+import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { motion, timed } from '@/ui/motion/motion';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { MadeUpPair } from '@/e2e/gallery/MadeUpPair';
 import { Showcase } from '@/e2e/gallery/Showcase';
 import { GuidedPracticeScreen } from '@/features/activities/practice/GuidedPracticeScreen';
-import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { Button } from '@/ui/kit/Button';
 
 /** The calm practice, to which no tab leads yet. */

@@ -1,6 +1,6 @@
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import type { SubmissionPhase } from '@/host/submissionPhase';
+import type { SubmissionPhase } from '@/host/state/submissionPhase';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';

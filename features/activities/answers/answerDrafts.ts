@@ -1,5 +1,5 @@
 import type { Person } from '@/domain/base/common';
-import { readDeviceJson } from '@/host/deviceValues';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import type { Store } from '@/store/storeContext';
 
 // An unfinished answer stays on the device: its text under a key, and its drawing beside it.

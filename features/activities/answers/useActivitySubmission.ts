@@ -5,7 +5,7 @@ import {
   activitySubmissionPhase,
   type SubmissionPhase,
   type SubmissionTarget,
-} from '@/host/submissionPhase';
+} from '@/host/state/submissionPhase';
 import { successHaptic } from '@/platform/haptic';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';

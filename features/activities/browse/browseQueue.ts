@@ -1,6 +1,6 @@
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
-import type { BrowseRequest } from '@/host/openRequests';
+import type { BrowseRequest } from '@/host/tabs/openRequests';
 import { type BrowseItem, collectionItems, sectionItems } from './browseItems';
 import { mixedItems, sparkItems } from './browseRanking';
 import { topicItems } from './browseTopics';

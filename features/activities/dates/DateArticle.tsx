@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { activityDuration, dateGuide } from '@/domain/activities/catalogueDisplay';
 import type { ArticleStep, IndexedMaterial } from '@/domain/catalogue/types';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { Button } from '@/ui/kit/Button';

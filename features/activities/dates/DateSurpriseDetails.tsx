@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DateSurprise } from '@/domain/records/dates';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { dateSurprisesFor, dateSurpriseTitle, dateSurpriseWhen } from '@/store/dates/dateSurprises';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';

@@ -2,7 +2,7 @@ import { useContext, useRef, useState } from 'react';
 import type { Person } from '@/domain/base/common';
 import { noonOfDay } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
-import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { useToday } from '@/platform/useNow';
 import { timeNow, uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';

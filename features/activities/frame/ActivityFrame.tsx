@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { FavoriteActivity } from '@/domain/records/preferences';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { keyboard } from '@/platform/keyboard';

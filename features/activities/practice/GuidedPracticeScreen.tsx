@@ -6,7 +6,7 @@ import { ActivityTextResponse } from '@/features/activities/answers/ActivityText
 import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { keyboard } from '@/platform/keyboard';
 import { calmPractice, type PracticeStep } from '@/store/rewards/calmPractice';
 import { useApp } from '@/store/storeContext';

@@ -16,7 +16,7 @@ import { OpenAnswers, SkippedNote } from '@/features/activities/answers/SettledA
 import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
-import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { keyboard } from '@/platform/keyboard';
 import { completedScenario } from '@/store/sessions/sessionAnswers';
 import { useApp } from '@/store/storeContext';

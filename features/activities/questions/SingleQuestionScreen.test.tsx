@@ -4,7 +4,7 @@ import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/questionPool';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
-import { OpenDialogueMessage } from '@/host/openDialogueMessage';
+import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
 import { ActivityTripletContext } from './activityTripletContext';

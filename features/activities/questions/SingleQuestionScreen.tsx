@@ -6,7 +6,7 @@ import type { DayStamp } from '@/domain/base/common';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useToday } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';

@@ -1,7 +1,7 @@
 import { useContext, useRef, useState } from 'react';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
-import { activitySubmissionPhase } from '@/host/submissionPhase';
+import { activitySubmissionPhase } from '@/host/state/submissionPhase';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';

@@ -10,7 +10,7 @@ import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { uid } from '@/store/initialState';

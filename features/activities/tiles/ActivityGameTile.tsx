@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { gameCatalogueColors, gameCataloguePresentation } from '@/host/gameCatalogue';
+import { gameCatalogueColors, gameCataloguePresentation } from '@/host/tabs/gameCatalogue';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';

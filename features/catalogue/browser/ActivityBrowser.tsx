@@ -4,7 +4,7 @@ import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ActivityCategoryIntro } from '@/features/catalogue/intro/ActivityCategoryIntro';
 import { useGameExit } from '@/features/games/common/useGameExit';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useApp } from '@/store/storeContext';
 import {
   ActivityInteractionLock,

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
 import { SparkAdultConsent } from '@/features/activities/scenarios/SparkAdultConsent';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';

@@ -10,7 +10,7 @@ import {
   type TripletPlan,
   tripletPosition,
 } from '@/features/activities/browse/tripletPlan';
-import { readDeviceJson } from '@/host/deviceValues';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import { collectionBrowseOrder } from './collectionBrowseOrder';
 import { seriesBrowsePlan } from './seriesBrowsePlan';
 

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { FavoriteActivity } from '@/domain/records/preferences';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { favoriteKey } from '@/store/favourites';
 import { useApp } from '@/store/storeContext';
 import { Icon, iconName } from '@/ui/icons/Icon';

@@ -1,5 +1,5 @@
 import { fieldsOf } from '@/domain/base/shapes';
-import { readDeviceJson } from '@/host/deviceValues';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import type { DeviceValues } from '@/store/storeContext';
 
 export const activityOnboardingKey = 'activities-onboarding:v1';

@@ -1,6 +1,6 @@
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useNow } from '@/platform/useNow';
 import { initialState } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';

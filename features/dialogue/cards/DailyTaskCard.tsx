@@ -6,7 +6,7 @@ import { formatLocal, noonOfDay } from '@/domain/base/localTime';
 import { isSuggestionDismissed, taskSuggestionKey } from '@/domain/dialogue/dialogueEvents';
 import type { PairState } from '@/domain/records/pairState';
 import { hasRubies, RUBY_QUEST, rubyDay } from '@/domain/rewards/rubies';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import { TASK_POINTS } from '@/store/tasks/taskReducer';

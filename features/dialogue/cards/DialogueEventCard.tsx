@@ -1,6 +1,6 @@
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { memberName } from '@/domain/pair/persons';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { dateDialogueContent } from '@/store/dates/dateSessions';
 import { GUESS_SESSION, shortNotice } from '@/store/dialogue/shortNotices';
 import { gameWagerCardContent } from '@/store/games/gameWagers';

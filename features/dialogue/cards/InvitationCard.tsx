@@ -1,6 +1,6 @@
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useApp } from '@/store/storeContext';
 import { DialogueSummaryCard } from './DialogueSummaryCard';
 import { invitationContent } from './invitationContent';

@@ -4,7 +4,7 @@ import { voice } from '@/domain/dialogue/dialogueTexts';
 import { moodProposalKey } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { MaterialReference, MoodProposal } from '@/domain/records/moods';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useNow } from '@/platform/useNow';
 import { resolveMoodMaterial } from '@/store/moods/moodMaterials';
 import { isMoodProposalCurrent, isOpenProposal } from '@/store/moods/moodProposals';

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { type ShortNotice, shortNotice } from '@/store/dialogue/shortNotices';
 import { useApp } from '@/store/storeContext';
 import { Icon, type IconName } from '@/ui/icons/Icon';

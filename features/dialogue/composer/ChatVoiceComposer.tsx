@@ -4,7 +4,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import type { ChatVoice } from '@/domain/records/dialogue';
 import { useChatVoice } from '@/features/dialogue/voice/useChatVoice';
 import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
-import { useEdgeSwipeHold } from '@/host/edgeSwipeHold';
+import { useEdgeSwipeHold } from '@/host/tabs/edgeSwipeHold';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';

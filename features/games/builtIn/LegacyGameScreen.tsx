@@ -11,7 +11,7 @@ import { ActivityIntro } from '@/features/games/common/ActivityIntro';
 import { Celebration } from '@/features/games/common/Celebration';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { useGameExit } from '@/features/games/common/useGameExit';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { speech } from '@/platform/speech';
 import { useLatest } from '@/platform/useLatest';
 import { awardedSince } from '@/store/rewards/rubyAwards';

@@ -4,7 +4,7 @@ import type { DayStamp } from '@/domain/base/common';
 import { hasRubies, rubyDay } from '@/domain/rewards/rubies';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ActivityIntro } from '@/features/games/common/ActivityIntro';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { PlannedActivity } from '@/domain/records/calendar';
-import { useCatalogue } from '@/host/useCatalogue';
+import { useCatalogue } from '@/host/state/useCatalogue';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';

@@ -4,7 +4,7 @@ import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { savedMomentId } from '@/domain/space/moments';
 import { wish } from '@/features/space/wishes/testing/wish';
-import { OpenSavedMoment } from '@/host/openSavedMoment';
+import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { photoPicker } from '@/platform/photoPicker';
 import { StoreContext, useApp } from '@/store/storeContext';

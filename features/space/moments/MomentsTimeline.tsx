@@ -4,7 +4,7 @@ import { momentTimeline } from '@/domain/space/moments';
 import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { EmptyPage } from '@/features/space/page/EmptyPage';
 import { shareMemory, sharePicture } from '@/features/space/sharing/sharePayloads';
-import type { SpaceTarget } from '@/host/openRequests';
+import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';

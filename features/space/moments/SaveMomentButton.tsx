@@ -1,7 +1,7 @@
 import { type ComponentProps, useContext, useState } from 'react';
 import type { MomentSource } from '@/domain/records/moments';
 import { momentContent, savedMomentFor } from '@/domain/space/moments';
-import { OpenSavedMoment } from '@/host/openSavedMoment';
+import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { MomentCapture } from './MomentCapture';

@@ -1,7 +1,7 @@
 import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { FlatList, useWindowDimensions } from 'react-native';
 import type { TimelineDay } from '@/domain/space/moments';
-import { useMainListScroll } from '@/host/mainListScroll';
+import { useMainListScroll } from '@/host/tabs/mainListScroll';
 import { useLatest } from '@/platform/useLatest';
 import { pageGutter } from '@/ui/tokens';
 import { DayGroup, RAIL_WIDTH } from './DayGroup';

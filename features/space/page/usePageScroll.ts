@@ -1,5 +1,5 @@
 import { type ScrollViewProps, useWindowDimensions } from 'react-native';
-import { useMainListScroll } from '@/host/mainListScroll';
+import { useMainListScroll } from '@/host/tabs/mainListScroll';
 import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
 import { pageGutter } from '@/ui/tokens';
 

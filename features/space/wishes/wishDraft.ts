@@ -2,7 +2,7 @@ import type { LinkPreview } from '@/domain/base/common';
 import { fields, fieldsOf, isFiniteNumber, isText, optional } from '@/domain/base/shapes';
 import type { Wish } from '@/domain/records/wishes';
 import { wishDescription } from '@/domain/space/wishes';
-import { readDeviceJson } from '@/host/deviceValues';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import { isLinkPreview } from '@/store/dialogue/storedMessages';
 import type { DeviceValues } from '@/store/storeContext';
 import { wishImageCropFrom } from './wishImageCrop';

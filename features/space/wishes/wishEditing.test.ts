@@ -1,6 +1,6 @@
 import type { LinkPreview } from '@/domain/base/common';
 import type { Wish } from '@/domain/records/wishes';
-import { createDeviceValues } from '@/host/deviceValues';
+import { createDeviceValues } from '@/host/device/deviceValues';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { wish } from './testing/wish';
 import { restoreWishDraft, wishDraftKey, writeWishDraft } from './wishDraft';

@@ -3,7 +3,7 @@ import { isRecord, isText } from '@/domain/base/shapes';
 import { cutText } from '@/domain/language/cutText';
 import type { Note } from '@/domain/records/notes';
 import type { PageDocument } from '@/features/space/notes/editorPage/messages';
-import { readDeviceJson } from '@/host/deviceValues';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import {
   cleanNoteNodes,
   documentNote,

@@ -1,7 +1,7 @@
 import { isRecord } from '@/domain/base/shapes';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { type FromPage, scriptJson, type ToPage } from '@/features/space/notes/editorPage/messages';
-import { readDeviceJson } from '@/host/deviceValues';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import { editorConfig, type PageStart } from './editorConfig';
 import { nativeEditorHTML } from './nativeEditorHTML';
 

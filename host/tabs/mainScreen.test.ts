@@ -1,6 +1,6 @@
+import { createDeviceValues } from '@/host/device/deviceValues';
+import { activityIntroSession, dailyIntroDue } from '@/host/device/intros';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
-import { createDeviceValues } from './deviceValues';
-import { activityIntroSession, dailyIntroDue } from './intros';
 import { pulledToRevealMascot, returnedToMascotEdge } from './mascotGestures';
 
 test('the mascot returns with the beginning of a list, or when it is pulled down', () => {
