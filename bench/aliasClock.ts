@@ -1,6 +1,6 @@
-import { withPhones } from '@/e2e/journey';
-import { tapNotice } from '@/e2e/notices';
-import { press } from '@/e2e/people';
+import { withPhones } from '@/e2e/harness/journey';
+import { press } from '@/e2e/harness/people';
+import { tapNotice } from '@/e2e/steps/notices';
 import { median } from './median';
 import type { Result } from './run';
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
-import { withPhones } from '@/e2e/journey';
-import { press } from '@/e2e/people';
+import { withPhones } from '@/e2e/harness/journey';
+import { press } from '@/e2e/harness/people';
 import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
 import { median } from './median';
 import type { Result } from './run';

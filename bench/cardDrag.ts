@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
-import { swipeCard, takeCard } from '@/e2e/cards';
-import { frameTimes } from '@/e2e/frames';
-import { withPhones } from '@/e2e/journey';
-import { press } from '@/e2e/people';
+import { frameTimes } from '@/e2e/harness/frames';
+import { withPhones } from '@/e2e/harness/journey';
+import { press } from '@/e2e/harness/people';
+import { swipeCard, takeCard } from '@/e2e/steps/cards';
 import { median } from './median';
 import type { Result } from './run';
 

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
-import { field, longPast, openDialogue } from '@/e2e/dialogue';
-import { frameTimes } from '@/e2e/frames';
-import { withPhones } from '@/e2e/journey';
-import type { Member } from '@/e2e/pair';
-import { press } from '@/e2e/people';
+import { frameTimes } from '@/e2e/harness/frames';
+import { withPhones } from '@/e2e/harness/journey';
+import type { Member } from '@/e2e/harness/pair';
+import { press } from '@/e2e/harness/people';
+import { field, longPast, openDialogue } from '@/e2e/steps/dialogue';
 import { median } from './median';
 import type { Result } from './run';
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { buildSync } from 'esbuild';
-import { launchBrowser } from '@/e2e/browser';
+import { launchBrowser } from '@/e2e/harness/browser';
 import type { measurePair } from './pairs/measures';
 import type { Result } from './run';
 

@@ -1,6 +1,6 @@
-import { frameTimes } from '@/e2e/frames';
-import { withPhones } from '@/e2e/journey';
-import { press } from '@/e2e/people';
+import { frameTimes } from '@/e2e/harness/frames';
+import { withPhones } from '@/e2e/harness/journey';
+import { press } from '@/e2e/harness/people';
 import type { Result } from './run';
 
 const SWIPES = 4;

@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { launchBrowser } from '@/e2e/browser';
-import { frameTimes } from '@/e2e/frames';
-import { freshBuild } from '@/e2e/freshBuild';
+import { launchBrowser } from '@/e2e/harness/browser';
+import { frameTimes } from '@/e2e/harness/frames';
+import { freshBuild } from '@/e2e/harness/freshBuild';
 import type { Result } from './run';
 
 const gallery = 'http://gallery.test';

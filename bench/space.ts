@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import type { PairState } from '@/domain/records/pairState';
-import { albumPhotos } from '@/e2e/album';
-import { type Journey, withPhones } from '@/e2e/journey';
-import { reopen } from '@/e2e/people';
+import { type Journey, withPhones } from '@/e2e/harness/journey';
+import { reopen } from '@/e2e/harness/people';
+import { albumPhotos } from '@/e2e/steps/album';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { median } from './median';
 import type { Result } from './run';

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import type { PairState } from '@/domain/records/pairState';
-import { albumPhotos } from '@/e2e/album';
-import { longPast, openDialogue } from '@/e2e/dialogue';
-import { withPhones } from '@/e2e/journey';
+import { withPhones } from '@/e2e/harness/journey';
+import { albumPhotos } from '@/e2e/steps/album';
+import { longPast, openDialogue } from '@/e2e/steps/dialogue';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { median } from './median';
 import type { Result } from './run';

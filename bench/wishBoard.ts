@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { frameTimes } from '@/e2e/frames';
-import { withPhones } from '@/e2e/journey';
+import { frameTimes } from '@/e2e/harness/frames';
+import { withPhones } from '@/e2e/harness/journey';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { boardPlacement, type Point } from '@/store/wishes/boardGeometry';
 import type { Result } from './run';

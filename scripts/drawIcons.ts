@@ -1,5 +1,5 @@
 import { writeFileSync } from 'node:fs';
-import { launchBrowser } from '@/e2e/browser';
+import { launchBrowser } from '@/e2e/harness/browser';
 import { BRAND_SVG } from '@/ui/brand/mark';
 import { C } from '@/ui/tokens';
 

@@ -79,7 +79,7 @@ const folders = ['domain', 'store', 'platform', 'cloud', 'ui', 'media', 'host', 
   .map((path) => dirname(path));
 const probes = [...new Set(folders)].map((folder): Case => {
   const room = folder.match(/^(ui\/notices|features\/[^/]+|[^/]+)/)?.[0];
-  return [`${folder}/probe.ts`, uses('@/e2e/people'), `::${room}/ may not use e2e/`];
+  return [`${folder}/probe.ts`, uses('@/e2e/harness/people'), `::${room}/ may not use e2e/`];
 });
 
 const scratch = mkdtempSync(join(tmpdir(), 'lint-'));

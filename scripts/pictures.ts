@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { addDays, dayStamp, localClock, withTimeZone } from '@/domain/base/localTime';
-import { withPhones } from '@/e2e/journey';
-import { ZONE } from '@/e2e/phone';
+import { withPhones } from '@/e2e/harness/journey';
+import { ZONE } from '@/e2e/harness/phone';
 
 // Takes the pictures of the README from the running application.
 

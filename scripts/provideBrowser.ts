@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { findChromium, findProgram } from '@/e2e/browser';
+import { findChromium, findProgram } from '@/e2e/harness/browser';
 import { Problem } from '@/server/local/problem';
 import { command } from './command';
 

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { launchBrowser } from '@/e2e/browser';
+import { launchBrowser } from '@/e2e/harness/browser';
 import { palettePng } from './palettePng';
 import { outlines, type Picture, pictures } from './pictures';
 

@@ -8,7 +8,7 @@ import {
   registration,
   type Stop,
   welcome,
-} from '@/e2e/people';
+} from '@/e2e/harness/people';
 import type { Phone } from './phone';
 import { walk } from './walk';
 

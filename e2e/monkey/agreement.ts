@@ -5,8 +5,8 @@ import { snapshotKey } from '@/cloud/account/snapshotCache';
 import type { PairRequest } from '@/cloud/client/functionContract';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { PairState } from '@/domain/records/pairState';
-import type { Member } from '@/e2e/pair';
-import { PATIENCE } from '@/e2e/phone';
+import type { Member } from '@/e2e/harness/pair';
+import { PATIENCE } from '@/e2e/harness/phone';
 import { stored } from './sight';
 
 const lastRequests = new WeakMap<Page, Partial<PairRequest>>();

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { plannedReminders, tapNotice } from '@/e2e/notices';
-import type { Member } from '@/e2e/pair';
+import type { Member } from '@/e2e/harness/pair';
+import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
 import type { PushNotice } from '@/server/functions/services';
 import type { Dice } from './dice';
 import { type Control, look, type Sight } from './sight';

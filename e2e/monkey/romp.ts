@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
-import { messages, openDialogue } from '@/e2e/dialogue';
-import { samplePicture } from '@/e2e/files';
-import type { Journey } from '@/e2e/journey';
+import { samplePicture } from '@/e2e/harness/files';
+import type { Journey } from '@/e2e/harness/journey';
+import { messages, openDialogue } from '@/e2e/steps/dialogue';
 import { agreesWithServer, overhear } from './agreement';
 import { createDice } from './dice';
 import { type Monkey, makeMove, reconnect, SCREEN } from './moves';

@@ -1,4 +1,4 @@
-import { withPhones } from '@/e2e/journey';
+import { withPhones } from '@/e2e/harness/journey';
 import { romp } from './romp';
 
 // npm run monkey -- STEPS SEED

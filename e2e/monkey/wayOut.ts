@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { PATIENCE } from '@/e2e/phone';
+import { PATIENCE } from '@/e2e/harness/phone';
 import { look } from './sight';
 
 /** In a running game the back key asks first, and a second press takes the question back. */

@@ -1,0 +1,32 @@
+import { journey } from '@/e2e/harness/journey';
+import {
+  accepting,
+  anna,
+  boris,
+  invitation,
+  invitationCode,
+  inviting,
+  isAlone,
+  isTogether,
+  joining,
+  notifications,
+  reads,
+  signingUp,
+  walk,
+} from '@/e2e/harness/people';
+
+journey('two people meet in the application', async ({ openPhone, mailedCode }) => {
+  const hers = await openPhone();
+  await walk(hers, [...signingUp(anna, mailedCode), inviting]);
+  const code = await invitationCode(hers);
+  await walk(hers, [invitation, notifications]);
+  await isAlone(hers);
+
+  const his = await openPhone();
+  await walk(his, [...signingUp(boris, mailedCode), joining(code)]);
+  await reads(his, 'Тебя приглашает');
+  await walk(his, [accepting, notifications]);
+  await isTogether(his);
+  await reads(hers, 'Ваш партнёр теперь с вами в «Kerno».');
+  await isTogether(hers);
+});

@@ -1,0 +1,92 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { journey } from '@/e2e/harness/journey';
+import { press } from '@/e2e/harness/people';
+import { field, longPast, messages, openDialogue, scrollBack, watchPlace, write } from '@/e2e/steps/dialogue';
+import { chatMessage } from '@/store/testing/pairState';
+
+const numbered = (phone: Page, number: number) => messages(phone, new RegExp(`№ ${number}(?: |\\s*12:00)`));
+
+/** Waits until the list is at rest, and gives the row in the middle of the screen. */
+async function rowInView(phone: Page) {
+  const id = await phone.evaluate(`new Promise((found) => {
+    let last, still = 0;
+    requestAnimationFrame(function next() {
+      const row = document.elementFromPoint(200, 400).closest('[data-row]');
+      const place = row?.getBoundingClientRect().top;
+      still = place === last ? still + 1 : 0;
+      last = place;
+      if (row && still > 8) found(row.dataset.row);
+      else requestAnimationFrame(next);
+    });
+  })`);
+  return phone.locator(`[data-row="${id}"]`);
+}
+
+const inView = (phone: Page, id: string) =>
+  phone.waitForFunction(`{
+    const box = document.querySelector('[data-row="${id}"]')?.getBoundingClientRect();
+    box && box.top > 60 && box.bottom < innerHeight - 50;
+  }`);
+
+/** Holds back the server's answers until the returned function is called. */
+async function holdPages(phone: Page) {
+  let open = () => {};
+  const opened = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  await phone.route('**/functions/**', (route) => opened.then(() => route.continue()), { times: 1 });
+  return open;
+}
+
+journey('the list stands still while pages come and the partner writes', async ({ newPair }) => {
+  const { anna, boris } = await newPair({ state: longPast(300), reducedMotion: 'no-preference' });
+  const hers = await openDialogue(await anna.openPhone());
+  await inView(hers, 'past-299');
+  await anna.until(({ chatRead }) => chatRead.me['past-299']);
+
+  const letPageCome = await holdPages(hers);
+  await scrollBack(hers, 1500);
+  const strayed = await watchPlace(await rowInView(hers));
+  letPageCome();
+  await numbered(hers, 249).waitFor({ state: 'attached' });
+  const said = await boris.say('Ты где?\nЯ уже\nдома');
+  await messages(hers, 'Ты где?').waitFor({ state: 'attached' });
+  await boris.send({ type: 'MESSAGE_DELETE', id: said });
+  await messages(hers, 'Ты где?').waitFor({ state: 'detached' });
+  await field(hers).fill('Поле\nрастёт\nвверх');
+  assert((await strayed()) <= 1, `it has moved by ${await strayed()}`);
+
+  await write(hers, 'Иду');
+  await inView(hers, await boris.until(({ messages }) => messages.find(({ text }) => text === 'Иду')?.id));
+  await inView(hers, await boris.say('Жду'));
+});
+
+journey('a quote and a search lead thousands back, and the button down again', async ({ newPair, shot }) => {
+  const replyTo = { id: 'past-100', from: 'partner', text: 'Давнее', hasDrawing: false } as const;
+  const reply = chatMessage({ id: 'reply', text: 'Помнишь?', createdAt: Date.now(), replyTo });
+  const { anna } = await newPair({ state: longPast(3000, reply), reducedMotion: 'no-preference' });
+  const hers = await openDialogue(await anna.openPhone({ viewport: { width: 360, height: 740 } }));
+  await press(hers, 'Ответ на сообщение: Давнее');
+  await inView(hers, 'past-100');
+  await shot(hers, 'dialogue-jump');
+
+  // Reading on from there, the next page comes in below.
+  const letPageCome = await holdPages(hers);
+  await scrollBack(hers, -5000);
+  const strayed = await watchPlace(await rowInView(hers));
+  letPageCome();
+  await hers.waitForFunction(`document.querySelector('[data-testid=dialogue-messages]').scrollTop < -1500`);
+  assert((await strayed()) <= 1, `it has moved by ${await strayed()}`);
+  await press(hers, 'К последним сообщениям');
+  await inView(hers, 'reply');
+  await hers.getByRole('button', { name: 'К последним сообщениям' }).waitFor({ state: 'detached' });
+
+  await press(hers, 'Поиск в чате');
+  await hers.keyboard.type('№ 77 ЛЯ');
+  await inView(hers, 'past-77');
+  assert.equal(await messages(hers).count(), 1);
+  await shot(hers, 'dialogue-search');
+  await hers.keyboard.press('Escape');
+  await inView(hers, 'reply');
+});

@@ -1,0 +1,215 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import type { PairState } from '@/domain/records/pairState';
+import { journey } from '@/e2e/harness/journey';
+import { press, reads, reopen, sees, write } from '@/e2e/harness/people';
+import { tapNotice } from '@/e2e/steps/notices';
+import type { StoreAction } from '@/store/actions';
+
+const MINUTE = 60_000;
+
+async function openTile(phone: Page, title: string) {
+  await phone.getByRole('tab', { name: 'Игры' }).click();
+  await phone.getByRole('button', { name: title }).click();
+}
+
+const openStored = (phone: Page, gameId: string, id: string) =>
+  tapNotice(phone, { gameId, targetId: `table-game:${id}` });
+
+const cell = (phone: Page, number: number, mark = 'пусто') =>
+  phone.getByRole('button', { name: `Клетка ${number} · ${mark}` });
+
+/** The phones take turns. A cell can't be pressed before its phone has heard of the move before. */
+async function take(phones: Page[], cells: number[]) {
+  for (const [turn, number] of cells.entries())
+    await cell(phones[turn % phones.length] as Page, number).click();
+}
+
+const paidForGames = ({ pointHistory }: PairState) =>
+  pointHistory.filter(({ label }) => label.startsWith('Игра ·'));
+
+const startCards = (gameId: 'wish-cards-dark-1' | 'wish-cards-dark-2'): StoreAction => ({
+  type: 'TABLE_GAME_START',
+  id: 'cards',
+  gameId,
+  mode: 'one-device',
+  adultConsent: true,
+  localConsent: true,
+});
+
+journey('tic-tac-toe on two phones: a wager, a rematch, and then he has had enough', async ({ openPair }) => {
+  const { anna, hers, his } = await openPair();
+  await openTile(hers, 'Крестики-нолики');
+  await press(hers, 'Играть с двух устройств');
+  await write(hers, 'Что выполнит проигравший?', 'Сварить какао');
+  await press(hers, 'Начать игру');
+  await reads(hers, 'Действует ещё');
+
+  const { id } = await anna.until((state) => state.tableGames[0]);
+  await openStored(his, 'tic-tac-toe', id);
+  await sees(his, 'Ходит Анна');
+  await reads(his, 'Сварить какао');
+  await cell(his, 5).click({ force: true });
+  await take([hers, his], [1, 2, 5, 3, 9]);
+  for (const phone of [hers, his]) {
+    await reads(phone, 'Победа – Анна');
+    await reads(phone, 'Борис выполняет желание:');
+  }
+  assert.equal(paidForGames(await anna.state()).length, 1);
+
+  await press(hers, 'Ещё партию');
+  await hers.getByRole('button', { name: 'Ждём ответа', disabled: true }).waitFor();
+  await anna.until((state) => state.tableGames[0]?.rematchBy.length);
+  await reopen(his);
+  await openStored(his, 'tic-tac-toe', id);
+  await press(his, 'Ещё партию');
+  await take([his, hers], [1, 2, 3, 5, 4, 6, 8, 7, 9]);
+  await reads(hers, 'Ничья – никто не выполняет желание.');
+
+  await press(hers, 'Ещё партию');
+  await press(his, 'Закончить игру');
+  await hers.getByRole('button', { name: 'Ждём ответа' }).waitFor({ state: 'detached' });
+  await press(hers, 'Закончить игру');
+  await hers.getByRole('tab', { name: 'Игры' }).click();
+});
+
+journey('both invite at once, and both ask for the next match at once', async ({ openPair }) => {
+  const { anna, boris, hers, his } = await openPair();
+  await boris.goOffline();
+  for (const phone of [hers, his]) {
+    await tapNotice(phone, { gameId: 'tic-tac-toe' });
+    await press(phone, 'Играть с двух устройств');
+    await press(phone, 'Играть без желания');
+  }
+  await sees(hers, 'Приглашение отправлено');
+  await sees(his, 'Отправляем приглашение…');
+  await boris.goOnline();
+  await take([hers, his], [1, 4, 2, 5, 3]);
+  assert.equal((await anna.state()).tableGames.length, 1);
+
+  await reads(his, 'Победа – Анна');
+  await boris.goOffline();
+  await press(his, 'Ещё партию');
+  await press(hers, 'Ещё партию');
+  await anna.until((state) => state.tableGames[0]?.rematchBy.length);
+  await boris.goOnline();
+  // His request was made on an older copy, and his phone repeats it by itself.
+  await sees(hers, 'Ходит Борис');
+});
+
+journey('an invitation runs out, is sent again and taken back', async ({ newPair, passTime }) => {
+  const invite = { type: 'TABLE_GAME_START', gameId: 'tic-tac-toe', mode: 'two-devices' } as const;
+  const { anna } = await newPair({ actions: [['anna', { ...invite, id: 'late', wager: 'Массаж' }]] });
+  const phone = await anna.openPhone();
+  await openStored(phone, 'tic-tac-toe', 'no-such-game');
+  await reads(phone, 'Эта партия недоступна на этом устройстве.');
+  await press(phone, 'Закрыть');
+
+  await openStored(phone, 'tic-tac-toe', 'late');
+  await reads(phone, 'Действует ещё');
+  passTime(10 * MINUTE);
+  await phone.clock.setSystemTime(Date.now() + 10 * MINUTE);
+  await sees(phone, 'Приглашение больше не действует');
+  await press(phone, 'Пригласить снова');
+  await press(phone, 'Начать игру');
+  await sees(phone, 'Приглашение отправлено');
+  await press(phone, 'Отозвать приглашение');
+  await anna.until(({ tableGames: [, again] }) => again?.status === 'closed' && again.wager === 'Массаж');
+});
+
+journey('tic-tac-toe on one phone needs no connection, and outlives the application', async ({ newPair }) => {
+  const { anna } = await newPair();
+  const phone = await anna.openPhone();
+  await anna.goOffline();
+  await openTile(phone, 'Крестики-нолики');
+  await press(phone, 'Играть на одном устройстве');
+  await press(phone, 'Играть без желания');
+  await cell(phone, 1).dblclick();
+  await sees(phone, 'Борис, твой ход');
+  await take([phone], [4, 2]);
+  await phone.keyboard.press('Escape');
+  await press(phone, 'Остаться в игре');
+
+  await reopen(phone);
+  await openTile(phone, 'Крестики-нолики');
+  await press(phone, 'Играть на одном устройстве');
+  await cell(phone, 2, 'X').waitFor();
+  await take([phone], [5, 9, 6]);
+  await reads(phone, 'Победа – Борис');
+  await phone.keyboard.press('Escape');
+  await phone.getByText('Победа – Борис').waitFor({ state: 'detached' });
+
+  await anna.goOnline();
+  await anna.until(({ tableGames: [game] }) => game?.status === 'closed' && game.tic?.result === 'O');
+  assert.equal(paidForGames(await anna.state()).length, 1);
+});
+
+journey('«Искушение» is played for a wish, and looked up a month later', async ({ newPair, passTime }) => {
+  const { anna } = await newPair();
+  const phone = await anna.openPhone();
+  await openTile(phone, 'Искушение');
+  await press(phone, 'Играть');
+  await write(phone, 'Что выполнит проигравший?', 'Завтрак в постель');
+  await press(phone, 'Начать игру');
+
+  const progress = (rated: number) =>
+    phone.locator(`[aria-label="Прогресс игры"][aria-valuenow="${rated}"]`).waitFor();
+  // Анна knows all the answers and Борис none. A joker asks nothing, and doesn't count as a round.
+  for (let turn = 0, rounds = 0; rounds < 3; turn += 1) {
+    const rating = turn % 2 ? 'Не угадал 0' : 'Верно +4';
+    await press(phone, 'Вытянуть карту');
+    await phone.getByRole('button', { name: /^(Верно|Откупиться)/ }).waitFor();
+    if (await phone.getByText('ответ совпал?').isVisible()) {
+      await press(phone, rating);
+      await progress(1);
+      await press(phone, rating);
+      rounds += 1;
+    }
+    await phone.getByRole('button', { name: /^Выполн/ }).click();
+    await press(phone, 'Да, выполнено');
+  }
+  await press(phone, 'Закончить игру');
+  await press(phone, 'Выйти из игры');
+  const { id, wish } = await anna.until((state) =>
+    state.tableGames.find(({ status }) => status === 'closed'),
+  );
+  assert.equal(paidForGames(await anna.state()).length, 1);
+
+  passTime(31 * 24 * 60 * MINUTE);
+  await anna.until(({ tableGames: [game] }) => game?.detailsPending && !game.wish);
+  const later = await anna.openPhone();
+  await openStored(later, 'wish-cards-dark-1', id);
+  await reads(later, `Выполнено карт: ${wish?.completed}`);
+  await reads(later, 'Борис выполняет желание:');
+});
+
+journey('«Табу»: a scene is bought, and the next one drawn after a restart', async ({ newPair }) => {
+  const { anna } = await newPair({ actions: [['anna', startCards('wish-cards-dark-2')]] });
+  const phone = await anna.openPhone();
+  await openStored(phone, 'wish-cards-dark-2', 'cards');
+  await press(phone, 'Баллы игры');
+  await write(phone, 'Новый игровой счёт', '19');
+  await press(phone, 'Сохранить счёт');
+  await press(phone, '+3');
+  await press(phone, 'Готово');
+  await press(phone, 'Выбрать желание · 20 баллов');
+  await phone.getByRole('radio', { name: 'Д♥' }).click();
+  await press(phone, 'Предложить · 20 баллов');
+  await sees(phone, 'Борис, твоя карта');
+
+  await reopen(phone);
+  await openStored(phone, 'wish-cards-dark-2', 'cards');
+  await reads(phone, 'Выбрано за 20 игровых баллов.');
+  await press(phone, 'Выбираем этот сценарий');
+  await press(phone, 'Выполнено');
+  await press(phone, 'Вытянуть карту');
+  await press(phone, 'Пропустить');
+  await reads(phone, '3 / 53');
+  await press(phone, 'Закончить игру');
+  await press(phone, 'Выйти из игры');
+  await anna.until((state) => state.tableGames[0]?.status === 'closed');
+
+  await openStored(phone, 'wish-cards-dark-2', 'cards');
+  await reads(phone, 'Выполнено карт: 1');
+  await phone.getByLabel('Анна – счёт: 2').waitFor();
+});

@@ -1,0 +1,180 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { frameTimes } from '@/e2e/harness/frames';
+import { galleryJourney } from '@/e2e/harness/journey';
+import { press } from '@/e2e/harness/people';
+
+const sheets = { path: '/#sheets', reducedMotion: 'no-preference' } as const;
+
+/** Waits until so many sheets are open. */
+async function count(phone: Page, expected: number) {
+  const open = phone.getByTestId('bottom-sheet');
+  if (expected > 0) await open.nth(expected - 1).waitFor();
+  await open.nth(expected).waitFor({ state: 'detached' });
+}
+
+async function top(phone: Page): Promise<number> {
+  const box = await phone.getByTestId('bottom-sheet').last().boundingBox();
+  assert(box);
+  return box.y;
+}
+
+/** Where the sheet comes to rest. */
+async function rest(phone: Page): Promise<number> {
+  for (let last = Number.NaN, same = 0; ; ) {
+    const now = await top(phone);
+    same = now === last ? same + 1 : 0;
+    if (same === 5) return now;
+    last = now;
+    await phone.waitForTimeout(30);
+  }
+}
+
+/** Takes the sheet by its handle and moves it down so far, without letting go. */
+async function pull(phone: Page, distance: number) {
+  const handle = (await top(phone)) + 12;
+  await phone.mouse.move(100, handle);
+  await phone.mouse.down();
+  await phone.mouse.move(100, handle + distance, { steps: 8 });
+  // A finger that rests before it lets go doesn't throw.
+  await phone.waitForTimeout(150);
+}
+
+galleryJourney('a sheet follows the finger, and closes only when it was meant', async ({ openPhone }) => {
+  const phone = await openPhone(sheets);
+  await press(phone, 'Меню');
+  const open = await rest(phone);
+
+  await pull(phone, 90);
+  assert.equal(await top(phone), open + 90);
+  await phone.mouse.up();
+  assert.equal(await rest(phone), open);
+
+  await pull(phone, -60);
+  assert.equal(await top(phone), open);
+  await phone.mouse.up();
+
+  // By its content too, and then the button under the finger isn't pressed.
+  const entry = await phone.getByRole('button', { name: 'Переслать' }).boundingBox();
+  assert(entry);
+  await phone.mouse.move(100, entry.y + 20);
+  await phone.mouse.down();
+  await phone.mouse.move(100, entry.y + 80, { steps: 8 });
+  assert.equal(await top(phone), open + 60);
+  await phone.waitForTimeout(150);
+  await phone.mouse.up();
+  assert.equal(await rest(phone), open);
+  await phone.getByText('Нажато: ничего').waitFor();
+
+  // Let go, and caught on its way back.
+  await pull(phone, 95);
+  await phone.mouse.up();
+  await phone.mouse.down();
+  const caught = await top(phone);
+  assert(caught > open);
+  await phone.waitForTimeout(300);
+  assert.equal(await top(phone), caught);
+  await phone.mouse.up();
+  assert.equal(await rest(phone), open);
+
+  const times = await frameTimes(phone, () => pull(phone, 130));
+  const slow = times.filter((time) => time > 50);
+  assert(slow.length < times.length / 4, `Too many slow frames: ${times.map(Math.round)}`);
+  await phone.mouse.up();
+  await count(phone, 0);
+
+  // One that asks first comes back when it has been dragged away.
+  await press(phone, 'Вопрос');
+  const asking = await rest(phone);
+  await pull(phone, 120);
+  await phone.mouse.up();
+  await phone.getByText('Выйти из игры?').waitFor();
+  assert((await rest(phone)) <= asking);
+  await press(phone, 'Выйти');
+  await count(phone, 0);
+});
+
+galleryJourney('every way out of a sheet closes the topmost one', async ({ openPhone }) => {
+  const phone = await openPhone(sheets);
+  await press(phone, 'Меню');
+  await rest(phone);
+  await press(phone, 'Лист над листом');
+  await rest(phone);
+  await phone.keyboard.press('Escape');
+  await count(phone, 1);
+
+  await press(phone, 'Лист над листом');
+  await rest(phone);
+  await press(phone, 'Удалить насовсем');
+  await phone.getByText('Удалено').waitFor();
+  await count(phone, 1);
+  await phone.mouse.click(100, 100);
+  await count(phone, 0);
+  assert(
+    await phone.getByRole('button', { name: 'Меню' }).evaluate((button) => button === document.activeElement),
+  );
+
+  await press(phone, 'Экран');
+  await press(phone, 'Ещё экран');
+  await press(phone, 'Меню на месте');
+  await rest(phone);
+  await phone.keyboard.press('Escape');
+  await count(phone, 0);
+  const screens = phone.getByTestId('full-screen');
+  await press(phone, 'Закрыть');
+  await screens.nth(1).waitFor({ state: 'detached' });
+  await phone.keyboard.press('Escape');
+  await screens.first().waitFor({ state: 'detached' });
+});
+
+galleryJourney('what scrolls in a sheet stays within reach', async ({ openPhone }) => {
+  const phone = await openPhone({ ...sheets, hasTouch: true, isMobile: true });
+  const session = await phone.context().newCDPSession(phone);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+  const swipe = async (from: number, to: number) => {
+    await touch('touchStart', from);
+    for (let step = 1; step <= 10; step++) {
+      await touch('touchMove', from + ((to - from) * step) / 10);
+      await phone.waitForTimeout(16);
+    }
+    await phone.waitForTimeout(150);
+  };
+
+  await press(phone, 'Список');
+  const open = await rest(phone);
+  const first = phone.getByText(/^1\. /);
+  const place = await first.boundingBox();
+  assert(place);
+
+  await swipe(700, 400);
+  await touch('touchEnd');
+  assert(((await first.boundingBox())?.y ?? 0) < place.y - 200);
+  await swipe(400, 460);
+  assert.equal(await top(phone), open);
+  await touch('touchEnd');
+
+  await swipe(300, 800);
+  await touch('touchEnd');
+  await phone.waitForTimeout(500);
+  assert.equal((await first.boundingBox())?.y, place.y);
+  await swipe(400, 480);
+  assert.equal(await top(phone), open + 80);
+  await touch('touchEnd');
+  assert.equal(await rest(phone), open);
+
+  await phone.keyboard.press('Escape');
+  await count(phone, 0);
+  // The focused field of a form shows between the header and the footer.
+  await press(phone, 'Форма');
+  const footer = await phone.getByRole('button', { name: 'Сохранить' }).boundingBox();
+  const header = await phone.getByTestId('screen-header').boundingBox();
+  assert(footer && header);
+  for (const name of ['Поле 14', 'Поле 1', 'Поле 12']) {
+    const field = phone.getByRole('textbox', { name, exact: true });
+    await field.focus();
+    await phone.waitForTimeout(50);
+    const box = await field.boundingBox();
+    assert(box && box.y >= header.y + header.height && box.y + box.height <= footer.y, `${name} is covered`);
+  }
+});

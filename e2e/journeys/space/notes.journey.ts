@@ -1,0 +1,88 @@
+import assert from 'node:assert/strict';
+import type { Page } from 'playwright-core';
+import { chooseFiles, samplePicture } from '@/e2e/harness/files';
+import { journey } from '@/e2e/harness/journey';
+
+const button = (phone: Page, name: string | RegExp) => phone.getByRole('button', { name, exact: true });
+const editor = (phone: Page) => phone.frameLocator('iframe[title="Редактор заметки"]');
+const tool = (phone: Page, name: string) => editor(phone).getByRole('button', { name }).click();
+
+async function openNotes(phone: Page) {
+  await phone.getByRole('tab', { name: 'Наше' }).click();
+  await phone.getByRole('tab', { name: 'Заметки' }).click();
+}
+
+async function beginNote(phone: Page, text: string) {
+  await button(phone, 'Добавить заметку').click();
+  await editor(phone).locator('h1[data-empty]').click();
+  await phone.keyboard.type(text);
+}
+
+async function closeEditor(phone: Page) {
+  await button(phone, 'Закрыть').click();
+  await phone.locator('iframe').waitFor({ state: 'detached' });
+}
+
+journey('a list with a photo is written, ticked by the partner, and made private', async ({ openPair }) => {
+  const { anna, hers, his } = await openPair();
+  await Promise.all([openNotes(hers), openNotes(his)]);
+  await beginNote(hers, 'На море\n');
+  await tool(hers, 'Чек-лист');
+  await hers.keyboard.type('Зонт\nКнига');
+  const broken = { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') };
+  await chooseFiles(hers, () => tool(hers, 'Вставить фото'), broken);
+  await hers.getByText('Не удалось открыть фото. Попробуй ещё раз.').waitFor();
+  await chooseFiles(hers, () => tool(hers, 'Вставить фото'), samplePicture());
+  await editor(hers).locator('img').waitFor();
+
+  await tool(hers, 'Вставить ссылку');
+  await hers.getByLabel('Адрес ссылки').fill('javascript:alert(1)');
+  await hers.keyboard.press('Enter');
+  await hers.getByText('Нужен полный адрес: https://…').waitFor();
+  await hers.keyboard.press('Escape');
+  await hers.getByLabel('Адрес ссылки').waitFor({ state: 'detached' });
+  await closeEditor(hers);
+
+  await button(his, 'Открыть запись На море').click();
+  await editor(his)
+    .locator('img')
+    .evaluate((picture: HTMLImageElement) => picture.decode());
+  await editor(his).getByRole('checkbox').last().click();
+  await closeEditor(his);
+  await hers.getByRole('checkbox', { name: 'Книга', checked: true }).waitFor();
+
+  // He is still writing in it when she takes it for herself.
+  await button(his, 'Открыть запись На море').click();
+  await editor(his).getByText('Зонт').click();
+  await his.keyboard.press('End');
+  await his.keyboard.type(' и ласты');
+  await button(hers, 'Открыть запись На море').click();
+  await button(hers, 'Доступ к заметке: Для двоих').click();
+  await hers.getByRole('radio', { name: 'Только мне' }).click();
+  await closeEditor(hers);
+  await his.getByText('Этой заметки больше нет. Твоя версия сохранена только тебе.').waitFor();
+  await his.getByRole('checkbox', { name: 'Зонт и ласты' }).waitFor();
+  assert.equal(await button(his, 'Открыть запись На море').count(), 0);
+  await anna.until(({ notes }) =>
+    notes.some((note) => note.checks?.[0]?.text === 'Зонт' && note.visibility === 'private'),
+  );
+});
+
+journey('two notes written offline both arrive', async ({ newPair }) => {
+  const { anna, boris } = await newPair();
+  const hers = await anna.openPhone();
+  await openNotes(hers);
+  await anna.goOffline();
+  await beginNote(hers, 'Первая');
+  await closeEditor(hers);
+  await beginNote(hers, 'Вторая');
+  // Escape is the back key, also from inside the page.
+  await hers.keyboard.press('Escape');
+  await hers.locator('iframe').waitFor({ state: 'detached' });
+  await anna.goOnline();
+  const { notes } = await boris.until((state) => (state.notes.length === 2 ? state : undefined));
+  assert.deepEqual(
+    notes.map(({ title }) => title),
+    ['Вторая', 'Первая'],
+  );
+});

@@ -1,0 +1,79 @@
+import { strict as assert } from 'node:assert';
+import { addDays, dayStamp, timeOnDay, withTimeZone } from '@/domain/base/localTime';
+import { journey } from '@/e2e/harness/journey';
+import { press, reads, reopen, sees } from '@/e2e/harness/people';
+import { ZONE } from '@/e2e/harness/phone';
+import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
+
+const DAY = 86_400_000;
+
+journey('the series grows from day to day, and breaks when one is missed', async ({ newPair, passTime }) => {
+  // Without the first steps no daily intro covers the screen each morning.
+  const { anna } = await newPair({ deviceValues: { 'activities-onboarding:v1': null } });
+  const phone = await anna.openPhone();
+  let ahead = 0;
+  const pass = async (days: number) => {
+    ahead += days * DAY;
+    passTime(days * DAY);
+    await phone.clock.setSystemTime(Date.now() + ahead);
+    await reopen(phone);
+  };
+  const shows = async (series: string, mascot: string) => {
+    await phone.getByRole('button', { name: 'Общие рубины пары' }).click();
+    await phone.getByLabel(series, { exact: true }).waitFor();
+    await phone.getByTestId(`activity-series-mascot-${mascot}`).last().waitFor();
+    await phone.keyboard.press('Escape');
+  };
+
+  // The rules believe no day that is still to come, so the story begins in the past.
+  await pass(-4);
+  for (const series of ['1 день', '2 дня', '3 дня']) {
+    const message = { id: series, from: anna.person, text: 'Доброе утро', time: '09:00' };
+    await anna.send({ type: 'MESSAGE', message, now: Date.now() + ahead });
+    await shows(series, 'normal');
+    await pass(1);
+  }
+  await pass(1);
+  await reads(phone, 'Начни новую серию...');
+  await shows('0 дней', 'cold');
+});
+
+journey('the planned reminders follow the calendar', async ({ newPair }) => {
+  const day = withTimeZone(ZONE, () => addDays(dayStamp(), 3));
+  const event = { id: 'play', title: 'Театр', date: day, isoDate: day, time: '19:00', reminder: true };
+  const { anna, boris } = await newPair({ actions: [['anna', { type: 'NOTIFICATIONS', enabled: true }]] });
+  const phone = await anna.openPhone();
+  const planned = (count: number) =>
+    phone.waitForFunction(
+      `systemNotices.planned().filter(({ title }) => title === 'Театр').length === ${count}`,
+    );
+
+  await anna.send({ type: 'EVENT_SAVE', event });
+  await planned(1);
+  const reminder = (await plannedReminders(phone)).find(({ title }) => title === event.title);
+  const timestamp = withTimeZone(ZONE, () => timeOnDay(day, event.time));
+  assert.deepEqual(reminder?.trigger, { kind: 'date', timestamp });
+  await boris.send({ type: 'EVENT_DELETE', id: event.id });
+  await planned(0);
+
+  await phone.getByRole('button', { name: 'Общие рубины пары' }).click();
+  await tapNotice(phone, {});
+  await phone.getByRole('button', { name: 'Вернуться: Активности' }).waitFor();
+  assert.equal(await phone.getByText('Рубины и серия').count(), 0);
+});
+
+journey('a page that has stayed open is offered the new version', async ({ newPair }) => {
+  const phone = await (await newPair()).anna.openPhone();
+  const newer = { contentType: 'text/html', body: '<script src="/js/index-newer.js"></script>' };
+  await phone.route(
+    ({ pathname }) => pathname === '/',
+    (route) => route.fulfill(newer),
+    { times: 1 },
+  );
+  for (const state of ['hidden', 'visible']) {
+    await phone.evaluate(`Object.defineProperty(document, 'visibilityState', { value: '${state}', configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'))`);
+  }
+  await sees(phone, 'Kerno обновился');
+  await Promise.all([phone.waitForEvent('load'), press(phone, 'Открыть новую версию')]);
+});

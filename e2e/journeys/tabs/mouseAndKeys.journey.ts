@@ -1,0 +1,121 @@
+import { strict as assert } from 'node:assert';
+import type { Locator, Page } from 'playwright-core';
+import { journey } from '@/e2e/harness/journey';
+import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
+import { field } from '@/e2e/steps/dialogue';
+
+const chosen = (phone: Page, name: string) =>
+  phone.getByRole('radio', { name, exact: true, checked: true }).waitFor();
+const focused = (control: Locator) => control.and(control.page().locator(':focus')).waitFor();
+
+async function keys(phone: Page, ...names: string[]) {
+  for (const name of names) await phone.keyboard.press(name);
+}
+
+/** The browser's Back. The page steps onto its own entry again, where it hears the next one. */
+async function goBack(phone: Page) {
+  await phone.evaluate(`new Promise((returned) => {
+    addEventListener('popstate', ({ state }) => state?.entry === 'own' && returned());
+    history.back();
+  })`);
+}
+
+journey('the way in is walked with the keyboard alone', async ({ openPhone }) => {
+  const phone = await openPhone({ viewport: { width: 1280, height: 800 } });
+  const heading = (name: string) => phone.getByRole('heading', { name });
+  await focused(heading(welcome.heading));
+  await keys(phone, 'Tab', 'Enter');
+
+  await focused(heading('Как тебя называет'));
+  await keys(phone, 'Tab');
+  const name = phone.getByRole('textbox');
+  await focused(name);
+  assert.equal(await name.evaluate((input) => getComputedStyle(input).outlineWidth), '2px');
+  await phone.keyboard.type('Анна');
+  await keys(phone, 'Tab', 'Space');
+  await chosen(phone, 'Мужской');
+  await keys(phone, 'ArrowRight');
+  await chosen(phone, 'Женский');
+  await keys(phone, 'Tab', 'Enter');
+  await focused(heading('Добавь своё фото'));
+  await phone.getByRole('button', { name: 'Пропустить' }).press('Enter');
+
+  await focused(heading('Когда твой день рождения?'));
+  await keys(phone, 'Tab', 'ArrowDown', 'ArrowDown', 'Tab', 'Tab', 'ArrowUp', 'Tab');
+  await focused(phone.getByRole('button', { name: 'Дальше' }));
+  for (const row of ['День: 3', 'Месяц: Январь', 'Год: 1999']) await chosen(phone, row);
+
+  await keys(phone, 'Enter');
+  await walk(phone, questions(anna).slice(-1));
+  // A wide window doesn't make the mascot grow over the greeting.
+  await sees(phone, celebration.heading);
+  const mascot = await phone.getByTestId('registration-screen').locator('img').first().boundingBox();
+  assert.equal(mascot?.width, 320);
+});
+
+journey('a mouse skips one page, and turns a wheel by one row', async ({ openPhone }) => {
+  const phone = await openPhone();
+  await walk(phone, [welcome, ...questions(anna).slice(0, 1)]);
+  await sees(phone, 'Добавь своё фото');
+  await phone.getByRole('button', { name: 'Пропустить' }).dblclick({ delay: 60 });
+
+  await phone.getByRole('radiogroup', { name: 'Год' }).hover();
+  await phone.mouse.wheel(0, -120);
+  await chosen(phone, 'Год: 1999');
+  await phone.mouse.down();
+  await phone.mouse.move(100, 300, { steps: 5 });
+  await phone.mouse.up();
+  assert.equal(await phone.evaluate('String(getSelection())'), '');
+
+  for (const page of ['Добавь своё фото', 'Как тебя называет', welcome.heading]) {
+    await goBack(phone);
+    await sees(phone, page);
+  }
+});
+
+journey("the browser's Back closes layer after layer, and leaves only then", async ({ newPair }) => {
+  const phone = await (await newPair()).anna.openPhone();
+  const tab = (name: string, state = {}) => phone.getByRole('tab', { name, ...state });
+  const sheet = phone.getByRole('dialog');
+
+  await tab('Игры').click();
+  await tab('Диалог').click();
+  await field(phone).waitFor();
+  await goBack(phone);
+  await tab('Игры', { selected: true }).waitFor();
+  for (const opener of ['Профиль и участники', 'Открыть подборку на сегодня']) {
+    await press(phone, opener);
+    await sheet.first().waitFor();
+    await goBack(phone);
+    await tab('Игры', { selected: true }).waitFor();
+  }
+  await goBack(phone);
+  await tab('Активности', { selected: true }).waitFor();
+
+  await phone.evaluate('history.back()');
+  await phone.waitForURL(/health/);
+});
+
+journey('the room beside the mascot belongs to the page beneath it', async ({ newPair }) => {
+  const phone = await (await newPair()).anna.openPhone();
+  const mascot = phone.getByRole('button', { name: 'Открыть подборку на сегодня' });
+  await mascot.hover();
+  const reached = await mascot.evaluate((button) => {
+    const { right, bottom } = button.getBoundingClientRect();
+    return document.elementFromPoint(right + 20, bottom - 20)?.closest('[data-testid=catalogue]') !== null;
+  });
+  assert.ok(reached);
+});
+
+journey('the first page fetches its picture beside the script, and no analytics', async ({ openPhone }) => {
+  const phone = await openPhone();
+  await sees(phone, welcome.heading);
+  const fetched: { name: string; initiatorType: string }[] = await phone.evaluate(
+    `performance.getEntriesByType('resource').map((entry) => entry.toJSON())`,
+  );
+  assert.equal(fetched.find(({ name }) => name.includes('heart-hug'))?.initiatorType, 'link');
+  for (const { name } of fetched.filter(({ name }) => name.endsWith('.js'))) {
+    const script = await (await phone.request.get(name)).text();
+    assert.ok(!script.includes('reloadRemoteConfigAsync'), `${name} holds the analytics client`);
+  }
+});

@@ -1,0 +1,37 @@
+import type { Page } from 'playwright-core';
+import { reopen } from '@/e2e/harness/people';
+import type { NoticeRequest } from '@/platform/notificationTypes';
+
+// The system's notices, as `platform/notifications.web.ts` offers them to the page.
+
+/** The data of one from the server, or the identifier of one that the phone has planned. */
+type Notice = Record<string, unknown> | string;
+
+/** While the application runs. */
+export async function tapNotice(phone: Page, notice: Notice) {
+  await phone.evaluate(`systemNotices.tap(${JSON.stringify(notice)})`);
+}
+
+/** The application is closed, and a tap on a notice with this data starts it. */
+export async function reopenByNotice(phone: Page, data: Record<string, unknown>) {
+  const once = JSON.stringify(crypto.randomUUID());
+  await phone.addInitScript(`if (!sessionStorage.getItem(${once})) {
+    sessionStorage.setItem(${once}, 'tapped');
+    Object.defineProperty(globalThis, 'systemNotices', {
+      configurable: true,
+      set(value) {
+        Object.defineProperty(globalThis, 'systemNotices', { value });
+        value.tap(${JSON.stringify(data)});
+      },
+    });
+  }`);
+  await reopen(phone);
+}
+
+export const plannedReminders = (phone: Page): Promise<NoticeRequest[]> =>
+  phone.evaluate('systemNotices.planned()');
+
+/** What the person answers from now on when the system asks, until the application is opened again. */
+export async function allowNotices(phone: Page, allowed: boolean) {
+  await phone.evaluate(`systemNotices.setAllowed(${allowed})`);
+}
