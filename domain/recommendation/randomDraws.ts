@@ -1,8 +1,19 @@
+import { hashCharacters } from '@/domain/base/hash';
+
 /**
  * Draws from a random source of numbers from 0 up to 1. Two phones that use the same seed have to come to
  * the same order, so how many numbers each function takes, and in which order, may not change.
  */
 export type RandomSource = () => number;
+
+/** A linear congruential generator. Its numbers decide what both phones offer, so they may not change. */
+export function seededDraws(seed: string): RandomSource {
+  let state = hashCharacters(seed);
+  return () => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return state / 2 ** 32;
+  };
+}
 
 /** One draw. */
 export function randomIndex(length: number, random: RandomSource): number {

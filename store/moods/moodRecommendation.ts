@@ -1,7 +1,6 @@
-import { hashCharacters } from '@/domain/base/hash';
 import { moodRules } from '@/domain/moods/moodVocabulary';
 import { memberName, persons } from '@/domain/pair/persons';
-import type { RandomSource } from '@/domain/recommendation/randomDraws';
+import { seededDraws } from '@/domain/recommendation/randomDraws';
 import { recommendationOrder, recommendationPriorities } from '@/domain/recommendation/recommendationOrder';
 import type { PairState } from '@/domain/records/pairState';
 import { currentMood } from './currentMood';
@@ -51,15 +50,6 @@ function byNeeds(
     // Keys of candidates have room for an item of a list.
     (key) => byKey.get(`${key}:`) ?? [],
   );
-}
-
-/** A linear congruential generator. Its numbers decide what both phones recommend, so they may not change. */
-function seededDraws(seed: string): RandomSource {
-  let state = hashCharacters(seed);
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
 }
 
 /** One line about a candidate, for the active person. */

@@ -1,5 +1,4 @@
 import type { DayStamp } from '@/domain/base/common';
-import { hashCharacters } from '@/domain/base/hash';
 import {
   catalogueCollections,
   catalogueMaterial,
@@ -7,7 +6,7 @@ import {
 } from '@/domain/catalogue/liveCatalogue';
 import { type CatalogueSeries, catalogueSeries } from '@/domain/catalogue/series';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
-import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
+import { seededDraws, shuffled } from '@/domain/recommendation/randomDraws';
 
 /** Materials that a person answers in a row, usually three. Only a series of the catalogue has a title. */
 export type TripletBatch = { id: string; title?: string; materialIds: string[] };
@@ -49,19 +48,11 @@ export function editorialBatches(collectionId: string): TripletBatch[] {
 export function randomBatches(collectionId: string, day: DayStamp, round: number): TripletBatch[] {
   const materials = collectionMaterials(collectionId);
   if (!catalogueCollections.some(({ id }) => id === collectionId) || !hasShortOnes(materials)) return [];
-  const ids = shuffled(materials, congruential(`${collectionId}:${day}:${round}`)).map(({ id }) => id);
+  const ids = shuffled(materials, seededDraws(`${collectionId}:${day}:${round}`)).map(({ id }) => id);
   return Array.from({ length: Math.floor(ids.length / 3) }, (_, index) => ({
     id: `${collectionId}-random-${index}`,
     materialIds: ids.slice(3 * index, 3 * index + 3),
   }));
-}
-
-function congruential(seed: string): RandomSource {
-  let state = hashCharacters(seed);
-  return () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state / 2 ** 32;
-  };
 }
 
 /** The batch that the id of a session names, if it is still there. */
