@@ -1,4 +1,4 @@
-import { isUuid } from '@/domain/base/shapes';
+import { isFlag, isUuid } from '@/domain/base/shapes';
 import {
   type CrashException,
   type CrashFrame,
@@ -32,7 +32,6 @@ const BROWSER_SCRIPT = 'web:javascript';
 const scriptRuntimes = [BROWSER_SCRIPT, 'node:javascript', 'hermes'] as const;
 
 const isVersion = (value: unknown) => typeof value === 'string' && /^\d[\w.+-]{0,49}$/.test(value);
-const isFlag = (value: unknown) => typeof value === 'boolean';
 const isScreen = (value: unknown) => isOneOf(analyticsScreens, value);
 
 /** Properties that any event may have, each with the test that it has to pass. */

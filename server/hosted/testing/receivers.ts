@@ -10,8 +10,6 @@ export type Received = { method: string; path: string; headers: Record<string, u
 export type Reply = [status: number, content: object] | 'break';
 type Receiver = (request: Received) => Reply | Promise<Reply>;
 
-export type Receivers = Awaited<ReturnType<typeof openReceivers>>;
-
 /** Stands for all that the functions call: sign-in, storage, the push service and Telegram. */
 export async function openReceivers() {
   const received: Received[] = [];

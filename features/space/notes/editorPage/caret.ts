@@ -106,5 +106,3 @@ export function createCaret(area: HTMLElement) {
     },
   };
 }
-
-export type PageCaret = ReturnType<typeof createCaret>;
