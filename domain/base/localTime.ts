@@ -1,3 +1,5 @@
+import { twoDigits } from './numbers';
+
 /**
  * The only place that knows a time zone. Rules that need the local day or the clock on the wall ask here
  * and never a `Date`: the back end reduces the actions of people who live in other zones than its own.
@@ -148,10 +150,6 @@ function dayText(wall: number): DayStamp {
   if (Number.isNaN(date.getTime())) return '';
   const year = String(date.getUTCFullYear()).padStart(4, '0');
   return `${year}-${twoDigits(date.getUTCMonth() + 1)}-${twoDigits(date.getUTCDate())}`;
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0');
 }
 
 // The zone of the device. Its offset is read from `Date` each time: that is quick, and it is right at once

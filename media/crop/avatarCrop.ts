@@ -1,3 +1,5 @@
+import { clamp } from '@/domain/base/numbers';
+
 /** Which part of a picture a round window shows. */
 export type AvatarCrop = {
   /** 1 when the shorter side of the picture just fills the window, up to 4. */
@@ -22,20 +24,18 @@ export const INITIAL_AVATAR_CROP: AvatarCrop = { scale: 1, x: 0, y: 0 };
 
 type Size = { width: number; height: number };
 
-const within = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
-
 /** Points for each pixel when the picture covers the window. */
 export const coverScale = ({ width, height }: Size, side: number, scale: number): number =>
   Math.max(side / width, side / height) * scale;
 
 /** The nearest crop at which the window shows nothing outside the picture. */
 export function avatarCropBounds(crop: AvatarCrop, image: Size, side: number): AvatarCrop {
-  const scale = within(crop.scale, 1, 4);
+  const scale = clamp(crop.scale, 1, 4);
   const cover = coverScale(image, side, scale);
   const offset = (value: number, length: number) => {
     const most = Math.max(0, (length * cover - side) / 2);
     // Without the addition a picture that can't move would lie at -0.
-    return (within(value, -most, most) || 0) + 0;
+    return (clamp(value, -most, most) || 0) + 0;
   };
   return { scale, x: offset(crop.x, image.width), y: offset(crop.y, image.height) };
 }
@@ -55,7 +55,7 @@ export function avatarCropRect(crop: AvatarCrop, image: Size, side: number) {
   const cover = coverScale(image, side, scale);
   const edge = Math.max(1, Math.min(image.width, image.height, Math.round(side / cover)));
   const start = (length: number, offset: number) =>
-    within(Math.round((length - side / cover) / 2 - offset / cover), 0, length - edge);
+    clamp(Math.round((length - side / cover) / 2 - offset / cover), 0, length - edge);
   return { originX: start(image.width, x), originY: start(image.height, y), width: edge, height: edge };
 }
 
@@ -68,7 +68,7 @@ export type CropGrip = { crop: AvatarCrop; fingers: readonly Point[] };
 export function draggedAvatarCrop(grip: CropGrip, fingers: readonly Point[], image: Size, side: number) {
   const [before, now] = [middle(grip.fingers), middle(fingers)];
   const apart = spread(grip.fingers);
-  const scale = within(grip.crop.scale * (apart > 0 ? spread(fingers) / apart : 1), 1, 4);
+  const scale = clamp(grip.crop.scale * (apart > 0 ? spread(fingers) / apart : 1), 1, 4);
   const zoom = scale / grip.crop.scale;
   const x = now.x + (grip.crop.x - before.x) * zoom;
   const y = now.y + (grip.crop.y - before.y) * zoom;

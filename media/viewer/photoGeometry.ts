@@ -1,3 +1,5 @@
+import { clamp } from '@/domain/base/numbers';
+
 export type Point = { x: number; y: number };
 export type Size = { width: number; height: number };
 export type PhotoFrame = Point & Size & { radius: number };
@@ -11,7 +13,6 @@ export const PHOTO_ZOOM_DEFAULT: PhotoZoom = { scale: 1, x: 0, y: 0 };
 /** How the fingers and the item lay when the fingers came down. */
 export type PinchStart = { value: PhotoZoom; center: Point; distance: number; count: number };
 
-const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));
 const clampScale = (scale: number) => clamp(scale, 1, 5);
 
 function fitted(viewport: Size, { width, height }: Size): Size {

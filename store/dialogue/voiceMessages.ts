@@ -1,3 +1,4 @@
+import { minutesAndSeconds } from '@/domain/base/numbers';
 import { fieldsOf } from '@/domain/base/shapes';
 import type { ChatVoice } from '@/domain/records/dialogue';
 
@@ -6,8 +7,7 @@ export const SHORTEST_VOICE = 0.35;
 
 /** A length as minutes and seconds, such as "1:05". */
 export function voiceTime(seconds: number): string {
-  const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return minutesAndSeconds(Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0);
 }
 
 export function validChatVoice(voice: unknown): voice is ChatVoice {

@@ -1,12 +1,13 @@
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
+import { twoDigits } from '@/domain/base/numbers';
 import { validTime } from '@/domain/calendar/calendarRules';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { TimeWheel, twoDigits } from './TimeWheel';
+import { TimeWheel } from './TimeWheel';
 
 type Props = {
   /** Such as "09:30". */

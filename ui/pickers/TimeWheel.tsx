@@ -9,6 +9,7 @@ import Animated, {
   useSharedValue,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { clamp, twoDigits } from '@/domain/base/numbers';
 import { chooseByNotches, chosenByArrows } from '@/platform/keyControl';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -27,8 +28,6 @@ type Props = {
   onChange: (value: number) => void;
 };
 
-export const twoDigits = (value: number) => `${value}`.padStart(2, '0');
-
 /** A wheel of numbers: the one in the middle is chosen. */
 export function TimeWheel({ count, initial, label, onChange }: Props) {
   const [selected, setSelected] = useState(initial);
@@ -40,7 +39,7 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
     setSelected(value);
     onChange(value);
   };
-  const scrolled = (y: number) => choose(Math.min(count - 1, Math.max(0, Math.round(y / ROW))));
+  const scrolled = (y: number) => choose(clamp(Math.round(y / ROW), 0, count - 1));
   const onScroll = useAnimatedScrollHandler((event) => {
     offset.set(event.contentOffset.y);
     scheduleOnRN(scrolled, event.contentOffset.y);

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { activityDuration, dateGuide } from '@/domain/activities/catalogueDisplay';
+import { twoDigits } from '@/domain/base/numbers';
 import type { ArticleStep, IndexedMaterial } from '@/domain/catalogue/types';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -87,7 +88,7 @@ function Step({ number, title, action, explanation, image }: ArticleStep & { num
   return (
     <View style={styles.section}>
       <Txt size={12} weight="semi" color={C.orange} style={styles.number}>
-        {String(number).padStart(2, '0')}
+        {twoDigits(number)}
       </Txt>
       <Heading text={worded(title)} />
       <Txt style={styles.prose}>{worded(action)}</Txt>

@@ -1,4 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
+import { twoDigits } from '@/domain/base/numbers';
 
 const first: ImageSourcePropType = require('@/assets/games/dark2/art-01.jpg');
 const second: ImageSourcePropType = require('@/assets/games/dark2/art-02.jpg');
@@ -10,7 +11,7 @@ const UNPLAYED = 21;
 /** The suits take turns. */
 const cards = Array.from({ length: 4 * SUIT }, (_, index) => index + 1)
   .filter((number) => number !== UNPLAYED)
-  .map((number) => [`G2-${String(number).padStart(2, '0')}`, Math.ceil(number / SUIT) % 2 ? first : second]);
+  .map((number) => [`G2-${twoDigits(number)}`, Math.ceil(number / SUIT) % 2 ? first : second]);
 
 /** The pictures of the second deck of wishes, by the ids of its cards. */
 export const wishArtwork: Readonly<Record<string, ImageSourcePropType | undefined>> = {

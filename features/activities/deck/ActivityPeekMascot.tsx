@@ -9,12 +9,12 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { clamp } from '@/domain/base/numbers';
 import { watchKeyboard } from '@/platform/keyboard';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { ActivityPeekSprite, PEEK_GRIP_LINE } from './ActivityPeekSprite';
 import { activityPeekPose, PEEK_DURATION, PEEK_RETREAT_DURATION } from './peekPose';
-import { within } from './within';
 
 export type PeekHandle = { /** It ducks away, for good. */ retreat: () => void };
 
@@ -41,7 +41,7 @@ const evenly = (duration: number) => ({ duration, easing: Easing.linear, reduceM
 /** Peeks over the top edge of a card, once. Its head lies under the face that follows it, and its hands over it. */
 export function ActivityPeekMascot({ ref, active, visible, width }: Props) {
   const reduced = useReducedMotion();
-  const size = within(0.31 * width, 68, 86);
+  const size = clamp(0.31 * width, 68, 86);
   const progress = useSharedValue(OVER);
   const retreat = useSharedValue(0);
   const done = useRef(false);

@@ -1,5 +1,5 @@
+import { clamp } from '@/domain/base/numbers';
 import type { Offset } from './cardSwipe';
-import { within } from './within';
 
 /** The share of the finger's way that a card follows where it has nowhere to go. */
 export const RESISTANCE = 0.25;
@@ -13,19 +13,19 @@ export function fullTravel(width: number): number {
 /** How far a card has given way to its neighbour, from 0 to 1. */
 export function stackProgress(x: number, y: number, width: number): number {
   'worklet';
-  return within(Math.max(Math.abs(x), Math.abs(y)) / fullTravel(width), 0, 1);
+  return clamp(Math.max(Math.abs(x), Math.abs(y)) / fullTravel(width), 0, 1);
 }
 
 /** How far a neighbour has grown out of the middle. Its words come last. */
 export function portalReveal(distance: number, width: number) {
   'worklet';
-  const progress = within(distance / fullTravel(width), 0, 1);
-  return { progress, scale: 0.06 + 0.94 * progress, textOpacity: within((progress - 0.68) / 0.32, 0, 1) };
+  const progress = clamp(distance / fullTravel(width), 0, 1);
+  return { progress, scale: 0.06 + 0.94 * progress, textOpacity: clamp((progress - 0.68) / 0.32, 0, 1) };
 }
 
 function resisted(way: number): number {
   'worklet';
-  return within(RESISTANCE * way, -48, 48);
+  return clamp(RESISTANCE * way, -48, 48);
 }
 
 /** Where a dragged card is drawn: it follows the finger only towards a neighbour that is there. */

@@ -1,4 +1,4 @@
-import { within } from './within';
+import { clamp } from '@/domain/base/numbers';
 
 // What a drag of a card means. Distances count from where the finger came down, to the right and downwards;
 // speeds are in points a millisecond. A card is `scrollable` while its text is longer than its face.
@@ -62,8 +62,8 @@ export function activityCardExit(
   const up = activityCardSwipeAxis(dx, dy) === 'up';
   const travel = (up ? height : width) + 80;
   const along = Math.max(40, Math.abs(up ? dy : dx));
-  const across = (up ? dx : dy) + within(up ? vx : vy, -2, 2) * 60;
-  const drift = within(across / along, -0.95, 0.95) * travel;
+  const across = (up ? dx : dy) + clamp(up ? vx : vy, -2, 2) * 60;
+  const drift = clamp(across / along, -0.95, 0.95) * travel;
   return up ? { x: drift, y: -travel } : { x: Math.sign(dx) * travel, y: drift };
 }
 

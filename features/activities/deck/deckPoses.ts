@@ -1,6 +1,6 @@
+import { clamp } from '@/domain/base/numbers';
 import { fullTravel, stackProgress } from './cardMotion';
 import type { Side } from './deckDrag';
-import { within } from './within';
 
 // How the layers of a stack lie. There are three places: the front, the near one (9 lower, turned to the left) and
 // the rear one (18 lower, turned to the right). A move shifts every card by one of them.
@@ -19,8 +19,8 @@ function pose(x: number, y: number, degrees: number, scale: number) {
 /** It follows the finger, or sinks to the near place while the previous card `returns` over it. */
 export function frontPose({ x, y, width, reduced }: DeckFrame, returns: boolean) {
   'worklet';
-  if (!returns) return { transform: pose(x, y, reduced ? 0 : within(TILT * x, -7, 7), 1) };
-  const sunk = within(x / fullTravel(width), 0, 1);
+  if (!returns) return { transform: pose(x, y, reduced ? 0 : clamp(TILT * x, -7, 7), 1) };
+  const sunk = clamp(x / fullTravel(width), 0, 1);
   return { transform: pose(0, 9 * sunk, reduced ? 0 : -3 * sunk, 1 - 0.02 * sunk) };
 }
 
@@ -29,12 +29,12 @@ export function returningPose({ x, width, rear, reduced }: DeckFrame, height: nu
   'worklet';
   const travel = fullTravel(width);
   // Unseen it waits aside: lying over the front card, it would keep a browser from scrolling that card's text.
-  const landed = rear !== -1 ? 0 : reduced ? 1 : within(x / travel, 0, 1);
+  const landed = rear !== -1 ? 0 : reduced ? 1 : clamp(x / travel, 0, 1);
   const away = 1 - landed;
   const offset = -away * travel;
   return {
     opacity: rear === -1 ? 1 : 0,
-    transform: pose(offset, -Math.min(56, 0.14 * height) * away, within(TILT * offset, -7, 0), 1),
+    transform: pose(offset, -Math.min(56, 0.14 * height) * away, clamp(TILT * offset, -7, 0), 1),
   };
 }
 
@@ -53,7 +53,7 @@ export function nearPose({ x, y, width, rear, reduced }: DeckFrame, count: numbe
 
 export function nextWordsPose({ x, y, width, rear }: DeckFrame) {
   'worklet';
-  return { opacity: rear === 1 ? within((stackProgress(x, y, width) - 0.24) / 0.76, 0, 1) : 0 };
+  return { opacity: rear === 1 ? clamp((stackProgress(x, y, width) - 0.24) / 0.76, 0, 1) : 0 };
 }
 
 export function rearPose({ x, y, width, rear, reduced }: DeckFrame) {

@@ -1,4 +1,4 @@
-import { within } from './within';
+import { clamp } from '@/domain/base/numbers';
 
 /** In milliseconds. */
 export const PEEK_DURATION = 3800;
@@ -17,7 +17,7 @@ export type PeekPose = {
 
 function ease(x: number): number {
   'worklet';
-  const p = within(x, 0, 1);
+  const p = clamp(x, 0, 1);
   return p * p * (3 - 2 * p);
 }
 

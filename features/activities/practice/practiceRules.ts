@@ -1,4 +1,5 @@
 import manifest from '@/assets/practices/calm-after-conflict/manifest.json';
+import { minutesAndSeconds } from '@/domain/base/numbers';
 import type { PracticeStep } from '@/store/rewards/calmPractice';
 
 export const practiceSensations = ['Напряжение', 'Жар', 'Холод', 'Дрожь', 'Скованность'];
@@ -29,6 +30,5 @@ export const practiceAudioSeconds = (stepId: string): number => clips[stepId]?.s
 
 /** Such as "1:15". */
 export function practiceDuration(seconds: number): string {
-  const whole = Math.max(0, Math.round(seconds));
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+  return minutesAndSeconds(Math.max(0, Math.round(seconds)));
 }

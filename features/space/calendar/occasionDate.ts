@@ -1,6 +1,6 @@
+import { twoDigits } from '@/domain/base/numbers';
 import { daysInMonth, parseCalendarDate } from '@/domain/calendar/calendarRules';
 import { monthsOfDates } from '@/domain/language/months';
-import { twoDigits } from '@/ui/pickers/TimeWheel';
 import type { Choice } from './eventForm';
 
 export type DatePart = 'day' | 'month' | 'year';
