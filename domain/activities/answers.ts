@@ -27,6 +27,9 @@ export const personOptions: Person[] = ['me', 'partner'];
 /** Stored in place of an answer when a person skips a step. Whoever reads answers takes it for none. */
 export const skippedAnswer = 'Вопрос пропущен.';
 
+/** Whether a person has written something, and didn't skip. */
+export const isRealAnswer = (answer?: string): boolean => Boolean(answer?.trim()) && answer !== skippedAnswer;
+
 export const doneAnswer = 'Сделано';
 export const withoutPhotoAnswer = 'Без фото';
 const confirmed = 'Подтверждаю';

@@ -1,3 +1,4 @@
+import { isRealAnswer } from '@/domain/activities/answers';
 import { addDays, utcOffset } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
 import { validDate } from '@/domain/calendar/calendarRules';
@@ -8,7 +9,6 @@ import type { DayStamp, PairState } from '@/domain/records/pairState';
 import type { RewardCounts } from '@/domain/records/rewards';
 import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
-import { isRealAnswer } from '@/store/sessions/sessionAnswers';
 import { knownPractice } from './practiceReward';
 import { withCounts } from './rubyAwards';
 

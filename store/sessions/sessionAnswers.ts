@@ -4,9 +4,6 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 
-/** Whether a person has written something, and didn't skip. */
-export const isRealAnswer = (answer?: string): boolean => Boolean(answer?.trim()) && answer !== skippedAnswer;
-
 /** The answers to a card that a person may see, as they are shown: until it is open only their own. */
 export function scenarioAnswersFor(
   session: ScenarioSession,

@@ -1,3 +1,4 @@
+import { isRealAnswer } from '@/domain/activities/answers';
 import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
 import { dayStamp } from '@/domain/base/localTime';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
@@ -10,7 +11,6 @@ import { recordActivityAnswer } from '@/store/rewards/activityBonus';
 import { awardedSince, awardRubySession, recordRubyCategory } from '@/store/rewards/rubyAwards';
 import { taskRewardAvailable } from '@/store/tasks/taskReducer';
 import { reduceWish } from '@/store/wishes/wishReducer';
-import { isRealAnswer } from './sessionAnswers';
 
 /**
  * What follows an answer or a skip: it may complete the task of the day or a game, and be paid. Pairs that

@@ -5,7 +5,7 @@ import { isSecondTap } from '@/platform/secondTap';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { type GlassTone, glassAppearance, glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';
-import { SheetMenuContext } from '@/ui/sheet/menuContexts';
+import { SheetMenuContext } from '@/ui/menuContexts';
 import { C, CONTROL } from '@/ui/tokens';
 import { SheetActionButton } from './SheetActionButton';
 import { Txt } from './Txt';

@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/ui/icons/Icon';
+import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { SheetActionAlignmentContext } from '@/ui/sheet/menuContexts';
 import { Txt } from './Txt';
 
 type Props = {

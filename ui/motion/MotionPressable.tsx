@@ -9,7 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import Animated, { cubicBezier } from 'react-native-reanimated';
-import { SheetMenuContext } from '@/ui/sheet/menuContexts';
+import { SheetMenuContext } from '@/ui/menuContexts';
 import { useReducedMotion } from './MotionProvider';
 import { motion } from './motion';
 

@@ -26,6 +26,7 @@ import {
 import { GlassTarget } from '@/ui/glass/glassContexts';
 import { ActivitySceneBackground } from '@/ui/icons/ActivitySceneBackground';
 import { useFormKeyboardFocus } from '@/ui/keyboard/useFormKeyboardFocus';
+import { SheetMenuContext } from '@/ui/menuContexts';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
 import { type ModalMotion, useModalMotion } from '@/ui/motion/useModalMotion';
 import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
@@ -35,7 +36,6 @@ import { PortraitContext } from '@/ui/viewport/PortraitScreen';
 import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
 import { BrowserBackActive, BrowserBackDepth, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
-import { SheetMenuContext } from './menuContexts';
 import { SheetBand } from './SheetBand';
 import { type Covered, SheetContent } from './SheetContent';
 import { SheetHeader, type SheetHeaderProps } from './SheetHeader';

@@ -3,7 +3,7 @@ import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
-import { SheetActionAlignmentContext, SheetMenuContext } from '@/ui/sheet/menuContexts';
+import { SheetActionAlignmentContext, SheetMenuContext } from '@/ui/menuContexts';
 import { C } from '@/ui/tokens';
 
 const nothing = () => {};

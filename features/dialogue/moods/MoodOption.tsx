@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { haptic } from '@/platform/haptic';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
+import { SheetMenuContext } from '@/ui/menuContexts';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { SheetMenuContext } from '@/ui/sheet/menuContexts';
 import { C } from '@/ui/tokens';
 
 type Props = {

@@ -4,7 +4,7 @@ import { useLatest } from '@/platform/useLatest';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { SheetActionAlignmentContext } from '@/ui/sheet/menuContexts';
+import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';

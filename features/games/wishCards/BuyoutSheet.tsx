@@ -5,7 +5,7 @@ import { keyboard } from '@/platform/keyboard';
 import { canTransfer } from '@/store/games/wishCardGame';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { SheetActionAlignmentContext } from '@/ui/sheet/menuContexts';
+import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import { Button } from '@/ui/kit/Button';
-import { SheetActionAlignmentContext } from '@/ui/sheet/menuContexts';
+import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { useFemale } from './useFemale';
