@@ -1,7 +1,6 @@
 import { type ReactNode, useContext } from 'react';
-import { type GestureResponderEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { haptic } from '@/platform/haptic';
-import { isSecondTap } from '@/platform/secondTap';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { type GlassTone, glassAppearance, glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -39,8 +38,7 @@ const looks: Record<Variant, { fill: string; tone?: GlassTone; color: string }> 
 export function Button(props: Props) {
   const { title, onPress, variant = 'primary', icon, style, disabled, opaque, prominent, compact } = props;
   const inMenu = useContext(SheetMenuContext);
-  const press = (event?: GestureResponderEvent) => {
-    if (props.leadsOn && isSecondTap(event)) return;
+  const press = () => {
     haptic();
     onPress();
   };
@@ -57,6 +55,7 @@ export function Button(props: Props) {
       role="button"
       aria-label={title}
       disabled={disabled}
+      leadsOn={props.leadsOn}
       opaque={opaque}
       glassTone={tone && disabled ? 'control' : tone}
       onPress={press}

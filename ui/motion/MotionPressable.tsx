@@ -12,6 +12,7 @@ import Animated, { cubicBezier } from 'react-native-reanimated';
 import { SheetMenuContext } from '@/ui/menuContexts';
 import { useReducedMotion } from './MotionProvider';
 import { motion } from './motion';
+import { useMeantPress } from './useMeantPress';
 
 const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 
@@ -26,6 +27,8 @@ export type MotionPressableProps = Omit<PressableProps, 'style' | 'children'> & 
   children?: ReactNode | ((state: Pressed) => ReactNode);
   /** Whether it gives way under the finger. */
   animatePress?: boolean;
+  /** The next page has it in the same place: the second half of a double tap is not meant for that. */
+  leadsOn?: boolean;
 };
 
 /** A pressable that gives way a little under the finger. */
@@ -33,7 +36,9 @@ export function MotionPressable({
   style,
   children,
   animatePress = true,
+  leadsOn,
   disabled,
+  onPress,
   onPressIn,
   onPressOut,
   ...rest
@@ -41,6 +46,7 @@ export function MotionPressable({
   const [pressed, setPressed] = useState(false);
   // Nobody reports that the finger has left a control that was disabled under it.
   if (disabled && pressed) setPressed(false);
+  const press = useMeantPress(onPress, rest['aria-label'], leadsOn);
   const reduced = useReducedMotion();
   const moves = animatePress && !reduced && !disabled;
   const inMenu = useContext(SheetMenuContext);
@@ -53,6 +59,7 @@ export function MotionPressable({
     <AnimatedPressable
       {...rest}
       disabled={disabled}
+      onPress={press}
       onPressIn={(event: GestureResponderEvent) => {
         setPressed(true);
         onPressIn?.(event);

@@ -159,7 +159,8 @@ journey('an answer given without a connection arrives once', async ({ newPair, e
   await tapNotice(hers, { gameId });
   await hers.getByRole('radio', { name: 'Верни лопату' }).waitFor();
   await anna.goOffline();
-  await hers.getByRole('radio', { name: 'Верни лопату' }).dblclick();
+  // By the second click «Открыть диалог» may stand there.
+  await hers.getByRole('radio', { name: 'Верни лопату' }).dblclick({ delay: 20 });
   await shows(hers, 'Не удалось сохранить ответ. Он остался здесь.');
   await press(hers, 'Повторить');
   assert.deepEqual((await anna.state()).scenarioSessions, []);
