@@ -71,7 +71,7 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
         now(),
       ]);
       if (!turn && membership?.partner) await abandonPair(services, db, account, membership);
-      if (action === 'delete') return deleteAccount(db, account, turn, now());
+      if (action === 'delete') return deleteAccount(services, db, account, turn);
       if (turn) await leavePair(services, db, turn);
       return [];
     });

@@ -12,7 +12,7 @@ const HOUR = 3_600_000;
 let server: TestServer;
 let ahead = 0;
 beforeAll(async () => {
-  server = await startTestServer({ now: () => Date.now() + ahead });
+  server = await startTestServer({ now: () => Date.now() + ahead, functions: { trials: true } });
 });
 afterAll(() => server.close());
 
@@ -170,6 +170,44 @@ test('a deleted account is gone with its private things, and the partner keeps t
   expect(await anna.call('account_action_preview')).toMatchObject({ canLeave: false, deletesShared: true });
   await act(anna, 'delete');
   await expect(anna.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+});
+
+test.each(['leave', 'delete'] as const)(
+  'on "%s" the games for two phones end, and no others',
+  async (way) => {
+    const [anna, boris] = await server.newPair();
+    const table = { type: 'TABLE_GAME_START', gameId: 'tic-tac-toe', wager: 'Какао' } as const;
+    const guess = { type: 'GUESS_START', collectionId: 'guess-home', wager: 'Какао' } as const;
+    const mode = 'two-devices';
+    await anna.send({ ...table, id: 'match', mode });
+    await boris.send({ type: 'TABLE_GAME_JOIN', id: 'match', accept: true });
+    await anna.send({ type: 'TABLE_GAME_MOVE', id: 'match', round: 0, revision: 1, index: 4 });
+    await boris.send({ ...table, id: 'his invitation', gameId: 'truth-or-dare', mode, adultConsent: true });
+    await anna.send({ ...table, id: 'on her phone', mode: 'one-device' });
+    await anna.send({ ...guess, id: 'joined', mode });
+    await boris.send({ type: 'GUESS_JOIN', id: 'joined', adultConsent: false });
+    await boris.send({ ...guess, id: 'invited', mode });
+    await anna.send({ ...guess, id: 'on her phone too', mode: 'one-device' });
+    const before = (await found(anna)).state;
+
+    await act(boris, way);
+    const { state, texts } = await found(anna);
+    expect(state.tableGames.map(({ status }) => status)).toEqual(['closed', 'closed', 'playing']);
+    expect(state.guessGames.map(({ endedAt }) => endedAt !== undefined)).toEqual([true, true, false]);
+    expect(texts.filter((text) => /приглашает(:| в «)|выполняет/.test(text))).toEqual([]);
+    expect(state.pointHistory).toEqual(before.pointHistory);
+    expect(state.rewardCounts).toEqual(before.rewardCounts);
+  },
+);
+
+test('a game that cannot be read keeps nobody from leaving with their things', async () => {
+  const [anna, boris] = await server.newPair();
+  await keepNote(boris, 'Заметка Бориса');
+  const unreadable = { id: 'match', gameId: 'tic-tac-toe', mode: 'two-devices', status: 'playing' };
+  await anna.call('trial_state', { state: { tableGames: [unreadable] } });
+  await act(boris, 'leave');
+  expect(await found(boris)).toMatchObject({ connected: false, notes: ['Заметка Бориса'] });
+  expect(server.log).toContainEqual(expect.stringContaining('could not be ended'));
 });
 
 test('a picture that was sent to two partners stays for the one who still has it', async () => {

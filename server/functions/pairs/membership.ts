@@ -9,6 +9,7 @@ import { reducer } from '@/store/reducer';
 import { packBelongings, unpackBelongings, withoutBelongings } from './belongings';
 import { readPair } from './changePair';
 import { orDamaged } from './damage';
+import { endGamesLeftBehind } from './gamesLeftBehind';
 import type { PairTurn } from './pairTurn';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
@@ -181,7 +182,7 @@ function withBirthday(
 export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
   const { now } = services;
   const { account, stored, membership } = turn;
-  await stayWithout(database, turn, now());
+  await stayWithout(services, database, turn);
 
   const belongings = orDamaged(() => packBelongings(stored.state, membership.slot));
   const [aside] = await database.query<{ pair_id: string; slot: Person; state_id: string }>(
@@ -212,9 +213,9 @@ export async function leavePair(services: Services, database: Database, turn: Pa
   await signalPerson(database, account.id, now());
 }
 
-async function stayWithout(database: Database, turn: PairTurn, now: number) {
+async function stayWithout(services: Services, database: Database, turn: PairTurn) {
   const { stored, membership } = turn;
-  const revision = nextRevision(stored.revision, now);
+  const revision = nextRevision(stored.revision, services.now());
   await raiseRevision(database, membership.pairId, { from: stored.revision, to: revision });
   const left = orDamaged(() => {
     const state = withoutBelongings(stored.state, membership.slot);
@@ -224,7 +225,7 @@ async function stayWithout(database: Database, turn: PairTurn, now: number) {
     );
     return { ...state, dateSurprises };
   });
-  await saveState(database, stored, left, revision);
+  await saveState(database, stored, endGamesLeftBehind(services, turn, left), revision);
   await leaveSlot(database, turn);
 }
 
@@ -267,12 +268,12 @@ async function leaveSlot(
  * What a partner still has stays, with the pictures in it.
  */
 export async function deleteAccount(
+  services: Services,
   database: Database,
   { id: userId }: Account,
   turn: PairTurn | null,
-  now: number,
 ): Promise<string[]> {
-  if (turn?.membership.partner) await stayWithout(database, turn, now);
+  if (turn?.membership.partner) await stayWithout(services, database, turn);
   const pairsOfTheirs = `SELECT pair_id FROM pair_members WHERE user_id = $1
     UNION SELECT pair_id FROM pairs_put_aside WHERE user_id = $1`;
   const lost = await database.query<{ id: string }>(

@@ -1,0 +1,40 @@
+import { withTimeZone } from '@/domain/base/localTime';
+import { otherPerson } from '@/domain/pair/persons';
+import type { Services } from '@/server/functions/services';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/reducer';
+import { perspectiveOf } from './changePair';
+import type { PairTurn } from './pairTurn';
+import { type SharedState, sharedOf, stateFor } from './sharedState';
+
+/**
+ * Ends the games for two phones and their invitations when one of the two leaves the pair: they would wait for
+ * a move for ever, and stand in the way of every new one. Nobody wins, owes a wish or is paid.
+ */
+export function endGamesLeftBehind(services: Services, turn: PairTurn, shared: SharedState): SharedState {
+  const { account, membership } = turn;
+  // In the name of who stays: that of the other one is going to be gone.
+  const perspective = { ...perspectiveOf(services, turn), slot: otherPerson(membership.slot) };
+  try {
+    return withTimeZone(account.profile.timezone, () => {
+      let state = stateFor(shared, perspective);
+      for (const action of closings(shared, services.now())) state = reducer(state, action);
+      return sharedOf(shared, state);
+    });
+  } catch (error) {
+    // No game is worth the private things that the way out of a damaged state leaves behind.
+    services.log(`The games of a pair that somebody leaves could not be ended: ${error}`);
+    return shared;
+  }
+}
+
+function closings({ tableGames, guessGames }: SharedState, now: number): StoreAction[] {
+  const tables = tableGames.filter(
+    ({ mode, status }) => mode === 'two-devices' && (status === 'invited' || status === 'playing'),
+  );
+  const guesses = guessGames.filter(({ mode, endedAt }) => mode === 'two-devices' && endedAt === undefined);
+  return [
+    ...tables.map(({ id }) => ({ type: 'TABLE_GAME_CLOSE', id, discard: true, now }) as const),
+    ...guesses.map(({ id }) => ({ type: 'GUESS_CLOSE', id, now }) as const),
+  ];
+}
