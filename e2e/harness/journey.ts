@@ -12,6 +12,7 @@ import { newPhone, type Phone, type PhoneOptions, prepare } from './phone';
 
 const failuresFolder = 'dist/journeys';
 const minutes = 60_000;
+const USUAL_LIMIT = 4;
 
 export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'passTime' | 'pushedNotices'> & {
   /** Opens the application on a phone of its own: nothing is shared but the back end. */
@@ -29,13 +30,19 @@ export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'passTime' | '
 };
 
 type Walk<Result> = (journey: Journey) => Promise<Result>;
-type Setting = { build?: Build; aiSelections?: boolean };
+type Setting = {
+  build?: Build;
+  aiSelections?: boolean;
+  /** After so many minutes it is given up. */
+  limit?: number;
+};
 
 /** One way through the running application, with a back end and phones that start out empty. */
 export function journey(name: string, walk: Walk<void>, setting: Setting = {}) {
   // The database is WebAssembly, and a journey is over before optimising it has paid off.
   setFlagsFromString('--liftoff-only');
-  test(name, { timeout: 5 * minutes }, () => walkThrough(name, walk, setting));
+  const timeout = ((setting.limit ?? USUAL_LIMIT) + 1) * minutes;
+  test(name, { timeout }, () => walkThrough(name, walk, setting));
 }
 
 /** The same through the gallery of components: its pages are paths like `/#buttons`. */
@@ -50,7 +57,7 @@ export async function withPhones<Result>(walk: Walk<Result>, setting: Setting = 
 async function walkThrough<Result>(
   name: string,
   walk: Walk<Result>,
-  { build = 'web', aiSelections = false }: Setting,
+  { build = 'web', aiSelections = false, limit = USUAL_LIMIT }: Setting,
 ): Promise<Result> {
   const webFolder = join('dist', build);
   if (!existsSync(join(webFolder, 'index.html'))) {
@@ -93,7 +100,7 @@ async function walkThrough<Result>(
       shot: async (phone, title) => void (await phone.screenshot({ path: `dist/shots/${title}.png` })),
     });
     // Before the runner's own limit, which would end the journey without a word on where it stood.
-    const result = await Promise.race([walked, expire(4 * minutes)]);
+    const result = await Promise.race([walked, expire(limit * minutes)]);
     const unexpected = phones
       .flatMap((phone) => phone.errors)
       .filter((error) => !expected.some((pattern) => pattern.test(error)));

@@ -20,3 +20,11 @@ export async function swipeCard(phone: Page, dx = -140, dy = 0) {
   await phone.mouse.move(x + dx, y + dy, { steps: 6 });
   await phone.mouse.up();
 }
+
+/** Answers what the card says that comes to the top by it. */
+export async function turned(phone: Page, move: () => Promise<void>): Promise<string> {
+  const before = await frontCard(phone).elementHandle();
+  await move();
+  await before?.waitForElementState('hidden');
+  return frontCard(phone).innerText();
+}

@@ -3,18 +3,10 @@ import type { Page } from 'playwright-core';
 import { catalogueMaterials, collectionMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, sees, write } from '@/e2e/harness/people';
-import { frontCard, swipeCard } from '@/e2e/steps/cards';
+import { frontCard, swipeCard, turned } from '@/e2e/steps/cards';
 import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
 
 const tile = (phone: Page, title: string) => phone.getByRole('button', { name: title }).first().click();
-
-/** Answers what the card says that comes to the top by it. */
-async function turned(phone: Page, move: () => Promise<void>): Promise<string> {
-  const before = await frontCard(phone).elementHandle();
-  await move();
-  await before?.waitForElementState('hidden');
-  return frontCard(phone).innerText();
-}
 
 const start = (phone: Page) => turned(phone, () => press(phone, 'Начать'));
 

@@ -1,18 +1,9 @@
 import { strict as assert } from 'node:assert';
-import type { Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees, write } from '@/e2e/harness/people';
 import { frontCard, swipeCard } from '@/e2e/steps/cards';
+import { chooseCollection, pick } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
-
-const pick = (phone: Page, option: number) => phone.getByRole('radio').nth(option).click();
-
-async function chooseCollection(phone: Page, way: string) {
-  await phone.getByRole('tab', { name: 'Игры' }).click();
-  await phone.getByRole('button', { name: 'Кто из нас' }).click();
-  await press(phone, way);
-  await phone.getByRole('button', { name: 'Милый бардак' }).click();
-}
 
 journey('«Кто из нас» on one phone, without a connection and across a restart', async ({ newPair }) => {
   const { anna } = await newPair();

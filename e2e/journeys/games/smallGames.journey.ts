@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import type { PairState } from '@/domain/records/pairState';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees, write } from '@/e2e/harness/people';
+import { drawLine } from '@/e2e/steps/games';
 import { reopenByNotice, tapNotice } from '@/e2e/steps/notices';
 
 const open = (phone: Page, gameId: string) => tapNotice(phone, { gameId });
@@ -25,10 +26,7 @@ journey(
     await press(phone, 'Рисовать');
     const done = phone.getByRole('button', { name: 'Готово' });
     assert(await done.isDisabled());
-    await phone.getByLabel('Холст. Нарисуйте пальцем').hover();
-    await phone.mouse.down();
-    await phone.mouse.move(120, 220, { steps: 4 });
-    await phone.mouse.up();
+    await drawLine(phone);
 
     await phone.keyboard.press('Escape');
     await press(phone, 'Остаться в игре');

@@ -3,27 +3,14 @@ import type { Page } from 'playwright-core';
 import type { PairState } from '@/domain/records/pairState';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees, write } from '@/e2e/harness/people';
+import { cell, openTile, playTemptation, take } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
 import type { StoreAction } from '@/store/actions';
 
 const MINUTE = 60_000;
 
-async function openTile(phone: Page, title: string) {
-  await phone.getByRole('tab', { name: 'Игры' }).click();
-  await phone.getByRole('button', { name: title }).click();
-}
-
 const openStored = (phone: Page, gameId: string, id: string) =>
   tapNotice(phone, { gameId, targetId: `table-game:${id}` });
-
-const cell = (phone: Page, number: number, mark = 'пусто') =>
-  phone.getByRole('button', { name: `Клетка ${number} · ${mark}` });
-
-/** The phones take turns. A cell can't be pressed before its phone has heard of the move before. */
-async function take(phones: Page[], cells: number[]) {
-  for (const [turn, number] of cells.entries())
-    await cell(phones[turn % phones.length] as Page, number).click();
-}
 
 const paidForGames = ({ pointHistory }: PairState) =>
   pointHistory.filter(({ label }) => label.startsWith('Игра ·'));
@@ -151,23 +138,7 @@ journey('«Искушение» is played for a wish, and looked up a month late
   await press(phone, 'Играть');
   await write(phone, 'Что выполнит проигравший?', 'Завтрак в постель');
   await press(phone, 'Начать игру');
-
-  const progress = (rated: number) =>
-    phone.locator(`[aria-label="Прогресс игры"][aria-valuenow="${rated}"]`).waitFor();
-  // Анна knows all the answers and Борис none. A joker asks nothing, and doesn't count as a round.
-  for (let turn = 0, rounds = 0; rounds < 3; turn += 1) {
-    const rating = turn % 2 ? 'Не угадал 0' : 'Верно +4';
-    await press(phone, 'Вытянуть карту');
-    await phone.getByRole('button', { name: /^(Верно|Откупиться)/ }).waitFor();
-    if (await phone.getByText('ответ совпал?').isVisible()) {
-      await press(phone, rating);
-      await progress(1);
-      await press(phone, rating);
-      rounds += 1;
-    }
-    await phone.getByRole('button', { name: /^Выполн/ }).click();
-    await press(phone, 'Да, выполнено');
-  }
+  await playTemptation(phone, 3);
   await press(phone, 'Закончить игру');
   await press(phone, 'Выйти из игры');
   const { id, wish } = await anna.until((state) =>

@@ -2,30 +2,13 @@ import assert from 'node:assert/strict';
 import type { Page } from 'playwright-core';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
+import { beginNote, closeEditor, editor, openShelf, tool } from '@/e2e/steps/space';
 
 const button = (phone: Page, name: string | RegExp) => phone.getByRole('button', { name, exact: true });
-const editor = (phone: Page) => phone.frameLocator('iframe[title="Редактор заметки"]');
-const tool = (phone: Page, name: string) => editor(phone).getByRole('button', { name }).click();
-
-async function openNotes(phone: Page) {
-  await phone.getByRole('tab', { name: 'Наше' }).click();
-  await phone.getByRole('tab', { name: 'Заметки' }).click();
-}
-
-async function beginNote(phone: Page, text: string) {
-  await button(phone, 'Добавить заметку').click();
-  await editor(phone).locator('h1[data-empty]').click();
-  await phone.keyboard.type(text);
-}
-
-async function closeEditor(phone: Page) {
-  await button(phone, 'Закрыть').click();
-  await phone.locator('iframe').waitFor({ state: 'detached' });
-}
 
 journey('a list with a photo is written, ticked by the partner, and made private', async ({ openPair }) => {
   const { anna, hers, his } = await openPair();
-  await Promise.all([openNotes(hers), openNotes(his)]);
+  await Promise.all([openShelf(hers, 'Заметки'), openShelf(his, 'Заметки')]);
   await beginNote(hers, 'На море\n');
   await tool(hers, 'Чек-лист');
   await hers.keyboard.type('Зонт\nКнига');
@@ -71,7 +54,7 @@ journey('a list with a photo is written, ticked by the partner, and made private
 journey('two notes written offline both arrive', async ({ newPair }) => {
   const { anna, boris } = await newPair();
   const hers = await anna.openPhone();
-  await openNotes(hers);
+  await openShelf(hers, 'Заметки');
   await anna.goOffline();
   await beginNote(hers, 'Первая');
   await closeEditor(hers);

@@ -2,14 +2,10 @@ import { strict as assert } from 'node:assert';
 import type { Locator, Page } from 'playwright-core';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
+import { openShelf } from '@/e2e/steps/space';
 import { wish } from '@/features/space/wishes/testing/wish';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
-
-async function openWishes(phone: Page) {
-  await phone.getByRole('tab', { name: 'Наше' }).click();
-  await phone.getByRole('tab', { name: 'Желания' }).click();
-}
 
 async function middleOf(thing: Locator) {
   const box = await thing.boundingBox();
@@ -33,7 +29,7 @@ journey('a wish goes onto the board, comes true and becomes a moment', async ({ 
   const page = { url: link, title: 'Домик у моря', description: 'Сосны и тишина', preview: 'ready' };
   for (const phone of [hers, his]) {
     await phone.route('**/link-preview?*', (route) => route.fulfill({ json: page }));
-    await openWishes(phone);
+    await openShelf(phone, 'Желания');
   }
 
   // The page gives the wish its name, and she gives it a picture.
@@ -83,7 +79,7 @@ journey('a wish goes onto the board, comes true and becomes a moment', async ({ 
 journey('nothing typed into a wish is lost to bad input, or to the partner', async ({ newPair }) => {
   const { anna, boris } = await newPair({ actions: [['boris', { type: 'WISH_SAVE', wish: wish() }]] });
   const hers = await anna.openPhone();
-  await openWishes(hers);
+  await openShelf(hers, 'Желания');
   await hers.getByRole('button', { name: /Выходные у моря/ }).click();
   await button(hers, 'Изменить').click();
   await hers.getByLabel('Описание желания').fill('В июне');

@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core';
+import { press } from '@/e2e/harness/people';
+
+/** What people do in the games. */
+
+export async function openTile(phone: Page, title: string) {
+  await phone.getByRole('tab', { name: 'Игры' }).click();
+  await phone.getByRole('button', { name: title }).click();
+}
+
+// --- «Крестики-нолики»
+
+export const cell = (phone: Page, number: number, mark = 'пусто') =>
+  phone.getByRole('button', { name: `Клетка ${number} · ${mark}` });
+
+/** The phones take turns. A cell can't be pressed before its phone has heard of the move before. */
+export async function take(phones: Page[], cells: number[]) {
+  for (const [turn, number] of cells.entries())
+    await cell(phones[turn % phones.length] as Page, number).click();
+}
+
+// --- «Кто из нас»
+
+export async function chooseCollection(phone: Page, way: string) {
+  await openTile(phone, 'Кто из нас');
+  await press(phone, way);
+  await phone.getByRole('button', { name: 'Милый бардак' }).click();
+}
+
+export const pick = (phone: Page, option: number) => phone.getByRole('radio').nth(option).click();
+
+// --- «Любовь — это…»
+
+export async function drawLine(phone: Page) {
+  await phone.getByLabel('Холст. Нарисуйте пальцем').hover();
+  await phone.mouse.down();
+  await phone.mouse.move(120, 220, { steps: 4 });
+  await phone.mouse.up();
+}
+
+// --- «Искушение»
+
+/** Анна knows all the answers and Борис none. A joker asks nothing, and doesn't count as a round. */
+export async function playTemptation(phone: Page, wanted: number) {
+  for (let turn = 0, rounds = 0; rounds < wanted; turn += 1) {
+    const rating = turn % 2 ? 'Не угадал 0' : 'Верно +4';
+    await press(phone, 'Вытянуть карту');
+    await phone.getByRole('button', { name: /^(Верно|Откупиться)/ }).waitFor();
+    if (await phone.getByText('ответ совпал?').isVisible()) {
+      await press(phone, rating);
+      await phone.locator('[aria-label="Прогресс игры"][aria-valuenow="1"]').waitFor();
+      await press(phone, rating);
+      rounds += 1;
+    }
+    await phone.getByRole('button', { name: /^Выполн/ }).click();
+    await press(phone, 'Да, выполнено');
+  }
+}

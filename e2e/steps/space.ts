@@ -1,0 +1,23 @@
+import type { Page } from 'playwright-core';
+import { press } from '@/e2e/harness/people';
+
+/** What people do in «Наше». */
+
+export async function openShelf(phone: Page, name: 'Моменты' | 'Заметки' | 'Желания') {
+  await phone.getByRole('tab', { name: 'Наше' }).click();
+  await phone.getByRole('tab', { name }).click();
+}
+
+export const editor = (phone: Page) => phone.frameLocator('iframe[title="Редактор заметки"]');
+export const tool = (phone: Page, name: string) => editor(phone).getByRole('button', { name }).click();
+
+export async function beginNote(phone: Page, text: string) {
+  await press(phone, 'Добавить заметку');
+  await editor(phone).locator('h1[data-empty]').click();
+  await phone.keyboard.type(text);
+}
+
+export async function closeEditor(phone: Page) {
+  await press(phone, 'Закрыть');
+  await phone.locator('iframe').waitFor({ state: 'detached' });
+}
