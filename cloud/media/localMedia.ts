@@ -1,3 +1,4 @@
+import { isBase64 } from '@/domain/base/base64';
 import type { DeviceFiles } from '@/platform/filesTypes';
 import { isRemoteMedia } from './references';
 
@@ -15,7 +16,7 @@ export function mediaData(address: string): MediaContent {
   const [head = '', type = ''] = /^data:([\s\S]*?);base64,/i.exec(address) ?? [];
   const base64 = address.slice(head.length).replace(/\s/g, '');
   const mimeType = type.trim() || UNKNOWN_TYPE;
-  const wellFormed = /^[\w.+-]+\/[\w.+-]+(?:;.*)?$/.test(mimeType) && /^[a-z\d+/]+={0,2}$/i.test(base64);
+  const wellFormed = /^[\w.+-]+\/[\w.+-]+(?:;.*)?$/.test(mimeType) && isBase64(base64);
   if (!head || !wellFormed) throw new Error('INVALID_MEDIA');
   return { base64, mimeType };
 }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { isBase64 } from '@/domain/base/base64';
 import { isText } from '@/domain/base/shapes';
 import { callerAccount } from '@/server/functions/accounts';
 import { referenceTo } from '@/server/functions/mediaReferences';
@@ -6,7 +7,6 @@ import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 
 const mediaType = /^\s*([\w.+-]{1,127}\/[\w.+-]{1,127})\s*(;.*)?$/;
-const base64Text = /^[a-z\d+/]+={0,2}$/i;
 
 /** Where the usual ending is not the name of the type. */
 const endings: Record<string, string> = {
@@ -22,7 +22,7 @@ const endings: Record<string, string> = {
 export const media: Operation = async ({ services, caller, body: { base64, mimeType } }) => {
   const { database, media: store, now } = services;
   const type = isText(mimeType) && mediaType.exec(mimeType)?.[1]?.toLowerCase();
-  if (!type || !isText(base64) || !base64Text.test(base64)) throw new Refusal('INVALID_MEDIA');
+  if (!type || !isText(base64) || !isBase64(base64)) throw new Refusal('INVALID_MEDIA');
   await callerAccount(database, caller.id, now());
 
   const content = Buffer.from(base64, 'base64');
