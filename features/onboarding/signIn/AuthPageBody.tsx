@@ -120,7 +120,8 @@ function AddressAndPassword({ auth }: Pick<Props, 'auth'>) {
   const address = useRef<TextInput>(null);
   const password = useRef<TextInput>(null);
   useEffect(() => {
-    if (atRest) address.current?.focus();
+    // Whoever was quicker than the fade would go on typing their password into the address.
+    if (atRest && !password.current?.isFocused()) address.current?.focus();
   }, [atRest]);
   return (
     <>
