@@ -20,7 +20,9 @@ export function aiGate(
   const partnerEnabled = aiPreferences(confirmed, otherPerson(person)).enabled;
   const unsent = hasUnsentChanges(items);
   // What was refused for good keeps the outbox blocked, and must not shut this door with it.
-  const phase: SyncPhase = outboxPhase === 'blocked' && !unsent ? 'ready' : outboxPhase;
+  // Nor must a read: the button would go off under the finger at any move of the partner.
+  const idle = !unsent && (outboxPhase === 'blocked' || outboxPhase === 'sending');
+  const phase: SyncPhase = idle ? 'ready' : outboxPhase;
   return {
     available: state.aiSelectionAvailable,
     enabled: mine.enabled,

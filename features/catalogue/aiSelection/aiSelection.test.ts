@@ -93,6 +93,10 @@ test.each<[string, SyncPhase, OutboxItem[], number]>([
   expect(sheet.asked).toHaveLength(requests);
 });
 
+test('a read of the state leaves the button on', () => {
+  expect([gateOf('sending').phase, gateOf('sending', [item()]).phase]).toEqual(['ready', 'sending']);
+});
+
 test('the word about the connection goes when that is back', async () => {
   const sheet = openSheet();
   sheet.around.gate = gateOf('offline');

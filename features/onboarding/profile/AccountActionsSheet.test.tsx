@@ -58,10 +58,11 @@ test('a second try is the same request, until the plan has changed', async () =>
 test.each([
   ['a change on its way holds the person back', 'sending', undefined, 0],
   ['one that will never be sent does not', 'blocked', 'LOCAL_MEDIA_MISSING', 1],
+  ['nor does a read of the state', 'sending', null, 1],
 ] as const)('%s', async (_name, phase, error, sent) => {
-  const items = [{ action: { type: 'REMINDER', id: 'pushMood' }, error } as OutboxItem];
+  const items = error === null ? [] : [{ action: { type: 'REMINDER', id: 'pushMood' }, error } as OutboxItem];
   const retry = jest.fn(async () => {});
-  const { execute } = await aboutToLeave({ items, status: { phase, pending: 1 }, retry });
+  const { execute } = await aboutToLeave({ items, status: { phase, pending: items.length }, retry });
   await press('Покинуть пару');
   expect(execute).toHaveBeenCalledTimes(sent);
   expect(retry).toHaveBeenCalledTimes(1 - sent);

@@ -68,7 +68,8 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
   const confirmed = confirmsAccountAction(action, typed);
   function submit() {
     if (running.current || !plan || !confirmed) return;
-    if (hasUnsentChanges(items) || (status.phase !== 'ready' && status.phase !== 'blocked')) {
+    // "sending" with nothing to send is a read, which any move of the partner brings about.
+    if (hasUnsentChanges(items) || status.phase === 'offline' || status.phase === 'storage') {
       change({ error: 'Дождись отправки изменений. Если нет связи, повтори после подключения.' });
       retry().catch(() => {});
       return;
