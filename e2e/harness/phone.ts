@@ -5,6 +5,7 @@ import { sessionKey } from '@/cloud/client/cloudProject';
 import { settings } from '@/platform/settings';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { Line } from './backEnd';
+import { setClock } from './clock';
 
 export const ZONE = 'Europe/Moscow';
 /** How long anything is waited for. */
@@ -40,6 +41,7 @@ export async function newPhone(browser: Browser, options: BrowserContextOptions)
   });
   context.setDefaultTimeout(PATIENCE);
   const page = await context.newPage();
+  await context.addInitScript(setClock);
   await page.addInitScript(briefSpeech);
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message));

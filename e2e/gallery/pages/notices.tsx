@@ -10,10 +10,14 @@ import { Sheet } from '@/ui/sheet/Sheet';
 const long = 'Не удалось сохранить: проверь связь и попробуй ещё раз чуть позже, мы всё запомнили';
 const nothing = () => {};
 
+/** With `?lasting` only a finger ends a notice. */
+const duration = new URLSearchParams(globalThis.location?.search).has('lasting') ? 3_600_000 : undefined;
+
 export default function Notices() {
   const notices = useContext(NoticeContext);
   const [sheet, setSheet] = useState(false);
-  const show = (text: string, options?: NoticeOptions) => () => notices?.queue.push(text, options);
+  const show = (text: string, options?: NoticeOptions) => () =>
+    notices?.queue.push(text, { ...options, duration });
   const action = { label: 'Перейти в диалог', onPress: show('Вот и диалог') };
   return (
     <Showcase>

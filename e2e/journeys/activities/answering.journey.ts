@@ -7,6 +7,7 @@ import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, write } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
+import { fromSecond } from '@/e2e/steps/sound';
 import type { StoreAction } from '@/store/actions';
 
 const viewport = { width: 360, height: 740 };
@@ -15,7 +16,7 @@ const viewport = { width: 360, height: 740 };
 const KISS = 'activity-21-5';
 
 const front = (phone: Page) => phone.getByRole('dialog').last();
-const shows = (phone: Page, text: string) => front(phone).getByText(text).first().waitFor();
+const shows = (phone: Page, text: string | RegExp) => front(phone).getByText(text).first().waitFor();
 const choose = (phone: Page, name: string) => phone.getByRole('radio', { name }).click();
 const waits = (phone: Page) => shows(phone, 'Ждём ответ партнёра');
 
@@ -102,7 +103,7 @@ const formats: Record<string, Format> = {
     card: { prompt: 'Скажи моё имя', answerFormat: 'voice' },
     async give(phone) {
       await press(phone, 'Записать голос');
-      await shows(phone, '0:01');
+      await shows(phone, fromSecond(1));
       await press(phone, 'Остановить запись');
       await press(phone, 'Отправить голос');
     },

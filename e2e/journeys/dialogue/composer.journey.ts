@@ -2,6 +2,7 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { chooseFiles, samplePicture, sampleText } from '@/e2e/harness/files';
 import { galleryJourney } from '@/e2e/harness/journey';
+import { fromSecond, whileItPlays } from '@/e2e/steps/sound';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
 
@@ -39,8 +40,10 @@ for (const kind of ['finger', 'mouse'] as const) {
     await down();
     await speaks(phone);
     await up();
-    await button(phone, 'Воспроизвести голосовое').click();
-    await sent.getByText('0:00 / 0:0').waitFor();
+    await whileItPlays(phone, async () => {
+      await button(phone, 'Воспроизвести голосовое').click();
+      await sent.getByText('0:00 / 0:').waitFor();
+    });
 
     await down();
     await speaks(phone);
@@ -59,8 +62,10 @@ for (const kind of ['finger', 'mouse'] as const) {
     await down();
     await button(phone, 'Удалить запись').waitFor();
     await up();
-    await button(phone, 'Воспроизвести голосовое').last().click();
-    await button(phone, 'Пауза голосового').waitFor();
+    await whileItPlays(phone, async () => {
+      await button(phone, 'Воспроизвести голосовое').last().click();
+      await button(phone, 'Пауза голосового').waitFor();
+    });
     assert.equal(await sent.count(), 1);
     await button(phone, 'Отправить голосовое').click();
     await sent.nth(1).waitFor();
@@ -70,12 +75,14 @@ for (const kind of ['finger', 'mouse'] as const) {
 galleryJourney('a voice is recorded by the keys, and heard from its middle', async ({ openPhone }) => {
   const phone = await openPhone({ path: '/#composer' });
   await button(phone, 'Записать голосовое').press('Enter');
-  await phone.getByRole('timer').getByText('0:02').waitFor();
+  await phone.getByRole('timer').getByText(fromSecond(2)).waitFor();
   await phone.keyboard.press('Space');
   await button(phone, 'Отправить голосовое').press('Enter');
 
-  await phone.getByTestId('sent').getByRole('button', { name: 'Воспроизвести голосовое' }).click();
-  await button(phone, 'Пауза голосового').click();
+  await whileItPlays(phone, async () => {
+    await phone.getByTestId('sent').getByRole('button', { name: 'Воспроизвести голосовое' }).click();
+    await button(phone, 'Пауза голосового').click();
+  });
   const progress = phone.getByRole('slider');
   const box = await progress.boundingBox();
   assert(box);

@@ -1,9 +1,11 @@
 import { strict as assert } from 'node:assert';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture, sampleText } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
-import { press } from '@/e2e/harness/people';
+import { press, reopen } from '@/e2e/harness/people';
 import { actOn, field, messages, openDialogue, write } from '@/e2e/steps/dialogue';
+import { whileItPlays } from '@/e2e/steps/sound';
 import { chatMessage } from '@/store/testing/pairState';
 
 journey('two people write, answer, react, pin, forward and delete', async ({ openPair, shot }) => {
@@ -39,7 +41,7 @@ journey('two people write, answer, react, pin, forward and delete', async ({ ope
   await actOn(answer, 'Переслать', 'Анна и Борис');
   await messages(his, 'Переслано · Борис').waitFor();
   await actOn(answer, 'Скопировать');
-  assert.equal(await hers.evaluate('navigator.clipboard.readText()'), 'Паста');
+  await eventually(async () => assert.equal(await hers.evaluate('navigator.clipboard.readText()'), 'Паста'));
 
   await actOn(messages(hers, 'Что на ужин?').first(), 'Удалить', 'Удалить сообщение');
   await messages(his, 'Что на ужин?').nth(1).waitFor({ state: 'detached' });
@@ -81,8 +83,10 @@ journey('a photo, a file, the place, a drawing and a voice reach the partner', a
   await hers.mouse.down();
   await hers.getByRole('timer').filter({ hasNotText: '0:00' }).waitFor();
   await hers.mouse.up();
-  await press(his, 'Воспроизвести голосовое');
-  await messages(his, '0:00 / 0:0').waitFor();
+  await whileItPlays(his, async () => {
+    await press(his, 'Воспроизвести голосовое');
+    await messages(his, '0:00 / 0:').waitFor();
+  });
   await shot(hers, 'dialogue-attachments');
 
   await press(his, 'Фото');
@@ -98,7 +102,7 @@ journey('twenty messages written offline arrive once and in order', async ({ new
   for (const [index, text] of texts.entries()) {
     if (index === 10) {
       await messages(hers, 'Из метро, 10').waitFor();
-      await hers.reload();
+      await reopen(hers);
       await openDialogue(hers);
     }
     await write(hers, text);

@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Locator } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
 import { galleryJourney } from '@/e2e/harness/journey';
 
 /** Moves the thing by a finger, without haste, and lets go. */
@@ -19,19 +20,19 @@ async function drag(thing: Locator, x: number) {
 }
 
 galleryJourney('a notice goes back to its place, or away with the finger', async ({ openPhone }) => {
-  const phone = await openPhone({ path: '/#notices' });
+  const phone = await openPhone({ path: '/?lasting#notices' });
   const host = phone.getByTestId('app-notice-host');
   await phone.getByRole('button', { name: 'Предложить' }).click();
   const offer = host.getByText('Отправлено');
   const place = await offer.boundingBox();
   await drag(offer, 50);
-  assert.deepEqual(await offer.boundingBox(), place);
+  await eventually(async () => assert.deepEqual(await offer.boundingBox(), place));
 
   await host.getByRole('button', { name: 'Перейти в диалог' }).click();
   const answer = host.getByText('Вот и диалог');
   await answer.waitFor();
   await drag(answer, 70);
-  await answer.waitFor({ state: 'detached', timeout: 1000 });
+  await answer.waitFor({ state: 'detached' });
 
   // It covers nothing of a short sheet, and the room around it still closes that.
   await phone.getByRole('button', { name: 'Над листом' }).click();

@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { galleryJourney } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
+import { fromSecond, whileItPlays } from '@/e2e/steps/sound';
 
 type Place = [x: number, y: number];
 
@@ -70,15 +71,19 @@ galleryJourney('an answer is spoken, heard, and given up for a photo', async ({ 
   // Held, and let go.
   await button('Записать голос').hover();
   await phone.mouse.down();
-  await phone.getByText('0:02').waitFor();
+  await phone.getByText(fromSecond(2)).waitFor();
   await phone.mouse.up();
-  await press(phone, 'Прослушать запись');
-  await button('Приостановить запись').waitFor();
+  await whileItPlays(phone, async () => {
+    await press(phone, 'Прослушать запись');
+    await button('Приостановить запись').waitFor();
+  });
   await button('Прослушать запись').waitFor();
 
   await press(phone, 'Отправить голос');
-  await button(/^Прослушать ответ · \d+ с$/).click();
-  await button('Пауза').waitFor();
+  await whileItPlays(phone, async () => {
+    await button(/^Прослушать ответ · \d+ с$/).click();
+    await button('Пауза').waitFor();
+  });
 
   // The keyboard starts it too, and a drag to the left throws it away.
   await press(phone, 'Удалить запись');

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Page } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { beginNote, closeEditor, editor, openShelf, tool } from '@/e2e/steps/space';
@@ -27,9 +28,12 @@ journey('a list with a photo is written, ticked by the partner, and made private
   await closeEditor(hers);
 
   await button(his, 'Открыть запись На море').click();
-  await editor(his)
-    .locator('img')
-    .evaluate((picture: HTMLImageElement) => picture.decode());
+  // Its address reaches the page after the note.
+  await eventually(() =>
+    editor(his)
+      .locator('img')
+      .evaluate((picture: HTMLImageElement) => picture.decode()),
+  );
   await editor(his).getByRole('checkbox').last().click();
   await closeEditor(his);
   await hers.getByRole('checkbox', { name: 'Книга', checked: true }).waitFor();

@@ -1,4 +1,3 @@
-import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { galleryJourney } from '@/e2e/harness/journey';
 
@@ -20,7 +19,7 @@ galleryJourney('the dialogue comes in over any tab, and leads back to it', async
   const dialogue = phone.getByRole('textbox', { name: 'Сообщение' });
   const shows = async (name: string) => {
     await phone.getByRole('tab', { name, selected: true }).waitFor();
-    assert.equal(await dialogue.count(), 0);
+    await dialogue.waitFor({ state: 'detached' });
   };
   await shows('Активности');
   await tab('Игры').click();

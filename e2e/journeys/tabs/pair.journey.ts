@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { anna, press, questions, reopen, walk, welcome } from '@/e2e/harness/people';
@@ -31,7 +32,7 @@ journey('a pair hears of each other, and catches up after a tunnel', async ({ op
   assert.equal(await unread(hers, 2).count(), 0);
   await anna.goOnline();
   await unread(hers, 2).waitFor();
-  assert.match(JSON.stringify(await pushedNotices()), /Ставлю чайник/);
+  await eventually(async () => assert.match(JSON.stringify(await pushedNotices()), /Ставлю чайник/));
 });
 
 journey('a phone has a microphone, a position and photos', async ({ newPair, openPhone }) => {

@@ -1,0 +1,22 @@
+import { runInThisContext } from 'node:vm';
+
+/**
+ * When every journey begins, whenever it is run: the day's task and selections are drawn by the date, and a day
+ * that turns in the middle of a story brings its intro. `JOURNEY_TIME=2027-01-01T00:30+03:00` tries another.
+ */
+const BEGINNING = process.env.JOURNEY_TIME || '2026-12-16T12:00+03:00';
+
+const shift = Date.parse(BEGINNING) - Date.now();
+if (Number.isNaN(shift)) throw new Error(`JOURNEY_TIME is no time: ${BEGINNING}`);
+
+/** Only the date moves. Playwright's own clock would take over the timers and the frames as well. */
+export const setClock = `{
+  const { now } = Date;
+  Date.now = () => now() + ${shift};
+  Date = new Proxy(Date, {
+    construct: (Real, given, target) => Reflect.construct(Real, given.length ? given : [Date.now()], target),
+  });
+}`;
+
+// The story and its back end live in this process.
+runInThisContext(setClock);

@@ -1,0 +1,25 @@
+import type { Page } from 'playwright-core';
+
+/** What a timer shows from this second on. The second itself may pass between two looks. */
+export const fromSecond = (second: number) => new RegExp(`^0:(0[${second}-9]|[1-5]\\d)$`);
+
+/** A sound that starts meanwhile crawls, so that a voice of one second is not over before anybody has looked. */
+export async function whileItPlays(phone: Page, look: () => Promise<unknown>) {
+  await phone.evaluate(`{
+    const { play } = Audio.prototype;
+    const started = [];
+    const pace = (sound, rate) => (sound.playbackRate = sound.defaultPlaybackRate = rate);
+    Audio.prototype.play = function () {
+      started.push(this);
+      pace(this, 1 / 16);
+      return play.call(this);
+    };
+    globalThis.playOn = () => {
+      Audio.prototype.play = play;
+      for (const sound of started) pace(sound, 1);
+    };
+    undefined;
+  }`);
+  await look();
+  await phone.evaluate('playOn()');
+}
