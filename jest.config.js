@@ -8,8 +8,8 @@ const [babel, { caller }] = android.transform[scripts];
 
 /** Two kinds of tests: plain code in node, and screens under the phone's preset (`.test.tsx`). */
 module.exports = {
-  // The first test of a file compiles its screens, beside seven others that do the same.
-  testTimeout: 60_000,
+  // Only against a test that hangs: one may have to compile its screens or start a server, on a busy machine.
+  testTimeout: 240_000,
   projects: [
     {
       displayName: 'code',

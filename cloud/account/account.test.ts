@@ -7,8 +7,6 @@ import { scopeKey } from './accountCore';
 import { expiredSessionMessage } from './accountErrors';
 import { snapshotKey } from './snapshotCache';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let accounts: Awaited<ReturnType<typeof openAccounts>>;
 beforeAll(async () => {

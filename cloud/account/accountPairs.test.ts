@@ -6,8 +6,6 @@ import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
 import { snapshotKey } from './snapshotCache';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let accounts: Awaited<ReturnType<typeof openAccounts>>;
 beforeAll(async () => {

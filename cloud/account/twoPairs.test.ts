@@ -11,13 +11,13 @@ import {
 } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 
-/** In all. `SYNC_ACTIONS=20000 npx jest cloud/twoPairs` takes some minutes. */
+/** In all. `SYNC_ACTIONS=20000 npx jest twoPairs` takes some minutes. */
 const ACTIONS = Number(process.env.SYNC_ACTIONS ?? 2000);
 /** Keeps the trouble and the sending together. */
 const MOST_WAITING = 10;
 const SERVER_RESTARTS = 2;
 const PHOTOS = 40;
-jest.setTimeout(60_000 + ACTIONS * 100);
+jest.setTimeout(240_000 + ACTIONS * 100);
 
 const sleep = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 const chance = (share: number) => Math.random() < share;

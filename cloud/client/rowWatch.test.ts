@@ -3,8 +3,6 @@ import { cloudDevice } from '@/cloud/testing/cloudDevice';
 import { hangUp, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { createRowWatch } from './rowWatch';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();

@@ -6,8 +6,6 @@ import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from './oauthHandoff';
 import { createSignIn } from './signIn';
 import { captureTelegramLaunch, createTelegramLaunch, resolveTelegramLaunch } from './telegramLaunch';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let ahead = 0;
 beforeAll(async () => {

@@ -5,8 +5,6 @@ import { type Phone, startTestServer, type TestServer } from '@/server/testing/t
 import { questionAnswerContent } from '@/store/dialogue/messageTexts';
 import { chatMessage } from '@/store/testing/pairState';
 
-jest.setTimeout(120_000);
-
 let server: TestServer;
 let anna: Phone;
 let boris: Phone;

@@ -1,16 +1,13 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import type { Person } from '@/domain/base/common';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { PushNotice } from './services';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 let server: TestServer;
+let ahead = 0;
 beforeAll(async () => {
-  server = await startTestServer({ functions: { trials: true } });
+  server = await startTestServer({ functions: { trials: true }, now: () => Date.now() + ahead });
 });
 afterAll(() => server.close());
 
@@ -73,7 +70,7 @@ test('an invitation that was waiting for its time reaches the one who is invited
     await phone.call('push_token', { token: `phone-of-${phone.id}`, metricsPlatform: 'android' });
     await phone.send({ type: 'NOTIFICATIONS', enabled: true });
   }
-  const remindAt = Date.now() + 1500;
+  const remindAt = Date.now() + 120_000;
   await anna.send({
     type: 'DATE_SURPRISE_CREATE',
     id: 'secret',
@@ -85,7 +82,7 @@ test('an invitation that was waiting for its time reaches the one who is invited
     timezone: 'Europe/Moscow',
   });
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
-  await pause(remindAt - Date.now() + 10);
+  ahead = 120_000;
   // Whoever asks first brings it about.
   await boris.call('bootstrap');
   expect((await textsTo(`phone-of-${boris.id}`)).join()).toContain('Тёплые носки');

@@ -6,9 +6,6 @@ import type { StoreAction } from '@/store/actions';
 import { activeTableGame } from '@/store/games/tableGameRules';
 import { livedInState } from '@/store/testing/livedInState';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let anna: Phone;
 let boris: Phone;

@@ -10,9 +10,6 @@ import {
   type TestProject,
 } from './testing/testProject';
 
-// Four processes that start on a busy machine take their time.
-jest.setTimeout(120_000);
-
 let project: TestProject;
 let one: Instance;
 let other: Instance;

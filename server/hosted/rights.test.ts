@@ -1,7 +1,5 @@
 import { openProjectDatabase, type ProjectDatabase } from './testing/projectDatabase';
 
-jest.setTimeout(120_000);
-
 let database: ProjectDatabase;
 beforeAll(async () => {
   database = await openProjectDatabase();

@@ -7,8 +7,6 @@ import { newPair, newPhone, type Phone } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
-jest.setTimeout(120_000);
-
 const running = new Set<ChildProcess>();
 let dataFolder = '';
 afterEach(() => {

@@ -9,9 +9,6 @@ import { devServer } from './devServer';
 import { type LocalServer, type Pages, startServer } from './server';
 import { webFiles } from './webFiles';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 const hashed = `code-${'0123456789abcdef'.repeat(2)}.js`;
 let folder: string;
 let folders: string[];

@@ -3,8 +3,6 @@ import { request } from 'node:http';
 import WebSocket from 'ws';
 import { openClient, PASSWORD, startTestServer, type TestServer } from '@/server/testing/testServer';
 
-jest.setTimeout(120_000);
-
 let server: TestServer;
 let ahead = 0;
 beforeAll(async () => {

@@ -1,9 +1,6 @@
 import { adultContentAge } from '@/domain/pair/adultContent';
 import { openClient, phoneOf, startTestServer, type TestServer } from '@/server/testing/testServer';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer({ functions: { trials: true } });

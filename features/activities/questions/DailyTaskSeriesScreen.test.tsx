@@ -28,9 +28,7 @@ test('a series moves on with each answer, opens on the first question left, and 
   const series = (key: string) => <DailyTaskSeriesScreen key={key} day={day} onClose={() => {}} />;
   const app = await mountScreen(series('morning'), { reducedMotion: true });
   await answer();
-  await waitFor(() => expect(screen.getByLabelText('Твой ответ')).toHaveDisplayValue(''), {
-    timeout: 10_000,
-  });
+  await waitFor(() => expect(screen.getByLabelText('Твой ответ')).toHaveDisplayValue(''));
   await answer();
 
   screen.rerender(series('evening'));

@@ -12,8 +12,6 @@ import { pairState } from '@/store/testing/pairState';
 import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { ActivityBrowser } from './ActivityBrowser';
 
-jest.setTimeout(60_000);
-
 const grownUps = (fields?: Partial<PairState>) =>
   pairState({ profileAges: { me: 'adult', partner: 'adult' }, ...fields });
 const collection = (collectionId: string, startKey?: string) => ({

@@ -4,8 +4,6 @@ import { mountScreen } from '@/host/testing/mountScreen';
 import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { DatesSheet } from './DatesSheet';
 
-jest.setTimeout(60_000);
-
 async function open(id: string) {
   const calls: string[] = [];
   const sheet = (

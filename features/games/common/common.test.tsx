@@ -76,7 +76,7 @@ describe('leaving a game', () => {
     const leave = button('Выйти из игры');
     fireEvent.press(leave);
     fireEvent.press(leave);
-    await waitFor(() => expect(happened).toEqual(['close', 'exit']), { timeout: 3000 });
+    await waitFor(() => expect(happened).toEqual(['close', 'exit']));
   });
 });
 

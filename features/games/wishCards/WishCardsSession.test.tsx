@@ -55,9 +55,7 @@ describe('«Искушение»', () => {
     press(/^Выполнить/);
     expect(app.wish()?.completed).toBe(0);
     press('Да, выполнено');
-    await waitFor(() => expect(app.wish()).toMatchObject({ completed: 1, turn: 'partner' }), {
-      timeout: 5000,
-    });
+    await waitFor(() => expect(app.wish()).toMatchObject({ completed: 1, turn: 'partner' }));
   });
 
   test('a buyout goes to the partner', async () => {

@@ -7,8 +7,6 @@ import { type OnboardingPhone, openOnboarding } from '@/features/onboarding/test
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { OnboardingServices } from './onboardingServices';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let proxy: Awaited<ReturnType<typeof startProxy>>;
 let fateOf: (path: string) => Fate;

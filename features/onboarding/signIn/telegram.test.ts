@@ -3,9 +3,6 @@ import { botAddress, isBotLink, waitForTelegram } from './telegramBot';
 import { createTelegramRequest, watchTelegramStatus } from './telegramClient';
 import { connectTelegram } from './telegramConnection';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();

@@ -14,9 +14,6 @@ import { type Phone, startTestServer, type TestServer } from '@/server/testing/t
 import type { CardOrder } from './cardOrder';
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 const sources = { chat: true, moments: true, notes: true, wishes: true };
 
 function allow(phone: Phone, person: 'me' | 'partner') {

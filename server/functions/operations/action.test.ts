@@ -5,9 +5,6 @@ import { type Phone, startTestServer, type TestServer } from '@/server/testing/t
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let anna: Phone;
 let boris: Phone;

@@ -6,9 +6,6 @@ import { type ChatWindow, reconcileChatWindow } from '@/store/dialogue/chatWindo
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { chatMessage } from '@/store/testing/pairState';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer({ functions: { trials: true } });

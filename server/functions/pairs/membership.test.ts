@@ -4,9 +4,6 @@ import type { PairState } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { chatMessage } from '@/store/testing/pairState';
 
-// A server that starts on a busy machine takes its time.
-jest.setTimeout(60_000);
-
 const HOUR = 3_600_000;
 
 let server: TestServer;

@@ -5,8 +5,6 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const password = 'correct horse';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let phone: SupabaseClient;
 let ahead = 0;

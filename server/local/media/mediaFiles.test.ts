@@ -1,7 +1,5 @@
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let phone: Phone;
 beforeAll(async () => {

@@ -1,8 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 
-jest.setTimeout(60_000);
-
 let server: TestServer;
 let ahead = 0;
 beforeAll(async () => {
