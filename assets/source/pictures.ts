@@ -43,7 +43,8 @@ export const pictures: Picture[] = [
   mascots('generated/native/hand', 600, [-218, -228, 464, 464], hand),
   mascots('generated/native/flirt', 600, [-218, -228, 464, 464], flirt),
   mascots('generated/native/hug', 720, [-180, -190, 400, 400], hug),
-  mascots('generated/native/welcome', 1080, [-265, -255, 530, 530], welcome),
+  // The daily bonus shows only what lies between 18 and 84 per cent of its height.
+  mascots('generated/native/welcome', 1080, [-265, -288, 530, 530], welcome),
   mascots('generated/native/peek', 1080, [0, 0, 300, 100], () =>
     (['whole', 'shut', 'smile'] as const).map((frame, index) => moved(peek(frame), index * 100, 0)).join(''),
   ),

@@ -78,7 +78,7 @@ const normal = () =>
     behind: both(ARMS.resting),
   }) + moved(plainHeart('#FFA9A3', '#F5708A'), -176, -112, -18, 0.13);
 
-/** Smaller and lower than the other two, so that the flames have room to rise above it. */
+/** Smaller than the other two, so that the flames have room to rise above it. Any lower, and sparks cross its mouth. */
 const warm = () =>
   moved(
     blaze() +
@@ -88,7 +88,7 @@ const warm = () =>
         behind: both(ARMS.resting),
       }),
     0,
-    20,
+    4,
     0,
     0.87,
   );
