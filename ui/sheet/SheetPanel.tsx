@@ -107,5 +107,12 @@ const styles = StyleSheet.create({
   behind: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   screen: { height: '100%', overflow: 'hidden', backgroundColor: C.paper },
   plain: { ...StyleSheet.absoluteFill, pointerEvents: 'none', backgroundColor: '#211920' },
-  sheet: { flexShrink: 1, overflow: 'hidden', borderTopLeftRadius: 32, borderTopRightRadius: 32 },
+  // An embedded one lies in its parent's column, which may be narrower than the window lets it be.
+  sheet: {
+    flexShrink: 1,
+    maxWidth: '100%',
+    overflow: 'hidden',
+    borderTopLeftRadius: 32,
+    borderTopRightRadius: 32,
+  },
 });
