@@ -56,10 +56,10 @@ export function SeriesBar({ series: { title, index, count, completed } }: { seri
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 22 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 22, marginBottom: 8 },
   label: { flex: 1, textTransform: 'uppercase', letterSpacing: 1.2 },
   step: { fontVariant: ['tabular-nums'] },
-  bar: { flexDirection: 'row', gap: 5, marginTop: 8 },
+  bar: { flexDirection: 'row', gap: 5 },
   segment: { flex: 1, height: 3, borderRadius: 1.5, backgroundColor: '#755B6660' },
   done: { backgroundColor: '#C98C91' },
 });
