@@ -127,7 +127,7 @@ function MenuRow({ item: { title, icon, disabled, destructive }, autoFocus, onPr
       ]}
     >
       <Icon name={icon} size={21} color={color} />
-      <Txt size={15} color={color} style={styles.title}>
+      <Txt size={15} color={color} maxFontSizeMultiplier={1.3} style={styles.title}>
         {title}
       </Txt>
     </Pressable>
@@ -137,7 +137,8 @@ function MenuRow({ item: { title, icon, disabled, destructive }, autoFocus, onPr
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 90 },
   backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto' },
-  place: { position: 'absolute' },
+  // Glass that fades in blurs nothing in a browser: the words of the card would run through its rows.
+  place: { position: 'absolute', borderRadius: 22, backgroundColor: C.cardRaised },
   panel: { borderRadius: 22, padding: 6 },
   row: {
     flexDirection: 'row',
