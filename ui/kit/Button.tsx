@@ -71,6 +71,7 @@ export function Button(props: Props) {
         size={16}
         weight="semi"
         color={contentColor}
+        maxFontSizeMultiplier={1.5}
         style={[styles.title, glassAppearance.controlText, prominent && styles.prominentTitle]}
       >
         {title}

@@ -18,6 +18,7 @@ export function Txt({ children, size = 14, color = C.ink, weight, lines, style, 
     <Text
       aria-label={typeof children === 'string' ? spokenAmounts(children) : undefined}
       numberOfLines={lines}
+      maxFontSizeMultiplier={headingGrowth(size)}
       {...rest}
       style={[text(size, color, weight), { lineHeight: 1.45 * size }, style]}
     >
@@ -25,6 +26,9 @@ export function Txt({ children, size = 14, color = C.ink, weight, lines, style, 
     </Text>
   );
 }
+
+/** A heading is large already. If it grew with the system's font as running text does, its words would break. */
+const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));
 
 function written(children: ReactNode): ReactNode {
   if (Array.isArray(children)) return together(children.map(written));
