@@ -28,7 +28,7 @@ test('body, meta and links take their room from the title', () => {
 });
 
 test('a title shrinks for a long word, but not for one that would break anyway', () => {
-  const size = (title: string) => wholeWordFont(title, stackTextMetrics(300, 348, title));
+  const size = (title: string) => wholeWordFont(title, 32, 256);
   expect([wide(8), `${wide(2)} ${wide(10)}`, wide(15)].map(size)).toEqual([32, 25, 32]);
 });
 

@@ -45,8 +45,8 @@ export function stackTextMetrics(
   return { font, copyWidth, copyHeight, overflow: contentHeight(font) > copyHeight };
 }
 
-/** The fitted size, lowered until no word of the title has to be broken. An address that never fits has no say. */
-export function wholeWordFont(title: string, { font, copyWidth }: StackTextMetrics): number {
+/** The size, lowered until no word of the title has to be broken. An address that never fits has no say. */
+export function wholeWordFont(title: string, font: number, copyWidth: number): number {
   let size = font;
   for (const word of title.split(/[\s-]+/u)) {
     const fitting = Math.floor(copyWidth / lineWidth(word, 'lora'));

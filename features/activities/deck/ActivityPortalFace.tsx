@@ -1,5 +1,13 @@
 import { useLayoutEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import {
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  type TextStyle,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { Person } from '@/domain/base/common';
 import { extractLinkURLs, linkHost } from '@/domain/links/linkPreview';
@@ -89,8 +97,10 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
   const status = matched === undefined ? undefined : matchStatus(matched);
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
   const fitted = stackTextMetrics(width, height, title, description, meta, footerHeight);
-  const largest = wholeWordFont(title, fitted);
-  const size = Math.max(PORTAL.minimumFont, Math.min(largest, titleFontLimit ?? largest));
+  // The card doesn't grow with the system's font, and the title fills it already: only its least size grows.
+  const least = PORTAL.minimumFont * Math.max(1, useWindowDimensions().fontScale);
+  const largest = Math.min(fitted.font, titleFontLimit ?? fitted.font);
+  const size = wholeWordFont(title, Math.max(least, largest), fitted.copyWidth);
 
   // The estimate holds until this very text has been measured.
   const setting = JSON.stringify([title, description, meta, width, height, size, footerHeight]);
@@ -133,7 +143,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
         style={styles.column}
       >
         {eyebrow ? (
-          <Txt color={muted} style={[styles.eyebrow, body, { textAlign }]}>
+          <Txt color={muted} maxFontSizeMultiplier={1.5} style={[styles.eyebrow, body, { textAlign }]}>
             {eyebrow}
           </Txt>
         ) : null}
@@ -146,6 +156,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
         {title ? (
           <Txt
             size={size}
+            allowFontScaling={false}
             color={ink}
             style={[
               styles.title,
@@ -157,7 +168,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
           </Txt>
         ) : null}
         {description ? (
-          <Txt color={muted} style={[styles.description, body, { textAlign }]}>
+          <Txt color={muted} maxFontSizeMultiplier={1.5} style={[styles.description, body, { textAlign }]}>
             {description}
           </Txt>
         ) : null}

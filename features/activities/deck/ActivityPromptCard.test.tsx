@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
+import { Dimensions } from 'react-native';
 import { catalogueCollections } from '@/domain/catalogue/liveCatalogue';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { ActivityInteractionLocked, ActivityNavigation } from '@/ui/activity/activityContexts';
@@ -94,3 +95,18 @@ test('a face scrolls once its text has proved longer than its room, and a new te
   screen.rerender(face('Другое'));
   expect(report).toHaveBeenLastCalledWith(false);
 });
+
+test.each([
+  ['Куда пойдём?', 32],
+  ['И так далее. '.repeat(40), 24],
+  [`Сфотографировавшись, ${'и так далее. '.repeat(40)}`, 22],
+])(
+  'in the largest letters a title grows only where it was small, and no word breaks (%#)',
+  async (title, size) => {
+    Dimensions.set({ window: { ...Dimensions.get('window'), fontScale: 2 } });
+    await mountScreen(<ActivityPortalFace title={title} width={300} height={348} />);
+    const shown = screen.getByText(title);
+    expect(shown).toHaveStyle({ fontSize: size });
+    expect(shown).toHaveProp('allowFontScaling', false);
+  },
+);
