@@ -107,7 +107,7 @@ export function DrawingBoard({ strokes, background, brush, onStroke, exportHandl
         {strokes.length === 0 && !open && (
           <View style={[styles.layer, styles.placeholder]}>
             <Icon name="edit-3" size={26} color={C.muted} />
-            <Txt size={13} color={C.muted}>
+            <Txt size={13} color={C.muted} style={styles.centred}>
               Здесь начинается ваш шедевр
             </Txt>
           </View>
@@ -127,5 +127,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  placeholder: { alignItems: 'center', justifyContent: 'center', gap: 10 },
+  placeholder: { alignItems: 'center', justifyContent: 'center', gap: 10, padding: 16 },
+  centred: { textAlign: 'center' },
 });

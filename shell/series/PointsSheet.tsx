@@ -22,6 +22,7 @@ const GAIN = '#A8BFFF';
 const DOUBLE_TAP = 400;
 const LONGEST_HISTORY = 30;
 const stateAfter: Record<SeriesState, SeriesState> = { cold: 'normal', normal: 'warm', warm: 'cold' };
+const caption = { color: C.muted, maxFontSizeMultiplier: 1.5 };
 const previewAction = [{ name: 'preview', label: 'Следующее состояние маскота' }];
 
 /** The pair's rubies and series, how they come about, and what has been earned lately. */
@@ -77,7 +78,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
               {`${state.activityPoints}`}
             </Txt>
           </Row>
-          <Txt color={C.muted}>Ваши баллы</Txt>
+          <Txt {...caption}>Ваши баллы</Txt>
         </View>
         <View style={styles.column}>
           <Txt {...figure} testID="pair-series-label" aria-label={`${count} ${days}`}>
@@ -86,7 +87,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
               {days}
             </Txt>
           </Txt>
-          <Txt color={C.muted}>Ваша серия</Txt>
+          <Txt {...caption}>Ваша серия</Txt>
         </View>
       </Row>
 
@@ -149,7 +150,7 @@ function History({ entries, names }: { entries: PointHistoryEntry[]; names: Reco
 function Label({ title, note }: { title: string; note: string }) {
   return (
     <View style={styles.label}>
-      <Txt size={15} weight="semi">
+      <Txt size={15} weight="semi" maxFontSizeMultiplier={1.6}>
         {title}
       </Txt>
       <Txt size={13} color={C.muted}>

@@ -39,7 +39,7 @@ export function ActivityAnswerPanel({ replies, waiting, card, footer, active = t
       footerOnly={typing || (!waiting && replies.length === 0)}
     >
       {waiting ? (
-        <Txt aria-live="polite" size={12} color={C.muted} style={styles.waiting}>
+        <Txt aria-live="polite" size={12} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.waiting}>
           {waiting}
         </Txt>
       ) : null}

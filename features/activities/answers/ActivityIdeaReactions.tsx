@@ -43,14 +43,14 @@ export function ActivityIdeaReactions({
 
   return (
     <ActivityOptionsPanel grid={false} extraHeight={extraHeight}>
-      <Txt size={11} color={C.muted}>
+      <Txt size={11} color={C.muted} maxFontSizeMultiplier={1.3}>
         Отметь каждую идею. Последний выбор сохранит ответы.
       </Txt>
       {ideas.map((idea) => {
         const reaction = current.find(({ id, text }) => id === idea.id && text === idea.text);
         return (
           <View key={idea.id} style={styles.idea}>
-            <Txt size={13} style={styles.text}>
+            <Txt size={13} maxFontSizeMultiplier={1.5} style={styles.text}>
               {idea.text}
             </Txt>
             <View role="radiogroup" aria-label={idea.text} style={styles.choices}>

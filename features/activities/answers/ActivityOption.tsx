@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -29,6 +29,9 @@ export function ActivityOption({
   inline = false,
 }: Props) {
   const worded = useGenderText(undefined, 'answer')(label);
+  // In larger letters a long word doesn't fit into half a row.
+  const { fontScale } = useWindowDimensions();
+  const wholeRow = wide || fontScale > 1.3;
   return (
     <MotionPressable
       role={role}
@@ -39,13 +42,13 @@ export function ActivityOption({
       onPress={() => onPress()}
       style={[
         styles.chip,
-        inline ? styles.inline : wide ? styles.wide : styles.half,
+        inline ? styles.inline : wholeRow ? styles.wide : styles.half,
         selected && styles.selected,
         disabled && styles.disabled,
       ]}
     >
-      <Txt size={13} style={styles.label}>
-        {optionLines(worded, wide)}
+      <Txt size={13} maxFontSizeMultiplier={inline ? 1.15 : 1.5} style={styles.label}>
+        {wholeRow && !wide ? worded : optionLines(worded, wide)}
       </Txt>
     </MotionPressable>
   );

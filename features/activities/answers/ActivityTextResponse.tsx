@@ -21,6 +21,8 @@ type Props = {
 
 const LOWEST = 48;
 const HIGHEST = 120;
+/** The band doesn't grow with the system's font, and the options above the field need their share of it. */
+const GROWTH = 1.5;
 
 /** A field that grows with the answer, and the button that sends it. */
 export function ActivityTextResponse({
@@ -50,6 +52,7 @@ export function ActivityTextResponse({
         <View aria-hidden style={styles.unseen}>
           <Text
             testID="activity-text-measure"
+            maxFontSizeMultiplier={GROWTH}
             onLayout={({ nativeEvent: { layout } }) =>
               setHeight(Math.min(HIGHEST, Math.max(LOWEST, Math.ceil(layout.height))))
             }
@@ -66,6 +69,7 @@ export function ActivityTextResponse({
           editable={!disabled}
           multiline
           maxLength={3000}
+          maxFontSizeMultiplier={GROWTH}
           returnKeyType={newLines ? undefined : 'done'}
           submitBehavior={newLines ? 'newline' : 'blurAndSubmit'}
           blurOnSubmit={!newLines}

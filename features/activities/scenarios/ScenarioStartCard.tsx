@@ -41,10 +41,10 @@ export function ScenarioStartCard(props: Props) {
           style={{ flexGrow: 0, maxHeight: Math.max(28, date ? room - SECOND_ROW : room) }}
           contentContainerStyle={styles.about}
         >
-          <Txt size={13} weight="semi" style={styles.centred}>
+          <Txt size={13} weight="semi" maxFontSizeMultiplier={1.3} style={styles.centred}>
             {minutes ? `Сценарий · ${minutes} минут` : 'Сценарий'}
           </Txt>
-          <Txt size={12} color={C.muted} style={styles.centred}>
+          <Txt size={12} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.centred}>
             {partnerPhoneIntro}
           </Txt>
           {delayedReveal && (

@@ -7,7 +7,13 @@ import { C } from '@/ui/tokens';
 export function CollectionCounter({ count, color = C.sageDark }: { count?: number; color?: string }) {
   if (count === undefined) return null;
   return (
-    <Txt aria-label={`Материалов: ${count}`} size={11} color={color} style={styles.counter}>
+    <Txt
+      aria-label={`Материалов: ${count}`}
+      size={11}
+      color={color}
+      maxFontSizeMultiplier={1.25}
+      style={styles.counter}
+    >
       {count}
     </Txt>
   );

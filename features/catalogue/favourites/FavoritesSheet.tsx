@@ -51,7 +51,7 @@ function Favourites({ onOpen }: Pick<Props, 'onOpen'>) {
       <Row style={styles.row}>
         <Icon name={iconName(icon)} size={22} color={C.orange} />
         <View style={styles.texts}>
-          <Txt size={17} weight="serif">
+          <Txt size={17} weight="serif" maxFontSizeMultiplier={1.5}>
             {worded(title)}
           </Txt>
           <Txt size={12} color={C.muted}>

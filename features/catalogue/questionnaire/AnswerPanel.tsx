@@ -61,7 +61,7 @@ export function AnswerPanel({ index, answer, gender, disabled, onChange, onNext,
   return (
     <ActivityActions fullWidth>
       <ActivityOptionsPanel key={index} compactProgress footer={footer}>
-        <Txt size={11} color={C.muted} style={styles.hint}>
+        <Txt size={11} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.hint}>
           Можно выбрать несколько вариантов и добавить свой.
         </Txt>
         {myNuancesOptions(index, choices).map((option) => {

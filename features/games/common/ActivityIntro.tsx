@@ -63,7 +63,7 @@ export function ActivityIntro(props: Props) {
         <ActivityActions fullWidth order={-1}>
           <View style={styles.notes}>
             {deviceHint ? (
-              <Txt size={12} color={C.muted} style={styles.hint}>
+              <Txt size={12} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.hint}>
                 {deviceHint}
               </Txt>
             ) : null}
