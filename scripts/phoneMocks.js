@@ -18,6 +18,19 @@ jest.mock(
 );
 require('react-native').AppState.currentState = 'active';
 
+// What a worklet hands back comes a moment after the press that began it, when the test's own `act` is over.
+jest.mock('react-native-worklets/lib/module/threads', () => {
+  const threads = jest.requireActual('react-native-worklets/lib/module/threads');
+  const { act } = require('react');
+  return {
+    ...threads,
+    scheduleOnRN: (work, ...values) =>
+      threads.scheduleOnRN(() =>
+        globalThis.IS_REACT_ACT_ENVIRONMENT ? act(() => void work(...values)) : work(...values),
+      ),
+  };
+});
+
 // The preset's loader takes callbacks, where Android's answers with a promise.
 jest.mock('react-native/Libraries/Image/NativeImageLoaderAndroid', () => ({
   __esModule: true,
