@@ -25,7 +25,11 @@ export type ActivityCompletionProps = {
   actions?: ReactNode;
   showBalance?: boolean;
   closeTitle?: string;
+  /** The summary says who has won, and is what everybody looks for first. */
+  verdict?: boolean;
 };
+
+const verdictLook = { size: 20, weight: 'semi', color: C.gold } as const;
 
 /** The end of an activity. It credits nothing itself. */
 export function ActivityCompletion({
@@ -36,6 +40,7 @@ export function ActivityCompletion({
   actions,
   showBalance = true,
   closeTitle = 'Готово',
+  verdict,
 }: ActivityCompletionProps) {
   useArticleLayout();
 
@@ -44,7 +49,7 @@ export function ActivityCompletion({
       <Txt role="heading" size={30} weight="serif" style={styles.title}>
         {outcome.title ?? 'Задание пройдено'}
       </Txt>
-      <Txt size={15}>{outcome.summary}</Txt>
+      <Txt {...(verdict ? verdictLook : { size: 15 })}>{outcome.summary}</Txt>
       {showBalance && <Balance points={points} />}
       {outcome.reinforcement ? <Txt color={C.muted}>{outcome.reinforcement}</Txt> : null}
       {children}

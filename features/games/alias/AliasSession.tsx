@@ -140,10 +140,11 @@ function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
   return (
     <GameCompletion
       summary={`Победа: ${memberName(state, winner)}`}
+      verdict
       source={{ kind: 'game', id: game.id }}
       onClose={onClose}
     >
-      <FinalScore scores={aliasScores(alias)} />
+      <FinalScore scores={aliasScores(alias)} winner={winner} />
       {isBlitz(alias) && <Txt color={C.muted}>Победитель определён в блице.</Txt>}
       <GameWagerResult wager={game.wager} winner={winner} />
     </GameCompletion>

@@ -6,8 +6,10 @@ import { Card } from '@/ui/kit/Card';
 import { GameScoreRow } from './GameScoreRow';
 import { useEntrance } from './useEntrance';
 
+type Props = { scores: Record<Person, number>; winner?: Person | null };
+
 /** The score at the end of a game, and the mascot, who is glad for both. */
-export function FinalScore({ scores }: { scores: Record<Person, number> }) {
+export function FinalScore({ scores, winner }: Props) {
   const entrance = useEntrance(480);
   const rising = useAnimatedStyle(() => ({
     opacity: entrance.get(),
@@ -18,7 +20,7 @@ export function FinalScore({ scores }: { scores: Record<Person, number> }) {
       <Animated.View aria-hidden style={rising}>
         <Image source={mascotArt.welcome} resizeMode="contain" style={styles.mascot} />
       </Animated.View>
-      <GameScoreRow scores={scores} />
+      <GameScoreRow scores={scores} winner={winner} />
     </Card>
   );
 }

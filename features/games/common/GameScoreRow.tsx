@@ -9,6 +9,7 @@ import Animated, {
 import type { Person } from '@/domain/base/common';
 import { memberName } from '@/domain/pair/persons';
 import { useApp } from '@/store/storeContext';
+import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
@@ -20,28 +21,37 @@ type Props = {
   center?: ReactNode;
   /** Whose move it is: that name stands out. */
   turn?: Person;
+  /** Of a game that is over: that name and score are gilded. */
+  winner?: Person | null;
 };
 
 /** The score of the two. Each has the same side on both phones. */
-export function GameScoreRow({ scores, center, turn }: Props) {
+export function GameScoreRow({ scores, center, turn, winner }: Props) {
   const { state } = useApp();
+  const of = (person: Person) => ({
+    name: memberName(state, person),
+    score: scores[person],
+    moves: turn === person,
+    won: winner === person,
+  });
   return (
     <Row style={styles.row}>
-      <Score name={memberName(state, 'me')} score={scores.me} side="flex-start" moves={turn === 'me'} />
+      <Score {...of('me')} side="flex-start" />
       {center}
-      <Score
-        name={memberName(state, 'partner')}
-        score={scores.partner}
-        side="flex-end"
-        moves={turn === 'partner'}
-      />
+      <Score {...of('partner')} side="flex-end" />
     </Row>
   );
 }
 
-type ScoreProps = { name: string; score: number; side: 'flex-start' | 'flex-end'; moves: boolean };
+type ScoreProps = {
+  name: string;
+  score: number;
+  side: 'flex-start' | 'flex-end';
+  moves: boolean;
+  won: boolean;
+};
 
-function Score({ name, score, side, moves }: ScoreProps) {
+function Score({ name, score, side, moves, won }: ScoreProps) {
   const reduced = useReducedMotion();
   const scale = useSharedValue(1);
   const before = useRef(score);
@@ -61,11 +71,12 @@ function Score({ name, score, side, moves }: ScoreProps) {
       style={[styles.half, { justifyContent: side }]}
     >
       {moves && <View style={styles.dot} />}
-      <Txt size={13} color={moves ? C.ink : C.muted} lines={1} style={styles.name}>
+      {won && <Icon name="award" size={20} color={C.gold} />}
+      <Txt size={13} color={won ? C.gold : moves ? C.ink : C.muted} lines={1} style={styles.name}>
         {name}
       </Txt>
       <Animated.View style={hop}>
-        <Txt size={17} weight="semi" style={styles.score}>
+        <Txt size={17} weight="semi" color={won ? C.gold : C.ink} style={styles.score}>
           {score}
         </Txt>
       </Animated.View>

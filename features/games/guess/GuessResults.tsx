@@ -17,6 +17,7 @@ export function GuessResults({ session, celebrates, onReview, onClose }: Props) 
   const { id, rounds, wager } = session;
   const scores = guessScores(session);
   const leader = scores.me > scores.partner ? 'me' : 'partner';
+  const winner = scores.me === scores.partner ? null : leader;
   const firstMiss = rounds.findIndex(({ actual, guess }) => actual !== guess);
   return (
     <>
@@ -30,8 +31,8 @@ export function GuessResults({ session, celebrates, onReview, onClose }: Props) 
           )
         }
       >
-        <FinalScore scores={scores} />
-        <GameWagerResult wager={wager} winner={scores.me === scores.partner ? null : leader} />
+        <FinalScore scores={scores} winner={winner} />
+        <GameWagerResult wager={wager} winner={winner} />
       </GameCompletion>
       <Celebration active={celebrates} />
     </>

@@ -31,6 +31,7 @@ export function TableResult({ game, wasPlayed, ...closing }: Props) {
       {...closing}
       game={game}
       summary={summary}
+      verdict={Boolean(tic?.result)}
       points={awardedPoints && (awardedPoints.me ?? 0) + (awardedPoints.partner ?? 0)}
       celebrate={
         wasPlayed && Boolean(winner) && (game.mode === 'one-device' || winner === state.activePerson)

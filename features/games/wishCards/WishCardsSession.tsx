@@ -2,6 +2,7 @@ import type { TableGame } from '@/domain/records/games';
 import { FinalScore } from '@/features/games/common/FinalScore';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
+import { tableGameWinner } from '@/store/games/gameWagers';
 import { DarkOneSession } from './DarkOneSession';
 import { LegacyWishCardsSession } from './LegacyWishCardsSession';
 
@@ -12,7 +13,7 @@ export function WishCardsSession({ game, onClose }: { game: TableGame; onClose: 
   if (game.status === 'closed') {
     return (
       <TableCompletion game={game} summary={`Выполнено карт: ${wish.completed}`} onClose={onClose}>
-        <FinalScore scores={wish.points} />
+        <FinalScore scores={wish.points} winner={tableGameWinner(game)} />
       </TableCompletion>
     );
   }
