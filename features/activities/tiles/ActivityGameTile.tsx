@@ -12,6 +12,9 @@ import { withAdultMark, withoutAdultMark } from './tileTitles';
 const looks: Record<string, { description: string; surface: string; iconSurface: string }> =
   gameCataloguePresentation;
 
+/** A phone has two columns whatever its font, and a title has to stay whole in one of them. */
+const GROWTH = 1.3;
+
 /** A built-in game: its icon on a plate, its title, and a line about it. */
 export function ActivityGameTile({
   collection: { id, title, cover },
@@ -39,17 +42,28 @@ export function ActivityGameTile({
         <Icon name={iconName(cover?.icon, 'grid')} size={28} color={gameCatalogueColors.iconInk} />
         {adult && (
           <View style={styles.badge}>
-            <Txt size={10} color={gameCatalogueColors.badgeText} style={styles.badgeText}>
+            <Txt
+              maxFontSizeMultiplier={GROWTH}
+              size={10}
+              color={gameCatalogueColors.badgeText}
+              style={styles.badgeText}
+            >
               18+
             </Txt>
           </View>
         )}
       </View>
-      <Txt size={15} weight="medium" style={styles.title}>
+      <Txt maxFontSizeMultiplier={GROWTH} size={15} weight="medium" style={styles.title}>
         {withoutAdultMark(title)}
       </Txt>
       {look && (
-        <Txt size={13} color={gameCatalogueColors.description} lines={2} style={styles.description}>
+        <Txt
+          maxFontSizeMultiplier={GROWTH}
+          size={13}
+          color={gameCatalogueColors.description}
+          lines={2}
+          style={styles.description}
+        >
           {look.description}
         </Txt>
       )}

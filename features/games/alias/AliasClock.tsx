@@ -40,6 +40,7 @@ export function AliasClock({ seconds, urgent }: { seconds: number; urgent?: bool
       size={20}
       weight="semi"
       color={urgent ? C.orange : C.ink}
+      maxFontSizeMultiplier={1.15}
       style={styles.clock}
     >
       {voiceTime(seconds)}

@@ -152,7 +152,7 @@ function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
 }
 
 const styles = StyleSheet.create({
-  marks: { gap: 10 },
+  marks: { alignItems: 'stretch', gap: 10 },
   // They are hit in a hurry, with the eyes on the partner.
-  mark: { flex: 1, minHeight: 64, paddingHorizontal: 8, borderRadius: 32 },
+  mark: { flex: 1, minHeight: 64, paddingHorizontal: 2, borderRadius: 32 },
 });

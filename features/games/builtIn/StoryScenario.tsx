@@ -30,7 +30,7 @@ export function StoryScenario({ finish }: GameBodyProps) {
         <>
           <ActivityActions fullWidth order={-1}>
             <Card style={styles.ending}>
-              <Txt>{worded(ending)}</Txt>
+              <Txt maxFontSizeMultiplier={1.3}>{worded(ending)}</Txt>
             </Card>
           </ActivityActions>
           <ActivityActions>{back}</ActivityActions>

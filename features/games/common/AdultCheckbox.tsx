@@ -23,7 +23,7 @@ export function AdultCheckbox({ checked, onChange }: Props) {
       style={styles.row}
     >
       <Icon name={checked ? 'check-square' : 'square'} size={22} color={checked ? C.orange : C.muted} />
-      <Txt size={13} style={styles.text}>
+      <Txt size={13} maxFontSizeMultiplier={1.3} style={styles.text}>
         {`${CONSENT}. Любой шаг можно пропустить.`}
       </Txt>
     </MotionPressable>

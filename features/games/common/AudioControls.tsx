@@ -54,7 +54,7 @@ function Reader(props: Props & { rate: number; onRate: (rate: number) => void })
         style={styles.main}
       >
         <Icon name={speaking ? 'square' : 'headphones'} size={18} color={C.sageDark} />
-        <Txt weight="medium" color={C.sageDark} style={styles.label}>
+        <Txt weight="medium" color={C.sageDark} maxFontSizeMultiplier={1.3} style={styles.label}>
           {speaking ? 'Остановить' : label}
         </Txt>
       </MotionPressable>
@@ -73,7 +73,12 @@ function Reader(props: Props & { rate: number; onRate: (rate: number) => void })
               }}
               style={[styles.rate, speed === rate && styles.chosen]}
             >
-              <Txt size={13} weight="semi" color={speed === rate ? C.ink : C.muted}>
+              <Txt
+                size={13}
+                weight="semi"
+                color={speed === rate ? C.ink : C.muted}
+                maxFontSizeMultiplier={1.3}
+              >
                 {written}
               </Txt>
             </MotionPressable>

@@ -16,6 +16,9 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 import { C } from '@/ui/tokens';
 
+/** The strip above a card doesn't grow with the system's font. */
+const GROWTH = 1.25;
+
 type Props = {
   scores: Record<Person, number>;
   center?: ReactNode;
@@ -72,11 +75,23 @@ function Score({ name, score, side, moves, won }: ScoreProps) {
     >
       {moves && <View style={styles.dot} />}
       {won && <Icon name="award" size={20} color={C.gold} />}
-      <Txt size={13} color={won ? C.gold : moves ? C.ink : C.muted} lines={1} style={styles.name}>
+      <Txt
+        maxFontSizeMultiplier={GROWTH}
+        size={13}
+        color={won ? C.gold : moves ? C.ink : C.muted}
+        lines={1}
+        style={styles.name}
+      >
         {name}
       </Txt>
       <Animated.View style={hop}>
-        <Txt size={17} weight="semi" color={won ? C.gold : C.ink} style={styles.score}>
+        <Txt
+          maxFontSizeMultiplier={GROWTH}
+          size={17}
+          weight="semi"
+          color={won ? C.gold : C.ink}
+          style={styles.score}
+        >
           {score}
         </Txt>
       </Animated.View>

@@ -101,7 +101,7 @@ function Round({ session, reviewed, onEndReview }: RoundProps) {
         <ActivityActions fullWidth>
           <View style={styles.handOver}>
             {answering && (
-              <Txt color={C.muted} style={styles.note}>
+              <Txt color={C.muted} maxFontSizeMultiplier={1.3} style={styles.note}>
                 {`${memberName(state, round.target)}, твой ход. Партнёру лучше не смотреть на экран.`}
               </Txt>
             )}

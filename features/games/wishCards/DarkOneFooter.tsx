@@ -72,8 +72,10 @@ function Instruction({ wish, names }: Props) {
     rest = `, ты ${answered} на все вопросы верно. Выполни подчинение, чтобы получить баллы, или пропусти его.`;
   }
   return (
-    <Txt aria-live="polite" color={C.muted} style={styles.instruction}>
-      <Txt weight="bold">{names.turn}</Txt>
+    <Txt aria-live="polite" color={C.muted} maxFontSizeMultiplier={1.3} style={styles.instruction}>
+      <Txt weight="bold" maxFontSizeMultiplier={1.3}>
+        {names.turn}
+      </Txt>
       {rest}
     </Txt>
   );

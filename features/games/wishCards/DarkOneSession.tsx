@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
@@ -29,6 +29,7 @@ type Layer = 'rules' | 'buyout' | 'done';
 export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   const { state } = useApp();
   const insets = useSafeAreaInsets();
+  const { fontScale } = useWindowDimensions();
   const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(game.id);
   const { deck, send, finishSwipe, pending } = useSwipedMove(game);
   const names = { turn: memberName(state, wish.turn), other: memberName(state, otherPerson(wish.turn)) };
@@ -52,14 +53,15 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
       standard
       visible
       full
-      scroll={false}
+      // In larger letters the buttons reach beyond a low screen.
+      scroll={fontScale > 1}
       title={
         <Txt
           role="heading"
           size={23}
           weight="serif"
           lines={1}
-          maxFontSizeMultiplier={1.5}
+          maxFontSizeMultiplier={1.2}
           style={styles.title}
         >
           {game.title}
@@ -75,7 +77,9 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
           onPress={() => open('rules')}
           style={styles.rules}
         >
-          <Txt weight="semi">Правила</Txt>
+          <Txt weight="semi" maxFontSizeMultiplier={1.2}>
+            Правила
+          </Txt>
         </GlassPressable>
       }
       contentStyle={[styles.content, { paddingBottom: Math.max(insets.bottom, 16) }]}
