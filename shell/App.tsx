@@ -4,6 +4,7 @@ import { AccountProvider } from '@/cloud/account/AccountProvider';
 import { AccountTextGenderProvider } from '@/cloud/account/AccountTextGenderProvider';
 import { NotificationPrompt } from '@/features/onboarding/profile/NotificationPrompt';
 import { KeyboardTracker } from '@/platform/keyboardHeight';
+import { takesLateFonts } from '@/platform/lateFonts';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { faces } from '@/ui/faces';
 import { MotionProvider } from '@/ui/motion/MotionProvider';
@@ -18,6 +19,7 @@ const mainScreen = () => <Experience />;
 
 export function App() {
   const [loaded, failed] = useFonts(faces);
+  const loading = !loaded && !failed;
   return (
     <AppErrorBoundary>
       <StatusBar style="light" />
@@ -26,12 +28,16 @@ export function App() {
           <MotionProvider>
             <AppSafeAreaProvider>
               {/* It only covers: the account is loaded meanwhile. */}
-              <LoadingOverlay visible={!loaded && !failed} startup>
+              <LoadingOverlay visible={loading} startup>
                 <NoticeProvider>
                   <AccountProvider>
                     <AccountTextGenderProvider>
-                      <AppBootstrap render={mainScreen} />
-                      <NotificationPrompt />
+                      {(takesLateFonts || !loading) && (
+                        <>
+                          <AppBootstrap render={mainScreen} />
+                          <NotificationPrompt />
+                        </>
+                      )}
                     </AccountTextGenderProvider>
                   </AccountProvider>
                 </NoticeProvider>

@@ -2,6 +2,7 @@ import { createContext, type Ref, useContext, useImperativeHandle, useMemo, useR
 import { Dimensions, type LayoutChangeEvent, StyleSheet, View, type ViewProps } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useKeyboardHeight } from '@/platform/keyboardHeight';
+import { measureOnScreen } from '@/platform/screenPlace';
 import { overlap } from './following';
 
 type Frame = {
@@ -41,7 +42,8 @@ export function KeyboardFrame({
 
   const measure = (event: LayoutChangeEvent) => {
     onLayout?.(event);
-    view.current?.measureInWindow((_x, y, _width, height) => {
+    if (!view.current) return;
+    measureOnScreen(view.current, (_x, y, _width, height) => {
       gap.set(Math.max(0, Dimensions.get('screen').height - y - height));
     });
   };

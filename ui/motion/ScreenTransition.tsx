@@ -6,6 +6,7 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
 } from 'react-native-reanimated';
+import { outOfSight } from '@/platform/outOfSight';
 import { useReducedMotion } from './MotionProvider';
 import { screenAnimation } from './motion';
 
@@ -41,11 +42,8 @@ export function ScreenTransition({ active, children, testID }: Props) {
       aria-hidden={!active}
       style={[
         StyleSheet.absoluteFill,
-        {
-          display: active || kept ? 'flex' : 'none',
-          pointerEvents: active ? 'auto' : 'none',
-          zIndex: active ? 1 : 0,
-        },
+        { pointerEvents: active ? 'auto' : 'none', zIndex: active ? 1 : 0 },
+        !active && !kept && outOfSight,
         style,
       ]}
     >

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { Wish, WishBoardItem, WishBoardView } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
 import { grabbable } from '@/platform/ownTouches';
+import { measureOnScreen } from '@/platform/screenPlace';
 import { useLatest } from '@/platform/useLatest';
 import type { WishBoardAction } from '@/store/actions';
 import {
@@ -46,7 +47,8 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
   // At every touch as well: the first layout finds the sheet still on its way in.
   const measure = () =>
-    canvas.current?.measureInWindow((x, y, side, height) => setFrame({ x, y, side, height }));
+    canvas.current &&
+    measureOnScreen(canvas.current, (x, y, side, height) => setFrame({ x, y, side, height }));
   const select = (wishId: string | null) => {
     measure();
     onSelect(wishId);

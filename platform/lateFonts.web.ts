@@ -1,0 +1,1 @@
+export const takesLateFonts: boolean = true;
