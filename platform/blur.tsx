@@ -1,8 +1,9 @@
 import MaskedView from '@react-native-masked-view/masked-view';
 import { BlurTargetView, type BlurTint, BlurView } from 'expo-blur';
 import { LinearGradient } from 'expo-linear-gradient';
-import type { ReactNode, RefObject } from 'react';
+import { type ReactNode, type RefObject, useContext, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, type View, type ViewProps, type ViewStyle } from 'react-native';
+import { TargetsAround } from './blurTargets';
 
 export type LiveBlurProps = {
   /** The view that is shown blurred. It must not contain the blur itself. */
@@ -22,7 +23,12 @@ export type FadingBlurProps = Omit<LiveBlurProps, 'children'> & {
 
 /** A view whose content other views can show blurred. */
 export function BlurTarget(props: ViewProps & { ref?: RefObject<View | null> }) {
-  return <BlurTargetView {...props} />;
+  const around = useContext(TargetsAround);
+  return (
+    <TargetsAround value={[...around, props.ref]}>
+      <BlurTargetView {...props} />
+    </TargetsAround>
+  );
 }
 
 /**
@@ -30,8 +36,12 @@ export function BlurTarget(props: ViewProps & { ref?: RefObject<View | null> }) 
  * colour of its style alone.
  */
 export function LiveBlur({ target, ...rest }: LiveBlurProps) {
-  const method = target ? 'dimezisBlurViewSdk31Plus' : 'none';
-  return <BlurView {...rest} blurTarget={target ?? undefined} blurMethod={method} />;
+  // Drawing a target that contains its own blur would never end.
+  const usable = useContext(TargetsAround).includes(target) ? null : target;
+  // The library looks into a reference once, when it is mounted: a target that stands after it isn't there yet.
+  const [found, setFound] = useState<RefObject<View | null>>();
+  useEffect(() => setFound(usable?.current ? { current: usable.current } : undefined), [usable]);
+  return <BlurView {...rest} blurTarget={found} blurMethod={found ? 'dimezisBlurViewSdk31Plus' : 'none'} />;
 }
 
 /** A blur that fades out from top to bottom as its mask says. */

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
+import { TargetsAround } from './blurTargets';
 
 export type ModalWindowProps = {
   children: ReactNode;
@@ -10,7 +11,7 @@ export type ModalWindowProps = {
 };
 
 /** A see-through window above everything, under the system's bars. It is there for as long as it is mounted. */
-export function ModalWindow(props: ModalWindowProps) {
+export function ModalWindow({ children, ...props }: ModalWindowProps) {
   return (
     <Modal
       {...props}
@@ -20,6 +21,8 @@ export function ModalWindow(props: ModalWindowProps) {
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={['portrait', 'portrait-upside-down', 'landscape-left', 'landscape-right']}
-    />
+    >
+      <TargetsAround value={[]}>{children}</TargetsAround>
+    </Modal>
   );
 }
