@@ -30,7 +30,14 @@ export const microphonePermission = {
 
 export function openSound(source: SoundSource, { interval, report }: OpenSoundOptions): OpenSound {
   const player = createAudioPlayer(source, { updateInterval: interval });
+  let wanted = false;
+  const pause = () => {
+    wanted = false;
+    player.pause();
+  };
   const subscription = player.addListener('playbackStatusUpdate', (status) => {
+    // What it has paused in the background, the system plays on at the return, whatever it was told meanwhile.
+    if (status.playing && !wanted) return pause();
     // The system tells of the end and of a failure only once, and of other things after that.
     const finished = Boolean(status.didJustFinish) || status.playbackState === 'ended';
     report({
@@ -42,12 +49,15 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
       ...(status.error ? { failed: true } : {}),
     });
     // It would go on by itself after a seek.
-    if (status.didJustFinish) player.pause();
+    if (status.didJustFinish) pause();
   });
   if (player.isLoaded) report({ loaded: true, duration: player.duration });
   return {
-    play: () => player.play(),
-    pause: () => player.pause(),
+    play() {
+      wanted = true;
+      player.play();
+    },
+    pause,
     seekTo: (seconds) => player.seekTo(seconds),
     setRate: (rate) => player.setPlaybackRate(rate, 'high'),
     close() {
