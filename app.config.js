@@ -1,5 +1,52 @@
-/** Adds to `app.json` what belongs to whoever builds the package: without the services file, a phone gets no push token. */
-module.exports = ({ config }) => ({
-  ...config,
-  android: { ...config.android, googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined },
-});
+const { withAndroidManifest } = require('expo/config-plugins');
+
+/** What the template and the libraries ask for, and the application has no use for. */
+const blockedPermissions = [
+  'android.permission.SYSTEM_ALERT_WINDOW',
+  // Photos and files come through the system's pickers. Writing stays: up to Android 9 the camera needs it.
+  'android.permission.READ_EXTERNAL_STORAGE',
+  // The secure store is never locked by a finger.
+  'android.permission.USE_BIOMETRIC',
+  'android.permission.USE_FINGERPRINT',
+  // Nobody asks which advertisement has led to the installation.
+  'com.google.android.finsky.permission.BIND_GET_INSTALL_REFERRER_SERVICE',
+  // The icon shows no count, on any maker's home screen.
+  'android.permission.READ_APP_BADGE',
+  'com.anddoes.launcher.permission.UPDATE_COUNT',
+  'com.htc.launcher.permission.READ_SETTINGS',
+  'com.htc.launcher.permission.UPDATE_SHORTCUT',
+  'com.huawei.android.launcher.permission.CHANGE_BADGE',
+  'com.huawei.android.launcher.permission.READ_SETTINGS',
+  'com.huawei.android.launcher.permission.WRITE_SETTINGS',
+  'com.majeur.launcher.permission.UPDATE_BADGE',
+  'com.oppo.launcher.permission.READ_SETTINGS',
+  'com.oppo.launcher.permission.WRITE_SETTINGS',
+  'com.sec.android.provider.badge.permission.READ',
+  'com.sec.android.provider.badge.permission.WRITE',
+  'com.sonyericsson.home.permission.BROADCAST_BADGE',
+  'com.sonymobile.home.permission.PROVIDER_INSERT_BADGE',
+  'me.everything.badger.permission.BADGE_COUNT_READ',
+  'me.everything.badger.permission.BADGE_COUNT_WRITE',
+];
+
+/** The library for places brings a foreground service that follows a phone about. We ask for one place at a time. */
+const withoutLocationService = (config) =>
+  withAndroidManifest(config, (changed) => {
+    const [application] = changed.modResults.manifest.application;
+    const name = 'expo.modules.location.services.LocationTaskService';
+    const others = (application.service ?? []).filter(({ $ }) => $['android:name'] !== name);
+    application.service = [...others, { $: { 'android:name': name, 'tools:node': 'remove' } }];
+    return changed;
+  });
+
+/** Adds to `app.json` what needs a word of explanation, and what belongs to whoever builds the package. */
+module.exports = ({ config }) =>
+  withoutLocationService({
+    ...config,
+    android: {
+      ...config.android,
+      blockedPermissions,
+      // Without this file a phone gets no push token.
+      googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
+    },
+  });

@@ -13,6 +13,7 @@ const icons = [
   { name: 'icon', size: 1024, mark: 0.6, svg: BRAND_SVG, background: C.paper },
   { name: 'icon-foreground', size: 1024, mark: 0.46, svg: BRAND_SVG, background: 'transparent' },
   { name: 'icon-monochrome', size: 1024, mark: 0.46, svg: white, background: 'transparent' },
+  { name: 'icon-notice', size: 96, mark: 0.92, svg: white, background: 'transparent' },
   { name: 'favicon', size: 96, mark: 1, svg: BRAND_SVG, background: 'transparent' },
 ];
 

@@ -1,0 +1,47 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+
+type Entry = { $: Record<string, string> };
+
+/** The application's own manifest, as the plugins leave it. */
+function ownManifest(): { 'uses-permission': Entry[]; application: [Entry & { service: Entry[] }] } {
+  const env = { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
+  const printed = execFileSync('npx', ['expo', 'config', '--type', 'introspect', '--json'], { env });
+  return JSON.parse(printed.toString())._internal.modResults.android.manifest.manifest;
+}
+
+/** Those of the packages, which a build merges into it. What their Java libraries add can't be seen from here. */
+const merged = Object.keys(JSON.parse(readFileSync('package-lock.json', 'utf8')).packages)
+  .map((folder) => `${folder}/android/src/main/AndroidManifest.xml`)
+  .filter(existsSync)
+  .map((file) => readFileSync(file, 'utf8'))
+  .join('');
+
+/** The last word of every name that stays, of the application's own entries and of those that match in the others. */
+function staying(own: Entry[], inPackages: RegExp): string[] {
+  const nameOf = ({ $ }: Entry) => $['android:name'] ?? '';
+  const lastWord = (name = '') => name.slice(name.lastIndexOf('.') + 1);
+  const removed = own.filter(({ $ }) => $['tools:node'] === 'remove').map((entry) => lastWord(nameOf(entry)));
+  const all = [...own.map(nameOf), ...[...merged.matchAll(inPackages)].map(([, name]) => name)].map(lastWord);
+  return [...new Set(all)].filter((name) => !removed.includes(name)).sort();
+}
+
+test('the package asks only for what the application uses, and runs nothing in the foreground', () => {
+  const { 'uses-permission': permissions, application } = ownManifest();
+  const [{ $: settings, service }] = application;
+  expect(staying(permissions, /<uses-permission[^>]*android:name="([^"]+)"/g)).toEqual([
+    'ACCESS_COARSE_LOCATION',
+    'ACCESS_FINE_LOCATION',
+    'CAMERA',
+    'INTERNET',
+    'MODIFY_AUDIO_SETTINGS',
+    'POST_NOTIFICATIONS',
+    // Reminders are planned again after a restart.
+    'RECEIVE_BOOT_COMPLETED',
+    'RECORD_AUDIO',
+    'VIBRATE',
+    'WRITE_EXTERNAL_STORAGE',
+  ]);
+  expect(staying(service, /<service[^>]*android:name="([^"]+)"[^>]*foregroundServiceType/g)).toEqual([]);
+  expect(settings['android:usesCleartextTraffic']).toBeUndefined();
+});
