@@ -31,6 +31,8 @@ export function startBackEnd(): BackEnd {
     newPair: ask('newPair'),
     partnerJoins: ask('partnerJoins'),
     partnerSends: ask('partnerSends'),
+    sheSends: ask('sheSends'),
+    assignTask: ask('assignTask'),
     async close() {
       if (child.connected) child.disconnect();
       await ended;

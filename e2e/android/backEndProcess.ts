@@ -1,3 +1,4 @@
+import { rubyDay } from '@/domain/rewards/rubies';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 
@@ -9,7 +10,12 @@ export type Answer = { id: number; value?: unknown; failure?: string };
 
 /** What a walk may ask for. All that goes in and out travels as JSON. */
 function errandsOn(server: TestServer) {
+  let her: Phone | undefined;
   let partner: Phone | undefined;
+  const hisPhone = () => {
+    if (!partner) throw new Error('There is no partner yet.');
+    return partner;
+  };
   return {
     url: async () => server.url,
     /** The code in the last mail to this address. */
@@ -18,10 +24,12 @@ function errandsOn(server: TestServer) {
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
     },
-    /** Анна and Борис, who have found each other. He is the partner from now on, and this is her session. */
+    /** Анна and Борис, grown-ups who have found each other. He is the partner from now on, and this is her session. */
     async newPair() {
       const [anna, boris] = await server.newPair();
-      partner = boris;
+      [her, partner] = [anna, boris];
+      for (const each of [anna, boris])
+        await each.call('profile', { birthday: '1995-11-03', notification_prompted: true });
       const { session } = (await anna.client.auth.getSession()).data;
       if (!session) throw new Error('Анна is not signed in.');
       return session;
@@ -33,13 +41,24 @@ function errandsOn(server: TestServer) {
     },
     /** The partner has the slot "partner", and a phone without a screen. */
     async partnerSends(action: StoreAction) {
-      if (!partner) throw new Error('There is no partner yet.');
-      await partner.send(action);
+      await hisPhone().send(action);
+    },
+    /** Анна does it herself, without the screen. */
+    async sheSends(action: StoreAction) {
+      if (!her) throw new Error('There is no pair yet.');
+      await her.send(action);
+    },
+    /** Makes this the task of today, whatever the date would have drawn, and answers the day. */
+    async assignTask(taskId: string) {
+      const day = rubyDay((await hisPhone().call('state')).state);
+      const task = { day, taskId, createdAt: Date.now(), completedBy: [], answers: {} };
+      await hisPhone().call('trial_state', { state: { dailyTasks: { [day]: task } } });
+      return day;
     },
   };
 }
 
-const started = startTestServer();
+const started = startTestServer({ functions: { trials: true } });
 const errands = started.then(errandsOn);
 
 process.on('message', async ({ id, errand, values }: Question) => {

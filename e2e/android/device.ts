@@ -1,12 +1,28 @@
 import { runInThisContext } from 'node:vm';
+import { File, Paths } from 'expo-file-system';
+import { NativeModules } from 'react-native';
 import WebSocket from 'ws';
+import { samplePicture } from '@/e2e/harness/files';
 
 /**
- * Gives the application what the preset leaves out: a network that works. To be called
+ * Gives the application what the preset leaves out: a network that works, and a picture in the library. To be called
  * before it is loaded. The returned function takes the battery out: nothing of it runs any more.
  */
 export function switchOn(server: string): () => void {
   process.env.EXPO_PUBLIC_CLOUD_SERVER = server;
+  // The preset plays Expo Go, where the application does without the system's notices.
+  jest.doMock('expo', () => ({ ...jest.requireActual('expo'), isRunningInExpoGo: () => false }));
+  jest.doMock('expo-image-picker', () => ({
+    ...jest.requireActual('expo-image-picker'),
+    launchImageLibraryAsync: async () => ({ assets: [choosePicture()] }),
+  }));
+
+  // Nothing can be decoded or drawn here: every picture is small enough to stay as it is.
+  jest.doMock('@/platform/pictures', () => ({
+    withPicture: (_address: string, work: (size: object) => unknown) => work({ width: 480, height: 640 }),
+  }));
+  NativeModules.RNSVGSvgViewModule.toDataURL = (_view: number, _size: unknown, take: (png: string) => void) =>
+    take(samplePicture().buffer.toString('base64'));
 
   const sockets: WebSocket[] = [];
   const timers: NodeJS.Timeout[] = [];
@@ -38,4 +54,11 @@ export function switchOn(server: string): () => void {
     for (const timer of timers) clearTimeout(timer);
     for (const socket of sockets) socket.terminate();
   };
+}
+
+function choosePicture() {
+  const { buffer, mimeType, name } = samplePicture();
+  const file = new File(Paths.cache, name);
+  file.write(new Uint8Array(buffer));
+  return { uri: file.uri, mimeType };
 }

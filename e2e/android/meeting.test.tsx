@@ -36,6 +36,11 @@ walk('she signs up, invites him, and he finds her on the main screen', async (ph
   await pass(phone, [invitation, notifications]);
   await phone.finds('tab', { name: 'Активности', selected: true });
 
+  await phone.press('Профиль и участники', 'Подключить партнёра');
+  await phone.tap('tab', 'Ввести код');
+  await phone.write('Код приглашения', 'ABC');
+  await phone.leaves();
+
   await backEnd.partnerJoins('Борис', code);
   await phone.reads(/^Ваш партнёр теперь с вами/);
   for (const name of ['Игры', 'Наше']) {

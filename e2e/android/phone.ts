@@ -1,10 +1,11 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { act, fireEvent, screen } from '@testing-library/react-native';
-import { Dimensions, StyleSheet } from 'react-native';
+import { act, screen, within } from '@testing-library/react-native';
+import { State } from 'react-native-gesture-handler';
+import { fireGestureHandler, getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
+import { createSystem, type Element, liesIn } from './system';
 
-type Element = typeof screen.root;
 type Role = Parameters<typeof screen.getByRole>[0];
-type Wanted = NonNullable<Parameters<typeof screen.getByRole>[1]>;
+type Wanted = { name: Name; selected?: boolean };
 type Name = string | RegExp;
 
 export type Phone = ReturnType<typeof holdPhone>;
@@ -12,72 +13,120 @@ export type Phone = ReturnType<typeof holdPhone>;
 /** For one step. Far above what it takes, since other tests share the machine. */
 const PATIENCE = 60_000;
 
+/** The library would hide a window together with the tab that has opened it: `shows` decides in its place. */
+const all = { includeHiddenElements: true };
+
 /**
- * What a person does with the mounted application. Every step waits until it can be done.
+ * What a person does with the mounted application. They see the window on top, and every step waits until it can
+ * be done.
  * @param hasFailed after that there is no use in waiting
  */
 export function holdPhone(hasFailed: () => boolean) {
-  const measured = new WeakSet<Element>();
-
-  /** Nothing is laid out here, and much is drawn only once its room is known: everybody gets the whole window. */
-  function layOut() {
-    const { width, height } = Dimensions.get('window');
-    const waiting = screen.UNSAFE_root.findAll(
-      (view) => typeof view.type === 'string' && view.props.onLayout && !measured.has(view),
-    );
-    if (waiting.length === 0) return;
-    act(() => {
-      for (const view of waiting) {
-        measured.add(view);
-        view.props.onLayout({ nativeEvent: { layout: { x: 0, y: 0, width, height } }, persist() {} });
-      }
-    });
-  }
+  const system = createSystem();
+  const front = () => system.topWindow() ?? screen.UNSAFE_root;
+  const byRole = (role: Role, { name, ...state }: Wanted) =>
+    within(front())
+      .queryAllByRole(role, { ...state, ...all })
+      .filter((view) => isCalled(view, name) && shows(view));
+  const byLabel = (label: string) => within(front()).queryAllByLabelText(label, all).filter(shows);
+  const byText = (text: Name) => within(front()).queryAllByText(text, all).filter(shows);
 
   /** Looks again and again, until `look` doesn't throw. */
   async function until<Found>(look: () => Found): Promise<Found> {
     const limit = Date.now() + PATIENCE;
     for (;;) {
       await pause(20);
-      layOut();
+      system.draw();
       try {
         return look();
       } catch (error) {
-        if (hasFailed() || Date.now() > limit) throw error;
+        if (!hasFailed() && Date.now() < limit) continue;
+        const [reason] = (error as Error).message.split('\n');
+        throw new Error(`${reason}\nThe phone shows: ${wordsIn(front()).join(' · ')}`);
       }
     }
   }
 
   /** A finger waits for a page that slides, and for a button that is busy. */
-  const reach = (find: () => Element) =>
+  const reach = (name: Name, find: () => Element[]) =>
     until(() => {
-      const control = find();
+      const control = present(name, find()).findLast(takesTouches);
+      if (!control) throw new Error(`${name} is there, but it takes no touches.`);
       expect(control).toBeEnabled();
-      if (!takesTouches(control)) throw new Error('It is there, but it takes no touches.');
       return control;
     });
-  const tap = async (role: Role, name: Name) =>
-    fireEvent.press(await reach(() => screen.getByRole(role, { name })));
-  const finds = (role: Role, wanted: Wanted) => until(() => screen.getByRole(role, wanted));
+  const control = (role: Role, name: Name) => reach(name, () => byRole(role, { name }));
+  const tap = async (role: Role, name: Name) => fire(await control(role, name), 'onPress');
+  const finds = (role: Role, wanted: Wanted) => until(() => void present(wanted.name, byRole(role, wanted)));
 
   return {
     until,
     finds,
     tap,
-    press: (name: Name) => tap('button', name),
+    tapNotice: system.tapNotice,
+    comeBack: system.comeBack,
+    back: system.pressBack,
+    /** These buttons, one after the other. */
+    async press(...names: Name[]) {
+      for (const name of names) await tap('button', name);
+    },
+    /** For a button that follows the finger by itself. */
+    async touch(name: Name) {
+      const button = await control('button', name);
+      const finger = { nativeEvent: { pageX: 0, pageY: 0, touches: [{}] } };
+      fire(button, 'onResponderGrant', finger);
+      return { lift: () => fire(button, 'onResponderRelease', finger) };
+    },
     async write(label: string, text: string) {
-      fireEvent.changeText(await reach(() => screen.getByLabelText(label)), text);
+      fire(await reach(label, () => byLabel(label)), 'onChangeText', text);
+    },
+    async drawDot() {
+      await control('img', /^Холст/);
+      const dot = [State.BEGAN, State.ACTIVE, State.END].map((state) => ({ state, x: 180, y: 90 }));
+      act(() => fireGestureHandler(getByGestureTestId('drawing-pen'), dot));
     },
     /** The page with this heading, or with one that begins so. */
     sees: (heading: string) => finds('heading', { name: beginningWith(heading) }),
-    reads: (text: Name) => until(() => screen.getByText(text)),
+    reads: (text: Name) => until(() => present(text, byText(text))[0] as Element),
+    /** Presses the back key until no window is open or this text shows, and agrees when a game asks whether to leave. */
+    leaves: (upTo?: Name) =>
+      until(() => {
+        if (upTo ? byText(upTo).length > 0 : !system.topWindow()) return;
+        const [agree] = byRole('button', { name: 'Выйти из игры' });
+        if (agree) fire(agree, 'onPress');
+        else if (system.topWindow()) system.pressBack();
+        throw new Error('The back key does not lead out.');
+      }),
   };
 }
 
-function takesTouches(view: Element | null): boolean {
-  if (!view) return true;
-  const pointerEvents = view.props.pointerEvents ?? StyleSheet.flatten(view.props.style)?.pointerEvents;
-  return (typeof view.type !== 'string' || pointerEvents !== 'none') && takesTouches(view.parent);
+/** The library's own `get…` would print the whole tree at every look in vain, which takes longer than the walk. */
+function present(name: Name, found: Element[]): Element[] {
+  if (found.length === 0) throw new Error(`There is no ${name}.`);
+  return found;
+}
+
+function wordsIn(view: Element | string): string[] {
+  if (typeof view === 'string') return [view];
+  if (typeof view.type === 'string' && !shows(view)) return [];
+  const label = typeof view.type === 'string' && (view.props['aria-label'] ?? view.props.accessibilityLabel);
+  return [...(label ? [`[${label}]`] : []), ...view.children.flatMap(wordsIn)];
+}
+
+/** By its label, or by one of the texts in it. */
+function isCalled(view: Element, name: Name): boolean {
+  const { queryAllByLabelText, queryAllByText } = within(view);
+  return queryAllByLabelText(name, all).length + queryAllByText(name, all).length > 0;
+}
+
+const shows = (view: Element) => !liesIn(view, (look) => look['aria-hidden'] || look.display === 'none');
+const takesTouches = (view: Element) => !liesIn(view, ({ pointerEvents }) => pointerEvents === 'none');
+
+/** Calls the nearest handler of this name. */
+function fire({ props, parent }: Element, handler: string, ...values: unknown[]): void {
+  if (props[handler]) act(() => void props[handler](...values));
+  else if (parent) fire(parent, handler, ...values);
+  else throw new Error(`Nobody has an ${handler}.`);
 }
 
 const beginningWith = (text: string) => new RegExp(`^${text.replace(/[.?*+()[\]]/g, '\\$&')}`);

@@ -9,7 +9,7 @@ import { type BackEnd, startBackEnd } from './backEnd';
 import { switchOn } from './device';
 import { holdPhone, type Phone } from './phone';
 
-type Story = (phone: Phone, backEnd: BackEnd) => Promise<void>;
+export type Story = (phone: Phone, backEnd: BackEnd) => Promise<void>;
 
 /** With a cold cache the whole application is compiled within this time. */
 const LONGEST = 8 * 60_000;
@@ -29,6 +29,20 @@ export function pairedWalk(name: string, story: Story) {
     await story(phone, backEnd);
   };
   test(name, () => run(fromMainScreen, (backEnd) => backEnd.newPair()), LONGEST);
+}
+
+/** A paired walk that visits one place after the other. From each, the back key must lead to the main screen. */
+export function tour(name: string, visits: Record<string, Story>) {
+  pairedWalk(name, async (phone, backEnd) => {
+    for (const [place, visit] of Object.entries(visits)) {
+      try {
+        await visit(phone, backEnd);
+        await phone.leaves();
+      } catch (error) {
+        throw new Error(`At "${place}": ${(error as Error).message}`);
+      }
+    }
+  });
 }
 
 let walked = false;

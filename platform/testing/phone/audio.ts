@@ -1,4 +1,5 @@
 import { SharedObject } from 'expo';
+import { File, Paths } from 'expo-file-system';
 import { allowed, answers } from './services';
 
 type Events = Record<string, (status: object) => void>;
@@ -55,7 +56,10 @@ class AudioRecorder extends SharedObject<Events> {
     return this.getStatus().durationMillis / 1000;
   }
   async prepareToRecordAsync() {
-    this.uri = 'file:///cache/recording.m4a';
+    const file = new File(Paths.cache, 'recording.m4a');
+    // As much of one as a server looks at.
+    file.write('\0\0\0\x18ftypM4A \0\0\0\0M4A isom');
+    this.uri = file.uri;
     this.recorded = 0;
   }
   record() {

@@ -3,7 +3,7 @@
 export const answers = <Answer>(answer?: Answer) => jest.fn(async () => answer);
 export const allowed = () =>
   answers({ granted: true, status: 'granted', canAskAgain: true, expires: 'never' });
-const subscription = () => jest.fn(() => ({ remove() {} }));
+const subscription = () => jest.fn(() => ({ remove: jest.fn() }));
 
 export const notifications = {
   AndroidImportance: { DEFAULT: 5 },

@@ -1,0 +1,86 @@
+import { act, screen } from '@testing-library/react-native';
+import {
+  AppState,
+  DeviceEventEmitter,
+  Dimensions,
+  StyleSheet,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
+import type { OpenTarget } from '@/domain/dialogue/notifications';
+import { notifications } from '@/platform/testing/phone/services';
+
+export type Element = typeof screen.root;
+
+const isWindow = ({ type }: Element) => `${type}` === 'Modal';
+
+/** Whether it holds for the view or for one around it, within its window. */
+export function liesIn(view: Element | null, holds: (look: ViewProps & ViewStyle) => unknown): boolean {
+  if (!view || isWindow(view)) return false;
+  const { type, props, parent } = view;
+  const found = typeof type === 'string' && holds({ ...StyleSheet.flatten(props.style), ...props });
+  return Boolean(found) || liesIn(parent, holds);
+}
+
+/** What Android does around the mounted application: it lays views out, stacks windows, and brings keys and notices. */
+export function createSystem() {
+  const measured = new WeakSet<object>();
+  /** The lowest first. A new one comes to lie on top, wherever it stands in the tree. */
+  let windows: Element[] = [];
+
+  /** Nothing is laid out here, and much is drawn only once its room is known: everybody gets the whole window. */
+  function draw() {
+    const views = screen.UNSAFE_root.findAll((view) => typeof view.type === 'string');
+    const open = views.filter(isWindow);
+    const opened = open.filter((window) => !windows.includes(window));
+    windows = [...windows.filter((window) => open.includes(window)), ...opened];
+    if (opened.some(({ parent }) => liesIn(parent, ({ display }) => display === 'none'))) {
+      throw new Error('A window has opened inside a view with `display: none`. A phone would show it empty.');
+    }
+    const waiting = views.filter((view) => view.props.onLayout && !measured.has(view));
+    if (waiting.length + opened.length === 0) return;
+
+    const { width, height } = Dimensions.get('window');
+    act(() => {
+      for (const window of opened) window.props.onShow();
+      for (const view of waiting) {
+        measured.add(view);
+        view.props.onLayout({ nativeEvent: { layout: { x: 0, y: 0, width, height } }, persist() {} });
+      }
+    });
+  }
+
+  return {
+    draw,
+    /** The window that lies over the main screen and all others, if there is any. */
+    topWindow: () => windows.at(-1),
+
+    /** While a window is open, nobody else hears of the key. */
+    pressBack() {
+      const window = windows.at(-1);
+      act(() => (window ? window.props.onRequestClose() : DeviceEventEmitter.emit('hardwareBackPress')));
+    },
+
+    tapNotice(data: OpenTarget) {
+      const notification = { request: { identifier: 'notice', content: { data } } };
+      tell(notifications.addNotificationResponseReceivedListener, { notification });
+    },
+
+    /** The person has been to another application. */
+    comeBack() {
+      for (const state of ['background', 'active'] as const) {
+        AppState.currentState = state;
+        tell(AppState.addEventListener, state);
+      }
+    },
+  };
+}
+
+/** Calls those who have subscribed by this made-up function, and still listen. */
+function tell(subscribe: unknown, event: unknown) {
+  const { calls, results } = (subscribe as jest.Mock).mock;
+  const listening = calls.filter((_, index) => results[index]?.value.remove.mock.calls.length === 0);
+  act(() => {
+    for (const call of listening) call.at(-1)(event);
+  });
+}
