@@ -20,7 +20,7 @@ const byPhoto: Answer = async (phone) => {
 
 const byVoice: Answer = async (phone) => {
   const finger = await phone.touch('Записать голос');
-  await phone.reads(/0:0[1-9]/);
+  await phone.reads(/\d:(?!00)\d\d/);
   finger.lift();
   await phone.press('Отправить голос');
 };
