@@ -46,6 +46,8 @@ export function Experience() {
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
+  // In «Наше» the tabs of its pages stand there, and would be out of reach for as long as there is no connection.
+  const noticesTop = insets.top + (shown === 'space' ? 128 : 70);
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   return (
     <MainContexts routing={routing} gamesShown={shown === 'play'}>
@@ -92,7 +94,7 @@ export function Experience() {
               onDismiss={mascot.dismiss}
             />
             {!inDialogue && (
-              <View style={[styles.notices, { top: insets.top + 70 }]}>
+              <View style={[styles.notices, { top: noticesTop }]}>
                 <CloudSyncCapsule />
               </View>
             )}

@@ -40,7 +40,7 @@ export function CloudSyncCapsule() {
         role="status"
         aria-label={presentation.label}
         aria-live="polite"
-        style={styles.capsule}
+        style={[styles.capsule, styles.untouched]}
       >
         <GlassLayer tone="control" style={styles.corners} />
         <Icon name="cloud-off" size={14} color={C.muted} />
@@ -108,6 +108,8 @@ const styles = StyleSheet.create({
     borderRadius: 20,
     overflow: 'hidden',
   },
+  // It only tells, and may lie over something for a whole day.
+  untouched: { pointerEvents: 'none' },
   corners: { borderRadius: 20 },
   label: { flexShrink: 1 },
 });
