@@ -70,7 +70,8 @@ function Celebration({ fades, onContinue }: { fades: boolean; onContinue: () => 
         contentContainerStyle={[styles.column, { paddingTop: insets.top + 12, paddingBottom: bottom }]}
       >
         <View style={styles.praise}>
-          <View aria-hidden style={{ width: mascot, height: 0.66 * mascot, overflow: 'hidden' }}>
+          {/* Only the heart takes up room. The sparks above it reach out of the box. */}
+          <View aria-hidden style={{ width: mascot, height: 0.66 * mascot }}>
             <Image
               source={mascotArt.welcome}
               resizeMode="contain"
