@@ -33,6 +33,8 @@ export async function startProxy(target: string, fateOf: (path: string) => Fate)
   }
 
   const server = createServer((incoming, outgoing) => void pass(incoming, outgoing));
+  // It loses only what it is told to, and no request that meets the end of an idle connection.
+  server.keepAliveTimeout = 0;
   server.on('connection', (socket) => {
     sockets.add(socket);
     socket.once('close', () => sockets.delete(socket));

@@ -17,6 +17,12 @@ export type Pages = {
   upgrade?: (request: IncomingMessage, socket: Socket, head: Buffer) => void;
 };
 
+/**
+ * The caller should be the one to end an idle connection. After node's five seconds the server would, and a request
+ * that sets out at that moment is lost.
+ */
+const KEEP_ALIVE = 5 * 60_000;
+
 /** Starts the back end and the pages of the application on one address. */
 export async function startServer(settings: ServerSettings, pages: Pages): Promise<LocalServer> {
   const data = await openDataFolder(settings.dataFolder);
@@ -34,6 +40,7 @@ export async function startServer(settings: ServerSettings, pages: Pages): Promi
     const server = createAdaptorServer({
       fetch: async (request, env) => (await app).fetch(request, env),
     }) as Server;
+    server.keepAliveTimeout = KEEP_ALIVE;
     const disconnectAll = trackConnections(server);
     await listen(server, settings);
     closing.unshift(async () => {

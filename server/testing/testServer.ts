@@ -120,8 +120,8 @@ export function phoneOf(client: SupabaseClient, id: string): Phone {
   const call: Phone['call'] = async (operation, parameters) => {
     const { data, error } = await client.functions.invoke('brenta', { body: { operation, ...parameters } });
     if (!error) return data;
-    const { code } = error.context instanceof Response ? await error.context.json() : error;
-    throw new Error(code);
+    if (error.context instanceof Response) throw new Error((await error.context.json()).code);
+    throw new Error(`No answer: ${error.context?.cause ?? error.context}`);
   };
   return {
     id,
