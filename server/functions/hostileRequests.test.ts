@@ -173,6 +173,14 @@ test('what could not be shown is not stored', async () => {
   expect((await fred.call('state')).state.messages).toEqual([]);
 });
 
+const end = async (phone: Phone, action: string, word: string) =>
+  phone.call('account_action', {
+    ...(await phone.call('account_action_preview')),
+    action,
+    word,
+    requestId: `${action}-${phone.id}`,
+  });
+
 test.each([
   ['notes that are no list', { notes: 0 }],
   ['due work that fails', { dateSurprises: [{ id: 'd', remindAt: 1, scheduledAt: 1e300, timezone: 'UTC' }] }],
@@ -180,15 +188,32 @@ test.each([
 ])('one leaves and the other deletes their account in spite of %s', async (_, state) => {
   const [eva, fred] = await server.newPair();
   await place(eva, state);
-  const end = async (phone: Phone, action: string, word: string) =>
-    phone.call('account_action', {
-      ...(await phone.call('account_action_preview')),
-      action,
-      word,
-      requestId: action,
-    });
   await end(fred, 'leave', 'покинуть');
   expect(await fred.call('bootstrap')).toMatchObject({ pair: { connected: false }, state: { messages: [] } });
   await end(eva, 'delete', 'удалить');
   await expect(eva.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+});
+
+test.each([
+  ['at once', false],
+  ['after leaving', true],
+])('who deletes their account %s leaves nothing private in a damaged state', async (_, leavesFirst) => {
+  const [eva, fred] = await server.newPair();
+  const withPhoto = async (owner: string, visibility: string) => {
+    const { uri } = await fred.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+    return { id: uri, title: 'Подарок', isoDate: '2030-01-01', owner, visibility, imageUri: uri };
+  };
+  const [note, date] = [await withPhoto('partner', 'private'), await withPhoto('partner', 'private')];
+  const [hers, theirs] = [await withPhoto('me', 'private'), await withPhoto('partner', 'shared')];
+  await place(eva, { notes: [note, hers, theirs], sharedEvents: [date] });
+  const urls = { ...(await eva.call('state')).mediaUrls, ...(await fred.call('state')).mediaUrls };
+  await place(eva, { calendarNotices: null });
+
+  if (leavesFirst) await end(fred, 'leave', 'покинуть');
+  await end(fred, 'delete', 'удалить');
+  // His files stay for as long as any stored record names them.
+  const found = await Promise.all(
+    [note, date, hers, theirs].map(async ({ id }) => (await fetch(urls[id])).ok),
+  );
+  expect(found).toEqual([false, false, true, true]);
 });

@@ -19,7 +19,7 @@ export type Belongings = {
   switches: Switches;
 };
 
-const isPrivateTo = (slot: Person) => (entry: Pick<Note | SharedEvent, 'visibility' | 'owner'>) =>
+export const isPrivateTo = (slot: Person) => (entry: { visibility?: unknown; owner?: unknown }) =>
   entry.visibility === 'private' && entry.owner === slot;
 
 export function packBelongings(state: SharedState, slot: Person): Belongings {

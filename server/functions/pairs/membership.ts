@@ -14,6 +14,7 @@ import type { PairTurn } from './pairTurn';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
 import { createState, loadState, type StoredState, saveState } from './stateStore';
+import { deleteStrandedEntries } from './strandedEntries';
 
 /**
  * Who is in which pair. A person whose set-up is done always has one.
@@ -274,6 +275,7 @@ export async function deleteAccount(
   turn: PairTurn | null,
 ): Promise<string[]> {
   if (turn?.membership.partner) await stayWithout(services, database, turn);
+  await deleteStrandedEntries(database, userId, services.now());
   const pairsOfTheirs = `SELECT pair_id FROM pair_members WHERE user_id = $1
     UNION SELECT pair_id FROM pairs_put_aside WHERE user_id = $1`;
   const lost = await database.query<{ id: string }>(
