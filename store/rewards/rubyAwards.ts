@@ -160,19 +160,15 @@ export function recordRubyCategory(
   at: number,
 ): PairState {
   const event = `ruby:variety:event:${eventKey}`;
-  if (!hasRubies(state) || !category || !isCategory(category) || state.rewardCounts[event]) return state;
+  const known = ['games', 'scenarios', ...catalogueCategories.map(({ id }) => id)];
+  if (!hasRubies(state) || !category || !known.includes(category) || state.rewardCounts[event]) return state;
   const day = rubyDay(state, at);
   const ofDay = `ruby:variety:category:${day}:`;
   const recorded = withCounts(state, { [event]: 1, [ofDay + category]: 1 });
-  const categories = Object.keys(recorded.rewardCounts).filter((key) => key.startsWith(ofDay));
-  if (categories.length < 3) return recorded;
+  // By name, since there are tens of thousands of keys after some years.
+  const categories = new Set(known.filter((each) => recorded.rewardCounts[ofDay + each]));
+  if (categories.size < 3) return recorded;
   return awardRubies(recorded, `ruby:variety:bonus:${day}`, RUBY_DIVERSITY, 'Разнообразие вдвоём', at);
-}
-
-function isCategory(category: string): boolean {
-  return (
-    category === 'games' || category === 'scenarios' || catalogueCategories.some(({ id }) => id === category)
-  );
 }
 
 // --- The task of the day: a part for whoever does it first, the rest when both have done it
