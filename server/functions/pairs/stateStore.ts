@@ -25,8 +25,9 @@ const withMessages: ReadonlySet<string> = new Set(['messages', 'chatRead']);
 type Row = {
   revision: number;
   dialogue_revision: number;
-  fields: string | null;
-  messages: string | null;
+  /** With their brackets: adding those here would copy the text of years. */
+  fields: string;
+  messages: string;
   marks: string | null;
 };
 
@@ -34,9 +35,10 @@ type Row = {
 export async function loadState(database: Database, stateId: string): Promise<StoredState | null> {
   const [row] = await database.query<Row>(
     `SELECT pair_revisions.revision, pair_states.dialogue_revision,
-       (SELECT string_agg(to_json(field) || ':' || content, ',') FROM state_fields
+       (SELECT concat('{', string_agg(to_json(field) || ':' || content, ','), '}') FROM state_fields
         WHERE state_id = $1) AS fields,
-       (SELECT string_agg(content, ',' ORDER BY position) FROM messages WHERE state_id = $1) AS messages,
+       (SELECT concat('[', string_agg(content, ',' ORDER BY position), ']') FROM messages
+        WHERE state_id = $1) AS messages,
        (SELECT json_agg(json_build_array(position, written, seen_by_me, seen_by_partner) ORDER BY position)
         FROM messages WHERE state_id = $1)::text AS marks
      FROM pair_states JOIN pair_revisions USING (pair_id) WHERE pair_states.id = $1`,
@@ -46,7 +48,7 @@ export async function loadState(database: Database, stateId: string): Promise<St
 }
 
 function stateIn(row: Row, stateId: string): StoredState {
-  const messages: ChatMessage[] = JSON.parse(`[${row.messages ?? ''}]`);
+  const messages: ChatMessage[] = JSON.parse(row.messages);
   const marks: Mark[] = JSON.parse(row.marks ?? '[]');
   const chatRead = { me: seenVersions(messages, marks, 2), partner: seenVersions(messages, marks, 3) };
   const lines = messages.map((message, place): Line => {
@@ -56,7 +58,7 @@ function stateIn(row: Row, stateId: string): StoredState {
   return {
     id: stateId,
     revision: row.revision,
-    state: { ...JSON.parse(`{${row.fields ?? ''}}`), messages, chatRead },
+    state: { ...JSON.parse(row.fields), messages, chatRead },
     dialogue: new Dialogue(lines, chatRead, row.dialogue_revision),
     projections: { me: new Map(), partner: new Map() },
   };
