@@ -11,18 +11,33 @@ export type SectionChange = {
 
 export type ChangePart =
   /** Entries of the earlier version, from the first place up to the second. */
-  { kept: [start: number, end: number] } | { sent: unknown[] };
+  | { kept: [start: number, end: number] }
+  | { sent: unknown[] }
+  /** A record that lacks what lies at `path`: it is the same as in the earlier version's entry at `place`. */
+  | { lacking: unknown; path: string[]; place: number };
+
+/** A copy of the record with another value at the path. */
+export function withValueAt(record: unknown, [field, ...rest]: string[], value: unknown): unknown {
+  if (field === undefined) return value;
+  return { ...(record as object), [field]: withValueAt(valueAt(record, [field]), rest, value) };
+}
+
+const valueAt = (record: unknown, path: string[]) =>
+  path.reduce((value, field) => (value as Record<string, unknown>)[field], record);
 
 /** The new version. Every record that is as it was is the same object, whether it was kept or sent again. */
 export function changedSection(before: object, { parts }: SectionChange): object {
   const isList = Array.isArray(before);
   const held: unknown[] = isList ? before : Object.entries(before);
   const replaced = new Map(notKept(held, parts).map((entry) => [JSON.stringify(entry), entry]));
-  const entries = parts.flatMap((part) =>
-    'kept' in part
-      ? held.slice(...part.kept)
-      : part.sent.map((entry) => replaced.get(JSON.stringify(entry)) ?? entry),
-  );
+  const entries = parts.flatMap((part) => {
+    if ('kept' in part) return held.slice(...part.kept);
+    const sent =
+      'sent' in part
+        ? part.sent
+        : [withValueAt(part.lacking, part.path, valueAt(held[part.place], part.path))];
+    return sent.map((entry) => replaced.get(JSON.stringify(entry)) ?? entry);
+  });
   return isList ? entries : Object.fromEntries(entries as [string, unknown][]);
 }
 

@@ -15,7 +15,8 @@ function carry(before: object, after: object) {
   const change = entries && changeSince(sectionOf(overWire(before)).tag, entries);
   const held = overWire(before);
   const sent = change?.parts.flatMap((part) => ('sent' in part ? part.sent : [])).length;
-  return { held, sent, made: change && changedSection(held, overWire(change)) };
+  const { length } = JSON.stringify(change ?? after);
+  return { held, sent, length, made: change && changedSection(held, overWire(change)) };
 }
 
 test.each<[string, object, object, number]>([
@@ -36,6 +37,23 @@ test('records that are as they were stay the same objects, also those that were 
   const { held, made } = carry(list, list.with(500, record('changed')));
   const others = (made as object[]).filter((each, place) => each !== (held as object[])[place]);
   expect(others).toEqual([record('changed')]);
+});
+
+const game = (turn: number, cards = list) => ({ id: 'game', wish: { cards, turn }, title: 'Фанты' });
+
+test.each<[string, object[], object[], boolean]>([
+  ['a move in the only game', [game(1)], [game(2)], false],
+  [
+    'a move after which the game stands elsewhere',
+    [...list, game(1)],
+    [...list.slice(1), game(2), record(0)],
+    false,
+  ],
+  ['another deck', [...list, game(1)], [...list, game(2, list.with(3, record('changed')))], true],
+])('%s: a deck is sent only to a phone that lacks it', (_what, before, after, withDeck) => {
+  const { made, length } = carry(before, after);
+  expect(JSON.stringify(made)).toBe(JSON.stringify(after));
+  expect(length > JSON.stringify(list).length).toBe(withDeck);
 });
 
 test('whatever is done to a list, also to one with equal records, comes out right', () => {

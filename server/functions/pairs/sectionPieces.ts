@@ -1,9 +1,13 @@
-import type { ChangePart, SectionChange } from '@/domain/base/sectionChange';
+import { type ChangePart, type SectionChange, withValueAt } from '@/domain/base/sectionChange';
+import { longestListOf } from './longestList';
 import { hashOf } from './tags';
 
 // The tag of a long list or map says how many entries it has, and gives a hash for each of some pieces of it. When
 // a phone brings the tag back, the pieces are looked for in what there is now, and only the rest is sent. Nothing
 // is remembered for this: any server can do it, also one that has just started.
+//
+// A game of cards changes with every move, and nearly all of it is its deck, which doesn't. So the tag of a list also
+// has a hash for the longest list in its last long record, and a record with that same list goes without it.
 
 export type Entries = {
   /** A list has none. */
@@ -11,6 +15,8 @@ export type Entries = {
   values: unknown[];
   /** For each value something short that stands for it alone. */
   marks: (string | number)[];
+  /** In a list, the place of the last record that is long by itself. */
+  lastLong?: number;
 };
 
 type Piece = { start: number; length: number };
@@ -19,7 +25,7 @@ type Piece = { start: number; length: number };
 const FROM_THE_ENDS = [1, 3, 12, 48];
 const IN_THE_MIDDLE = 6;
 const HASH = 10;
-const TAG = /(\d{1,7})~([\w-]+)$/;
+const TAG = /(\d{1,7})~([\w-]+)(?:~(\d{1,7})~([\w-]+))?$/;
 
 /** Lists that drop their oldest entries move as a whole. Small pieces are cheap to look for, and tell how far. */
 const SMALL = 3;
@@ -54,22 +60,35 @@ function hashAt({ keys, marks }: Entries, place: number, { start, length }: Piec
 }
 
 export function piecesTag(entries: Entries): string {
-  const count = entries.values.length;
+  const { values, lastLong } = entries;
+  const count = values.length;
   const hashes = piecesOf(count).map((piece) => hashAt(entries, piece.start, piece));
-  return `${count}~${hashes.join('')}`;
+  const list = lastLong !== undefined && longestListOf(values[lastLong]);
+  return [count, hashes.join(''), ...(list ? [lastLong, list.hash] : [])].join('~');
 }
 
 /** What makes these entries of the version with the tag `from`. Nothing when the whole does as well. */
 export function changeSince(from: unknown, entries: Entries): SectionChange | undefined {
   if (typeof from !== 'string') return undefined;
-  const [, held, hashes] = TAG.exec(from.slice(-200)) ?? [];
+  const [, held, hashes, listPlace, listHash] = TAG.exec(from.slice(-250)) ?? [];
   if (!hashes) return undefined;
-  const { keys, values } = entries;
+  const { keys, values, lastLong } = entries;
   const parts: ChangePart[] = [];
   let done = 0;
   const sendUpTo = (end: number) => {
-    const sent = values.slice(done, end).map((value, step) => (keys ? [keys[done + step], value] : value));
-    if (sent.length > 0) parts.push({ sent });
+    for (const [step, value] of values.slice(done, end).entries()) {
+      const list = listHash && done + step === lastLong && longestListOf(value);
+      const last = parts.at(-1);
+      const entry = keys ? [keys[done + step], value] : value;
+      if (list && list.hash === listHash) {
+        parts.push({
+          lacking: withValueAt(value, list.path, null),
+          path: list.path,
+          place: Number(listPlace),
+        });
+      } else if (last && 'sent' in last) last.sent.push(entry);
+      else parts.push({ sent: [entry] });
+    }
   };
 
   let shift = 0;
@@ -89,7 +108,6 @@ export function changeSince(from: unknown, entries: Entries): SectionChange | un
     done = place + length;
     shift = place - start;
   }
-  if (parts.length === 0) return undefined;
   sendUpTo(values.length);
-  return { from, parts };
+  return parts.every((part) => 'sent' in part) ? undefined : { from, parts };
 }

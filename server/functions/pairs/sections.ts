@@ -39,16 +39,18 @@ function describe(section: object): Section {
   const { keys, values } = entriesOf(section);
   const media = new Set<string>();
   let length = 0;
+  let lastLong: number | undefined;
   const marks = values.map((value, place) => {
     length += keys?.[place]?.length ?? 0;
     if (typeof value === 'number') return value;
     const entry = isObject(value) ? printOf(value) : print(value);
     for (const reference of entry.media) media.add(reference);
     length += entry.length;
+    if (!keys && entry.length >= LONG) lastLong = place;
     return entry.tag;
   });
   if (length < LONG) return { tag: tagOf(JSON.stringify(section)), media: [...media] };
-  const entries = { keys, values, marks };
+  const entries = { keys, values, marks, lastLong };
   return { tag: piecesTag(entries), media: [...media], entries };
 }
 
