@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { frameTimes } from '@/e2e/harness/frames';
-import { withPhones } from '@/e2e/harness/journey';
 import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 /** React keeps the properties of an element on it, and gives it new ones whenever it is drawn again. */
@@ -11,9 +11,9 @@ const cardProperties = `[...document.querySelectorAll('[data-testid=catalogue] [
 
 /** The tab that the application opens on scrolls smoothly, and lies still while the pair does other things. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ newPair }) => {
+  return withOldPair(async ({ anna, boris }) => {
     // With a mood the ranking is at work.
-    const { anna, boris } = await newPair({ actions: [['anna', { type: 'MOOD', mood: 'На подъёме' }]] });
+    await anna.send({ type: 'MOOD', mood: 'На подъёме' });
     const phone = await anna.openPhone({ reducedMotion: 'no-preference' });
     await phone.waitForTimeout(1500);
 

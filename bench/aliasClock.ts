@@ -1,7 +1,7 @@
-import { withPhones } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
 import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 /** Notes how many components each commit has drawn, the way React's developer tools find them. */
@@ -25,10 +25,8 @@ const SECONDS = 6;
 
 /** A ticking clock draws only itself again. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ newPair }) => {
-    const { anna } = await newPair({
-      actions: [['anna', { type: 'TABLE_GAME_START', id: 'game', gameId: 'alias', mode: 'one-device' }]],
-    });
+  return withOldPair(async ({ anna }) => {
+    await anna.send({ type: 'TABLE_GAME_START', id: 'game', gameId: 'alias', mode: 'one-device' });
     const phone = await anna.openPhone();
     await phone.addInitScript(countDrawn);
     await phone.reload();

@@ -1,24 +1,19 @@
 import type { Page } from 'playwright-core';
-import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
-import { withPhones } from '@/e2e/harness/journey';
+import type { Pair } from '@/e2e/harness/pair';
 import { press } from '@/e2e/harness/people';
-import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
 import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const ROUNDS = 9;
-const HOUR = 3_600_000;
+/** It takes so long to answer a thousand cards. */
+const YEARS = 2.5;
 const TILE = 'Какой настрой?';
 
-/** A collection opens as fast for a pair that has answered nearly everything as for a new one. */
+/** A collection opens as fast for a pair that has answered for years as for a new one. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ newPair }) => {
-    const phoneWith = async (count: number) => {
-      const scenarioSessions = catalogueMaterials.slice(0, count).map((material, index) => {
-        const answers = { [material.id]: { me: 'Чай', partner: 'Кофе' } };
-        return answeredSession(material, Date.now() - (count - index) * 8 * HOUR, { answers });
-      });
-      const { anna } = await newPair({ state: (state) => ({ ...state, scenarioSessions }) });
+  return withOldPair(async (oldPair, { newPair }) => {
+    const phoneOf = async ({ anna }: Pair) => {
       const phone = await anna.openPhone({ viewport: { width: 360, height: 740 } });
       // The intro of the category comes only the first time.
       await phone.getByRole('button', { name: TILE }).first().click();
@@ -26,7 +21,7 @@ export function run(): Promise<Result[]> {
       await press(phone, 'Закрыть');
       return phone;
     };
-    const [fresh, seasoned] = [await phoneWith(0), await phoneWith(1000)];
+    const [fresh, seasoned] = [await phoneOf(await newPair()), await phoneOf(oldPair)];
 
     // In turns, so that both meet the same load on the machine.
     const few: number[] = [];
@@ -42,7 +37,7 @@ export function run(): Promise<Result[]> {
         limit: 1.5,
       },
     ];
-  });
+  }, YEARS);
 }
 
 /** From the press to the end of the frame that has the cards. As text: the page lacks a compiled function's helpers. */

@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core';
 import { frameTimes } from '@/e2e/harness/frames';
-import { withPhones } from '@/e2e/harness/journey';
 import type { Member } from '@/e2e/harness/pair';
 import { press } from '@/e2e/harness/people';
-import { field, longPast, openDialogue } from '@/e2e/steps/dialogue';
+import { field, openDialogue } from '@/e2e/steps/dialogue';
+import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const READ_BACK = 1000;
@@ -31,20 +32,25 @@ const watchRows = `
 
 /** The length of the past must not be felt in the dialogue. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ newPair }) => {
-    const short = await (await newPair({ state: longPast(50) })).anna.openPhone();
-    const { anna, boris } = await newPair({ state: longPast(20_000) });
+  return withOldPair(async ({ anna, boris, past }, { newPair }) => {
+    const { messages } = past;
+    // The same rows come into sight for both, and so do the sessions that their cards show.
+    const newest = { messages: messages.slice(-50), scenarioSessions: past.scenarioSessions.slice(-5) };
+    const young = await newPair({ state: (state) => ({ ...state, ...newest }) });
+    const short = await young.anna.openPhone();
     const long = await anna.openPhone();
     await long.addInitScript(watchRows);
 
     const ratios: number[] = [];
     for (let round = 0; round < 5; round += 1) ratios.push((await opening(long)) / (await opening(short)));
     await short.close();
-    await anna.until(({ chatRead }) => chatRead.me['past-19999']);
+    await anna.until(
+      ({ chatRead }) => chatRead.me[messages.findLast(({ from }) => from === 'partner')?.id ?? ''],
+    );
     const { typing, sending, receiving } = await drawnRows(long, boris);
-    const { frame, mounted } = await readBack(long);
+    const { frame, mounted } = await readBack(long, visibleChatMessages(past).at(-READ_BACK)?.id);
     return [
-      { name: 'opening the dialogue with 20,000 messages / with 50', ratio: median(ratios), limit: 1.5 },
+      { name: 'opening the dialogue with 23,000 messages / with 50', ratio: median(ratios), limit: 1.5 },
       { name: 'rows drawn by typing', ratio: typing, limit: 0 },
       { name: 'rows drawn by a sent message', ratio: sending, limit: 3 },
       { name: 'rows drawn by a received message', ratio: receiving, limit: 3 },
@@ -91,7 +97,7 @@ async function drawnRows(phone: Page, partner: Member) {
 }
 
 /** Some 3,600 points a second: a strong fling that never tires. */
-async function readBack(phone: Page) {
+async function readBack(phone: Page, oldestId?: string) {
   let mounted = 0;
   const times = await frameTimes(phone, async () => {
     mounted = await phone.evaluate(`new Promise((done, failed) => {
@@ -102,7 +108,7 @@ async function readBack(phone: Page) {
       requestAnimationFrame(function next() {
         list.scrollTop -= 60;
         most = Math.max(most, list.querySelectorAll('[data-row]').length);
-        if (list.querySelector('[data-row="past-${20_000 - READ_BACK}"]')) done(most);
+        if (list.querySelector('[data-row="${oldestId}"]')) done(most);
         else requestAnimationFrame(next);
       });
     })`);

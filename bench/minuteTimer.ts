@@ -1,7 +1,7 @@
-import { withPhones } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
 import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 /** Notes for each commit how many components have rendered. What React has passed over keeps its children. */
@@ -22,8 +22,8 @@ const countComponents = `
 
 /** A second of a game's clock draws the clock, and neither the card nor the sheet. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ newPair }) => {
-    const phone = await (await newPair()).anna.openPhone();
+  return withOldPair(async ({ anna }) => {
+    const phone = await anna.openPhone();
     await phone.addInitScript(countComponents);
     await phone.reload();
     await phone.getByLabel('Профиль и участники').waitFor();

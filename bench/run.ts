@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 
@@ -12,8 +13,8 @@ type Bench = { run: () => Result[] | Promise<Result[]> };
 /** What stands beside the benches. */
 const helpers = ['run.ts', 'median.ts'];
 
-/** Runs every bench of this folder, or only those named on the command line. */
-async function main(wanted: string[]) {
+/** Runs every bench of this folder, or only those named on the command line. Answers whether all is well. */
+async function main(wanted: string[]): Promise<boolean> {
   const names = readdirSync(__dirname)
     .filter((file) => file.endsWith('.ts') && !helpers.includes(file))
     .map((file) => file.slice(0, -3))
@@ -23,17 +24,32 @@ async function main(wanted: string[]) {
   const unknown = wanted.filter((name) => !names.includes(name));
   if (unknown.length > 0) throw new Error(`There is no bench called ${unknown.join(' or ')}.`);
 
-  let tooSlow = 0;
-  for (const name of names) {
-    const bench: Bench = await import(join(__dirname, name));
-    for (const result of await bench.run()) {
-      const slow = !(result.ratio <= result.limit);
-      if (slow) tooSlow += 1;
-      const figures = `${result.ratio.toFixed(2).padStart(9)}  limit ${result.limit}`;
-      console.log(`${result.name.padEnd(60)}${figures}${slow ? '  TOO SLOW' : ''}`);
-    }
-  }
-  if (tooSlow > 0) process.exitCode = 1;
+  const [first, second] = names;
+  if (first && !second) return runHere(first);
+  const failed = names.filter((name) => !runApart(name));
+  console.log(failed.length > 0 ? `\nFailed: ${failed.join(', ')}.` : '\nAll are within their limits.');
+  return failed.length === 0;
 }
 
-main(process.argv.slice(2));
+/** In a process of its own, a bench meets nobody's garbage and timers, and when it breaks the others go on. */
+function runApart(name: string): boolean {
+  const command = [...process.execArgv, __filename, name];
+  return spawnSync(process.execPath, command, { stdio: 'inherit' }).status === 0;
+}
+
+async function runHere(name: string): Promise<boolean> {
+  const bench: Bench = await import(join(__dirname, name));
+  const results = await bench.run();
+  const holds = ({ ratio, limit }: Result) => ratio <= limit;
+  for (const result of results) {
+    const figures = `${result.ratio.toFixed(2).padStart(9)}  limit ${result.limit}`;
+    console.log(`${result.name.padEnd(84)}${figures}${holds(result) ? '' : '  TOO SLOW'}`);
+  }
+  return results.every(holds);
+}
+
+// A process that has nothing left to wait for ends without a word, also in the middle of a bench.
+process.exitCode = 1;
+main(process.argv.slice(2)).then((well) => {
+  if (well) process.exitCode = 0;
+});

@@ -1,34 +1,25 @@
 import { Agent, request } from 'node:http';
-import { dayStamp } from '@/domain/base/localTime';
-import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
-import type { Memory } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
-import type { ScenarioSession } from '@/domain/records/sessions';
-import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
-import { livedInState } from '@/store/testing/livedInState';
 import { median } from './median';
+import { yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
-const MESSAGES = 20_000;
-/** The time from one message to the next. */
-const EVERY = 100 * 60_000;
-const DAY = 24 * 60 * 60_000;
-
 export async function run(): Promise<Result[]> {
+  const past = yearsTogether(2, Date.now());
   const server = await startTestServer({ functions: { trials: true } });
   try {
-    return [...(await compareAges(server)), await writeTogether(server)];
+    return [...(await compareAges(server, past)), await writeTogether(server)];
   } finally {
     await server.close();
   }
 }
 
 /** What years together cost, and what it costs to hear that nothing is new. */
-async function compareAges(server: TestServer): Promise<Result[]> {
+async function compareAges(server: TestServer, past: PairState): Promise<Result[]> {
   const [newcomer] = await server.newPair();
   const [oldHand] = await server.newPair();
-  await oldHand.call('trial_state', { state: manyYears(Date.now()) });
+  await oldHand.call('trial_state', { state: past });
   const [young, old] = [await openDevice(server, newcomer), await openDevice(server, oldHand)];
 
   const times = {
@@ -52,7 +43,7 @@ async function compareAges(server: TestServer): Promise<Result[]> {
   }
   return [
     {
-      name: 'an action after 20,000 messages / in a new pair',
+      name: 'an action after 23,000 messages / in a new pair',
       ratio: median(times.old) / median(times.young),
       limit: 3,
     },
@@ -108,62 +99,4 @@ async function openDevice(server: TestServer, { client }: Phone) {
   };
   await ask('state');
   return { ask, write };
-}
-
-/** A couple that has used everything, and has written, played and taken photos for years. */
-function manyYears(now: number): PairState {
-  const state = livedInState(now);
-  const sessions: ScenarioSession[] = [];
-  const memories: Memory[] = [];
-  const messages = Array.from({ length: MESSAGES }, (_, index): ChatMessage => {
-    const createdAt = now - (MESSAGES - index) * EVERY;
-    const id = `${createdAt}-${index}`;
-    const from = index % 2 ? 'me' : 'partner';
-    const message: ChatMessage = { id, from, text: `Буду через ${index} минут`, time: '12:00', createdAt };
-    if (index % 10 === 0) return { ...message, reactions: { me: ['❤️'] } };
-    if (index % 20 === 1) {
-      const imageUri = `brenta-file:remote/photos/${index}.jpg`;
-      memories.push({
-        imageKey: '',
-        id: `moment-${id}`,
-        title: '',
-        date: '',
-        uri: imageUri,
-        sourceMessageId: id,
-        owner: from,
-        createdAt,
-      });
-      return { ...message, text: '', imageUri, momentId: `moment-${id}` };
-    }
-    if (index % 20 > 2) return message;
-    const cards = ['Чай или кофе?', 'Море или горы?', 'Кто первый засыпает?'].map((prompt, card) => ({
-      id: `${card}`,
-      prompt,
-    }));
-    const answer = { me: 'Смотря какая погода и кто готовит', partner: 'Всё равно, лишь бы вдвоём' };
-    const answers = { 0: answer, 1: answer, 2: answer };
-    sessions.push({ id, gameId: id, title: 'Чай', createdAt, endedAt: createdAt, cards, index: 2, answers });
-    const systemEvent = { kind: 'result', key: id, updatedAt: createdAt, revision: 1 } as const;
-    return { ...message, from: 'system', systemEvent, actor: 'partner', scenarioSessionId: id };
-  });
-  // There is one for every day.
-  const dailyTasks = Object.fromEntries(
-    Array.from({ length: (MESSAGES * EVERY) / DAY }, (_, index): [string, DailyTaskRecord] => {
-      const createdAt = now - index * DAY;
-      const answers = { me: 'Сегодня это был кофе в постель', partner: 'А у меня звонок в обед' };
-      const day = dayStamp(createdAt);
-      return [day, { day, taskId: `task-${index}`, createdAt, completedBy: ['me', 'partner'], answers }];
-    }),
-  );
-  const read: ReadMarks = Object.fromEntries(
-    messages.map(({ id, systemEvent }) => [id, systemEvent ? 'event:1' : 'legacy']),
-  );
-  return {
-    ...state,
-    messages: [...messages, ...state.messages],
-    chatRead: { me: { ...read, ...state.chatRead.me }, partner: { ...read, ...state.chatRead.partner } },
-    scenarioSessions: [...sessions, ...state.scenarioSessions],
-    memories: [...memories, ...state.memories],
-    dailyTasks: { ...dailyTasks, ...state.dailyTasks },
-  };
 }

@@ -1,26 +1,29 @@
 import type { Page } from 'playwright-core';
-import type { PairState } from '@/domain/records/pairState';
-import { type Journey, withPhones } from '@/e2e/harness/journey';
 import { reopen } from '@/e2e/harness/people';
-import { albumPhotos } from '@/e2e/steps/album';
-import { wish } from '@/features/space/wishes/testing/wish';
 import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const ROUNDS = 5;
 
-/** The tab that opens each page, and a text that shows once it is there. */
+/** The tab that opens each page, and the XPath of what shows once it is there. */
 const pages = [
-  { name: 'moments', tab: 'Наше', shown: '1 / 2' },
-  { name: 'notes', tab: 'Заметки', shown: 'Заметка №' },
-  { name: 'wishes', tab: 'Желания', shown: 'Желание №' },
+  { name: 'moments', tab: 'Наше', shown: '//*[@data-testid="story-card"]' },
+  { name: 'notes', tab: 'Заметки', shown: '//*[starts-with(text(), "Заметка №")]' },
+  { name: 'wishes', tab: 'Желания', shown: '//*[starts-with(text(), "Желание №")]' },
 ];
 
 /** "Наше" opens as fast after years as in the first month. */
 export function run(): Promise<Result[]> {
-  return withPhones(async (journey) => {
-    const small = await phoneWith(journey, { photos: 20, entries: 20 });
-    const large = await phoneWith(journey, { photos: 1000, entries: 150 });
+  return withOldPair(async ({ anna, past }, { newPair }) => {
+    const [memories, notes, wishes] = [
+      past.memories.slice(0, 20),
+      past.notes.slice(0, 20),
+      past.wishes.slice(0, 20),
+    ];
+    const young = await newPair({ state: (state) => ({ ...state, memories, notes, wishes }) });
+    const viewport = { width: 360, height: 640 };
+    const [small, large] = [await young.anna.openPhone({ viewport }), await anna.openPhone({ viewport })];
 
     // In turns, so that both meet the same load on the machine.
     const rounds: Record<'few' | 'many', Opening>[] = [];
@@ -42,22 +45,6 @@ export function run(): Promise<Result[]> {
       },
     ];
   });
-}
-
-async function phoneWith({ newPair }: Journey, { photos, entries }: { photos: number; entries: number }) {
-  const numbers = Array.from({ length: entries }, (_, index) => index);
-  const state = (empty: PairState): PairState => ({
-    ...empty,
-    memories: albumPhotos(photos),
-    notes: numbers.map((n) => ({
-      id: `note-${n}`,
-      title: `Заметка № ${n}`,
-      text: 'Хлеб\nЧай',
-      color: '#403022',
-    })),
-    wishes: numbers.map((n) => wish({ id: `wish-${n}`, title: `Желание № ${n}`, imageKey: 'nature' })),
-  });
-  return (await newPair({ state })).anna.openPhone({ viewport: { width: 360, height: 640 } });
 }
 
 type Opening = { times: number[]; elements: number };
@@ -84,7 +71,7 @@ function timeToShow(phone: Page, tab: string, shown: string): Promise<number> {
     const start = performance.now();
     document.querySelector('[role=tab][aria-label="${tab}"]').click();
     requestAnimationFrame(function look() {
-      if (document.getElementById('root').textContent.includes('${shown}')) setTimeout(() => resolve(performance.now() - start));
+      if (document.evaluate('boolean(${shown})', document).booleanValue) setTimeout(() => resolve(performance.now() - start));
       else requestAnimationFrame(look);
     });
   })`);

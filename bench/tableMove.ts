@@ -1,6 +1,6 @@
-import { withPhones } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 /** Presses a cell, and counts the frames up to the first one that has its mark. */
@@ -17,8 +17,9 @@ const framesToMark = (cell: number) => `new Promise((resolve) => {
 
 /** One's own move waits neither for the server nor for the storage, and that goes for the last of a match too. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ openPair }) => {
-    const { anna, hers, his } = await openPair({ reducedMotion: 'no-preference' });
+  return withOldPair(async ({ anna, boris }) => {
+    const lively = { reducedMotion: 'no-preference' } as const;
+    const [hers, his] = await Promise.all([anna.openPhone(lively), boris.openPhone(lively)]);
     await anna.send({ type: 'TABLE_GAME_START', id: 'match', gameId: 'tic-tac-toe', mode: 'two-devices' });
     for (const phone of [hers, his])
       await tapNotice(phone, { gameId: 'tic-tac-toe', targetId: 'table-game:match' });

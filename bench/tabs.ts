@@ -1,25 +1,15 @@
 import type { Page } from 'playwright-core';
-import type { PairState } from '@/domain/records/pairState';
-import { withPhones } from '@/e2e/harness/journey';
-import { albumPhotos } from '@/e2e/steps/album';
-import { longPast, openDialogue } from '@/e2e/steps/dialogue';
-import { wish } from '@/features/space/wishes/testing/wish';
+import { openDialogue } from '@/e2e/steps/dialogue';
 import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const ROUNDS = 7;
 const TABS = ['Игры', 'Наше', 'Активности'];
 
-const lived = (empty: PairState): PairState => ({
-  ...longPast(200)(empty),
-  memories: albumPhotos(60),
-  wishes: Array.from({ length: 20 }, (_, n) => wish({ id: `wish-${n}`, imageKey: 'nature' })),
-});
-
 /** The tabs that stay mounted cost little while they are hidden, and are back at once. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ newPair }) => {
-    const { anna, boris } = await newPair({ state: lived });
+  return withOldPair(async ({ anna, boris }) => {
     // Two phones of the same person, so that both meet the same actions and the same load on the machine.
     const small = { viewport: { width: 360, height: 560 } };
     const [one, four] = [await anna.openPhone(small), await anna.openPhone(small)];

@@ -1,22 +1,16 @@
 import type { Page } from 'playwright-core';
 import { frameTimes } from '@/e2e/harness/frames';
-import { withPhones } from '@/e2e/harness/journey';
-import { wish } from '@/features/space/wishes/testing/wish';
 import { boardPlacement, type Point } from '@/store/wishes/boardGeometry';
+import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
-
-const pictures = ['cabin', 'city', 'pottery', 'nature', 'book', 'camera'];
-const wishes = Array.from({ length: 150 }, (_, index) =>
-  wish({ id: `wish-${index}`, title: `Желание ${index}`, imageKey: pictures[index % pictures.length] }),
-);
-const wishBoard = wishes
-  .slice(0, 30)
-  .map(({ id }, index) => ({ wishId: id, ...boardPlacement(index), rotation: 3 * index - 45 }));
 
 /** Whatever is dragged on a full board stays with the finger at 60 frames a second. */
 export function run(): Promise<Result[]> {
-  return withPhones(async ({ newPair }) => {
-    const { anna } = await newPair({ state: (state) => ({ ...state, wishes, wishBoard }) });
+  return withOldPair(async ({ anna, past: { wishes } }) => {
+    const wishBoard = wishes
+      .slice(0, 30)
+      .map(({ id }, index) => ({ wishId: id, ...boardPlacement(index), rotation: 3 * index - 45 }));
+    await anna.changeState((state) => ({ ...state, wishBoard }));
     const phone = await anna.openPhone();
     await phone.getByRole('tab', { name: 'Наше' }).click();
     await phone.getByRole('tab', { name: 'Желания' }).click();

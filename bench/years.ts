@@ -12,6 +12,11 @@ import type { Result } from './run';
 
 const ROUNDS = 9;
 const REPLY = 15;
+/** In Mbit/s. */
+const USUAL_LINE = 5;
+const POOR_LINE = 1;
+/** In seconds. A phone gives up a request that takes longer, and begins it anew. */
+const PATIENCE = 20;
 /** A start brings all that a pair has but its dialogue, so that alone grows with the years. */
 const START_A_YEAR = 300;
 /** A section that has changed is stored whole. With replies sent whole, two years cost twelve times and more. */
@@ -50,6 +55,10 @@ export async function run(): Promise<Result[]> {
         },
       );
     }
+    for (const { years, startOnPoorLine } of old) {
+      const name = `${years} years: seconds for a start at ${POOR_LINE} Mbit/s`;
+      results.push({ name, ratio: await startOnPoorLine(), limit: PATIENCE });
+    }
     return results;
   } finally {
     for (const pair of pairs) await pair.close();
@@ -62,7 +71,10 @@ type Pair = Awaited<ReturnType<typeof openPair>>;
 async function openPair(server: TestServer, years: number, state: PairState) {
   const [anna, boris] = await server.newPair();
   await anna.call('trial_state', { state });
-  const [hers, his] = [await openDevice(server, anna), await openDevice(server, boris)];
+  const [hers, his] = [
+    await openDevice(server, anna, USUAL_LINE),
+    await openDevice(server, boris, USUAL_LINE),
+  ];
   const times = { seen: [] as number[], served: [] as number[] };
   const answers: number[] = [];
 
@@ -109,18 +121,47 @@ async function openPair(server: TestServer, years: number, state: PairState) {
       'a start': hers.start,
       'an answer': Math.max(...answers),
       'a game move': await weigh(() => send({ type: 'TABLE_GAME_MOVE', ...game, index: 4 })),
+      'a move of the wish cards': await drawWishCards(),
       'a photo message': await weigh(() => send({ type: 'MESSAGE', message })),
       'an older page': await weigh(() => turnTo({ anchor, direction: 'older' })),
       'a search': await weigh(() => turnTo({ query: 'закат' })),
     };
   }
 
-  return { years, times, answer, sizes, close: () => Promise.all([hers.close(), his.close()]) };
+  /** The record of such a game holds its whole deck. Answers the heaviest move of the two decks. */
+  async function drawWishCards() {
+    const weights: number[] = [];
+    for (const id of ['wish-cards-dark-1', 'wish-cards-dark-2'] as const) {
+      const consent = { adultConsent: true, localConsent: true };
+      const draw = { type: 'TABLE_GAME_WISH', move: 'draw', id, round: 0, revision: 0 } as const;
+      await hers.send({ type: 'TABLE_GAME_START', id, gameId: id, mode: 'one-device', ...consent });
+      weights.push(await hers.weigh(() => hers.send(draw)));
+      await hers.until(
+        ({ snapshot }) => snapshot?.state?.tableGames.find((game) => game.id === id)?.revision,
+      );
+    }
+    return Math.max(...weights);
+  }
+
+  async function startOnPoorLine() {
+    const device = await openDevice(server, anna, POOR_LINE);
+    await device.close();
+    return device.firstStart / 1000;
+  }
+
+  return {
+    years,
+    times,
+    answer,
+    sizes,
+    startOnPoorLine,
+    close: () => Promise.all([hers.close(), his.close()]),
+  };
 }
 
 /** Starts as the application does when an action is left in its queue: the account is still on its way. */
-async function openDevice(server: TestServer, { client }: Phone) {
-  const line = await startSlowLine(server.url);
+async function openDevice(server: TestServer, { client }: Phone, megabits: number) {
+  const line = await startSlowLine(server.url, megabits);
   const device = startAccountDevice(line.url);
   const email = (await client.auth.getSession()).data.session?.user.email ?? '';
   await device.client.auth.signInWithPassword({ email, password: PASSWORD });
@@ -133,8 +174,10 @@ async function openDevice(server: TestServer, { client }: Phone) {
   const read = () => link().read(new AbortController().signal);
 
   // The first start leaves the copy of the account from which the next one begins.
+  const begun = performance.now();
   let stop = device.account.start();
-  await device.until(({ remote }) => remote);
+  await device.until(({ remote }) => remote, 2 * PATIENCE * 1000);
+  const firstStart = performance.now() - begun;
   stop();
   await pause(0);
   const start = await line.weigh(async () => {
@@ -152,6 +195,7 @@ async function openDevice(server: TestServer, { client }: Phone) {
   return {
     ...device,
     start,
+    firstStart,
     send,
     weigh: line.weigh,
     turnTo(scope: ChatScope) {

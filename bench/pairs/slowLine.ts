@@ -1,11 +1,11 @@
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
-const BYTES_A_MILLISECOND = 5_000_000 / 8 / 1000;
 const ONE_WAY = 30;
 
-/** A mobile connection of 5 Mbit/s, with 60 ms there and back. It counts the bytes that reach the phone. */
-export async function startSlowLine(target: string) {
+/** A mobile connection of so many Mbit/s, with 60 ms there and back. It counts the bytes that reach the phone. */
+export async function startSlowLine(target: string, megabits: number) {
+  const bytesAMillisecond = (megabits * 1_000_000) / 8 / 1000;
   const { port } = new URL(target);
   const sockets = new Set<Socket>();
   let received = 0;
@@ -17,7 +17,7 @@ export async function startSlowLine(target: string) {
       let arrived = Promise.resolve();
       sockets.add(from.setNoDelay());
       from.on('data', (chunk) => {
-        freeAt = Math.max(freeAt, performance.now()) + chunk.length / BYTES_A_MILLISECOND;
+        freeAt = Math.max(freeAt, performance.now()) + chunk.length / bytesAMillisecond;
         const due = new Promise((resolve) => setTimeout(resolve, freeAt + ONE_WAY - performance.now()));
         arrived = Promise.all([arrived, due]).then(() => void to.write(chunk));
       });

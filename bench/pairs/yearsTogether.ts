@@ -71,14 +71,12 @@ function onDay(yearly: number, day: number): number[] {
 
 /**
  * A couple that has used the application every day for years. It lived through them with the store's own
- * reducer, so every record is as long as the application makes it. Its files were never uploaded.
- *
- * For the screens: `openPair({ state: () => past })` and `expectError(/status of 404/)`. Make it before the back
- * end starts: it takes seconds, in which open connections would run out.
+ * reducer, so every record is as long as the application makes it. Its files were never uploaded:
+ * the screens get it through `withOldPair`.
  */
-export function yearsTogether(years: number, now: number, start = pairState()): PairState {
-  const days = years * YEAR;
-  let state: PairState = { ...start, messages: [], chatPage: undefined };
+export function yearsTogether(years: number, now: number): PairState {
+  const days = Math.round(years * YEAR);
+  let state: PairState = pairState();
   const earlier: ChatMessage[] = [];
   const paid: RewardCounts = {};
   const act = (time: number, ...actions: object[]) => {
@@ -185,11 +183,16 @@ export function yearsTogether(years: number, now: number, start = pairState()): 
       done: line < 2,
     }));
     const document = lines.map(({ text, ...line }) => ({ ...line, type: 'check', runs: [{ text }] }));
-    const entry = { id: derivedId(time, ['note']), title: textOf(index * 3) };
-    act(time, { type: 'NOTE_SAVE', note: { ...entry, color: '#DCE5D3', document } });
+    const id = derivedId(time, ['note']);
+    act(time, { type: 'NOTE_SAVE', note: { id, title: `Заметка № ${index}`, color: '#DCE5D3', document } });
     act(time, {
       type: 'WISH_ADD',
-      wish: { ...entry, description: textOf(index * 5), imageUri: fileOf(`${entry.id}.jpg`) },
+      wish: {
+        id,
+        title: `Желание № ${index}`,
+        description: textOf(index * 5),
+        imageUri: fileOf(`${id}.jpg`),
+      },
     });
   }
 }

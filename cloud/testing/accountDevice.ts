@@ -160,13 +160,13 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
       void client.realtime.disconnect();
     },
     /** Waits until the account is as it should be. */
-    until(fits: (state: ReturnType<typeof account.state>) => unknown): Promise<void> {
+    until(fits: (state: ReturnType<typeof account.state>) => unknown, patience = 15_000): Promise<void> {
       return new Promise((resolve, reject) => {
         const timer = setTimeout(() => {
           stop();
           const { snapshot, ...rest } = account.state();
           reject(new Error(`It never came to that: ${fits}\n${JSON.stringify([rest, snapshot?.pair])}`));
-        }, 15_000);
+        }, patience);
         const look = () => {
           if (!fits(account.state())) return;
           clearTimeout(timer);

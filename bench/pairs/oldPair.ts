@@ -1,0 +1,26 @@
+import type { PairState } from '@/domain/records/pairState';
+import { samplePicture } from '@/e2e/harness/files';
+import { type Journey, withPhones } from '@/e2e/harness/journey';
+import type { Pair } from '@/e2e/harness/pair';
+import { yearsTogether } from './yearsTogether';
+
+type OldPair = Pair & {
+  /** What they have lived through, with the whole dialogue. */
+  past: PairState;
+};
+
+/** The screens are measured on Анна and Борис after years together. Every file of theirs is one real picture. */
+export function withOldPair<Result>(
+  walk: (pair: OldPair, journey: Journey) => Promise<Result>,
+  years = 2,
+): Promise<Result> {
+  // Before the back end starts: it takes seconds, in which open connections would run out.
+  const lived = JSON.stringify(yearsTogether(years, Date.now()));
+  return withPhones(async (journey) => {
+    const pair = await journey.newPair();
+    const picture = await pair.anna.upload(samplePicture());
+    const past: PairState = JSON.parse(lived.replaceAll(/brenta-file:remote\/[\w.-]+/g, picture));
+    await pair.anna.changeState(() => past);
+    return walk({ ...pair, past }, journey);
+  });
+}
