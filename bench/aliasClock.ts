@@ -1,7 +1,7 @@
 import { press } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
 import { median } from './median';
-import { withOldPair } from './pairs/oldPair';
+import { startAnew, withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 /** Notes how many components each commit has drawn, the way React's developer tools find them. */
@@ -29,7 +29,7 @@ export function run(): Promise<Result[]> {
     await anna.send({ type: 'TABLE_GAME_START', id: 'game', gameId: 'alias', mode: 'one-device' });
     const phone = await anna.openPhone();
     await phone.addInitScript(countDrawn);
-    await phone.reload();
+    await startAnew(phone);
     await phone.getByRole('tab', { name: 'Игры' }).click();
     await tapNotice(phone, { gameId: 'alias', targetId: 'table-game:game' });
     await press(phone, 'Начать минуту');

@@ -5,7 +5,7 @@ import { press } from '@/e2e/harness/people';
 import { field, openDialogue } from '@/e2e/steps/dialogue';
 import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { median } from './median';
-import { withOldPair } from './pairs/oldPair';
+import { startAnew, withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const READ_BACK = 1000;
@@ -66,10 +66,7 @@ export function run(): Promise<Result[]> {
 
 /** From the tap to the frame with the messages, for the first time after a start. */
 async function opening(phone: Page): Promise<number> {
-  await phone.reload();
-  const tab = phone.getByRole('tab', { name: /^Диалог/ });
-  await tab.waitFor();
-  await phone.waitForTimeout(800);
+  await startAnew(phone);
   await phone.evaluate(`addEventListener('click', () => {
     const start = performance.now();
     window.opened = new Promise((done) => requestAnimationFrame(function next() {

@@ -1,7 +1,7 @@
 import { press } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
 import { median } from './median';
-import { withOldPair } from './pairs/oldPair';
+import { startAnew, withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 /** Notes for each commit how many components have rendered. What React has passed over keeps its children. */
@@ -25,8 +25,7 @@ export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna }) => {
     const phone = await anna.openPhone();
     await phone.addInitScript(countComponents);
-    await phone.reload();
-    await phone.getByLabel('Профиль и участники').waitFor();
+    await startAnew(phone);
     await tapNotice(phone, { gameId: 'alive' });
     await press(phone, 'Начать');
     await press(phone, 'Запустить минуту');

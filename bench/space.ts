@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
-import { reopen } from '@/e2e/harness/people';
 import { median } from './median';
-import { withOldPair } from './pairs/oldPair';
+import { startAnew, withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
 
 const ROUNDS = 5;
@@ -50,8 +49,7 @@ export function run(): Promise<Result[]> {
 type Opening = { times: number[]; elements: number };
 
 async function openSpace(phone: Page): Promise<Opening> {
-  await reopen(phone);
-  await phone.getByRole('tab', { name: 'Наше' }).waitFor();
+  await startAnew(phone);
   const opening: Opening = { times: [], elements: 0 };
   for (const { name, tab, shown } of pages) {
     await phone.waitForTimeout(500);

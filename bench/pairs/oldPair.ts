@@ -1,7 +1,10 @@
+import type { Page } from 'playwright-core';
 import type { PairState } from '@/domain/records/pairState';
 import { samplePicture } from '@/e2e/harness/files';
 import { type Journey, withPhones } from '@/e2e/harness/journey';
 import type { Pair } from '@/e2e/harness/pair';
+import { reopen } from '@/e2e/harness/people';
+import { PATIENCE } from '@/e2e/harness/phone';
 import { yearsTogether } from './yearsTogether';
 
 type OldPair = Pair & {
@@ -23,4 +26,19 @@ export function withOldPair<Result>(
     await pair.anna.changeState(() => past);
     return walk({ ...pair, past }, journey);
   });
+}
+
+/**
+ * Opens the application anew, and waits until its start is over: it shows the cached pair at once, and goes on to
+ * fetch and store megabytes. That would be counted for whatever is measured next.
+ */
+export async function startAnew(phone: Page): Promise<void> {
+  const fetched = phone.waitForEvent('requestfinished', {
+    predicate: (request) => Boolean(request.postData()?.includes('"bootstrap"')),
+    timeout: 4 * PATIENCE,
+  });
+  await Promise.all([fetched, reopen(phone)]);
+  await phone.getByLabel('Профиль и участники').waitFor();
+  await phone.waitForTimeout(500);
+  await phone.evaluate('new Promise((resolve) => requestIdleCallback(() => resolve(), { timeout: 5000 }))');
 }
