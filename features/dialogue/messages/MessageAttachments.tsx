@@ -3,11 +3,11 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from '@/features/dialogue/cards/messageLook';
 import { fileSizeLabel } from '@/features/dialogue/composer/attachmentRules';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
+import { PairPhoto } from '@/media/photos/PairPhoto';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
-import { MessagePhoto } from './MessagePhoto';
 import type { MessageRoutes } from './messageRoutes';
 import { hasPhoto } from './messageSides';
 
@@ -20,7 +20,7 @@ export function MessageAttachments({ message, showPhotoIn }: Props) {
     <>
       {hasPhoto(message) && (
         <View ref={(view) => showPhotoIn(id, view)} collapsable={false} style={styles.photoBox}>
-          <MessagePhoto imageKey={imageKey} uri={imageUri} />
+          <PairPhoto imageKey={imageKey} uri={imageUri} radius={12} />
         </View>
       )}
       {drawing && (

@@ -1,6 +1,6 @@
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
-import { Photo } from '@/ui/kit/Photo';
+import { PairPhoto } from '@/media/photos/PairPhoto';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import type { AlbumEntry } from './story';
@@ -25,7 +25,7 @@ export function Gallery({ media, height, hold, onOpen }: Props) {
       {first.drawing?.length ? (
         <DrawingArtwork paths={first.drawing} crop />
       ) : (
-        <Photo imageKey={first.imageKey} uri={first.uri} style={{ height }} />
+        <PairPhoto imageKey={first.imageKey} uri={first.uri} />
       )}
       {media.length > 1 && <Badge text={`1 / ${media.length}`} style={styles.count} />}
       {first.answerName ? <Badge text={first.answerName} style={styles.name} /> : null}

@@ -6,16 +6,19 @@ import { Photo } from '@/ui/kit/Photo';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
+type Props = { imageKey?: string; uri?: string; radius?: number };
+
 /** Fills its box. A built-in picture never stands in for one that was sent: it would pass for the partner's. */
-export function MessagePhoto({ imageKey, uri }: { imageKey?: string; uri?: string }) {
+export function PairPhoto({ imageKey, uri, radius = 0 }: Props) {
   const address = useCloudMediaUri(uri);
   const [failed, setFailed] = useState<string | null>();
   const broken = Boolean(address) && address === failed;
+  const box = [styles.box, { borderRadius: radius }];
   if (!uri || (address && !broken)) {
-    return <Photo imageKey={imageKey} uri={uri} onError={() => setFailed(address)} style={styles.box} />;
+    return <Photo imageKey={imageKey} uri={uri} onError={() => setFailed(address)} style={box} />;
   }
   return (
-    <View style={[styles.box, styles.empty]}>
+    <View style={[box, styles.empty]}>
       <Icon name="image" size={28} color={C.muted} />
       {broken && (
         <Txt size={12} color={C.muted}>
@@ -27,6 +30,6 @@ export function MessagePhoto({ imageKey, uri }: { imageKey?: string; uri?: strin
 }
 
 const styles = StyleSheet.create({
-  box: { height: '100%', borderRadius: 12, backgroundColor: 'rgba(240,232,222,.055)' },
+  box: { height: '100%', backgroundColor: 'rgba(240,232,222,.055)' },
   empty: { alignItems: 'center', justifyContent: 'center', gap: 8 },
 });
