@@ -73,7 +73,7 @@ export function ChatHeader(props: Props) {
           >
             <Icon name="pin" size={14} color={C.sageDark} />
             <Txt size={12} lines={1} style={styles.pinText}>
-              {pin.text}
+              {pin.text.replace(/\s*\n\s*/g, ' · ')}
             </Txt>
             {several && (
               <View style={styles.count}>
