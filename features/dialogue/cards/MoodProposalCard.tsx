@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { moodProposalKey } from '@/domain/dialogue/messages';
@@ -93,6 +93,8 @@ function Standing({ proposal, onChoose }: StandingProps) {
 
 function Pending({ proposal: { id, by, preparationBy }, onChoose }: StandingProps) {
   const { state, dispatch } = useApp();
+  // With large letters they stand one below the other.
+  const answer = [styles.answer, { minWidth: 84 * useWindowDimensions().fontScale }];
   const respond = (response: 'accepted' | 'alternative' | 'declined') =>
     dispatch({ type: 'MOOD_RESPOND', id, response });
   const askForAnother = () => {
@@ -106,19 +108,13 @@ function Pending({ proposal: { id, by, preparationBy }, onChoose }: StandingProp
         <Line text={voice.waitingForAnswer(memberName(state, otherPerson(by)))} />
       ) : (
         <View style={styles.choices}>
-          <Button compact title="Принять" style={styles.answer} onPress={() => respond('accepted')} />
-          <Button
-            compact
-            variant="ghost"
-            title="Другой вариант"
-            style={styles.answer}
-            onPress={askForAnother}
-          />
+          <Button compact title="Принять" style={answer} onPress={() => respond('accepted')} />
+          <Button compact variant="ghost" title="Другой вариант" style={answer} onPress={askForAnother} />
           <Button
             compact
             variant="ghost"
             title="Не сейчас"
-            style={styles.answer}
+            style={answer}
             onPress={() => respond('declined')}
           />
         </View>

@@ -21,7 +21,7 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
   const tile = (
     <SharedEntryMedia kind="game">
       <Icon name="grid" size={28} color={C.sageDark} />
-      <Txt size={16} weight="bold" style={styles.cross}>
+      <Txt size={16} weight="bold" allowFontScaling={false} style={styles.cross}>
         ×
       </Txt>
     </SharedEntryMedia>

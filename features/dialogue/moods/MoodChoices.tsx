@@ -16,7 +16,11 @@ export function MoodChoices({ value, onChange }: Props) {
           key={option.value}
           half
           title={moodLabel(option.value)}
-          sign={<Txt size={24}>{option.emoji}</Txt>}
+          sign={
+            <Txt size={24} allowFontScaling={false}>
+              {option.emoji}
+            </Txt>
+          }
           chosen={option.value === value}
           onPress={() => onChange(option.value)}
         />

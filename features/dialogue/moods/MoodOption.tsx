@@ -1,5 +1,5 @@
 import { type ReactNode, useContext } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { haptic } from '@/platform/haptic';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
@@ -13,13 +13,17 @@ type Props = {
   sign: ReactNode;
   chosen: boolean;
   onPress: () => void;
-  /** Shares its row with another. */
+  /** Shares its row with another, unless large letters need all of it. */
   half?: boolean;
 };
+
+/** The width of «Тревожно». */
+const LONGEST_WORD = 72;
 
 /** A mood or a need to choose: a row of the menu in a bottom sheet, a raised card anywhere else. */
 export function MoodOption({ title, sign, chosen, onPress, half }: Props) {
   const inMenu = useContext(SheetMenuContext);
+  const { fontScale } = useWindowDimensions();
   return (
     <MotionPressable
       role="radio"
@@ -32,7 +36,7 @@ export function MoodOption({ title, sign, chosen, onPress, half }: Props) {
       style={({ pressed }) => [
         styles.option,
         !inMenu && styles.raised,
-        half && styles.half,
+        half && [styles.half, { minWidth: 58 + LONGEST_WORD * fontScale }],
         pressed && styles.pressed,
         chosen && styles.chosen,
       ]}

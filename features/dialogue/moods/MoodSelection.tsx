@@ -42,7 +42,9 @@ export function MoodSelection({ draft, onChange }: Props) {
         onPress={() => setChoosing(true)}
         style={styles.summary}
       >
-        <Txt size={34}>{moodEmoji(value)}</Txt>
+        <Txt size={34} allowFontScaling={false}>
+          {moodEmoji(value)}
+        </Txt>
         <Txt size={18} weight="semi" style={styles.label}>
           {moodLabel(value)}
         </Txt>

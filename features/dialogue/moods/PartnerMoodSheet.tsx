@@ -45,7 +45,9 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
       {mood ? (
         <>
           <Row style={styles.about}>
-            <Txt size={34}>{moodEmoji(mood.value)}</Txt>
+            <Txt size={34} allowFontScaling={false}>
+              {moodEmoji(mood.value)}
+            </Txt>
             <View style={styles.words}>
               <Txt size={18} weight="semi">
                 {moodLabel(mood.value)}

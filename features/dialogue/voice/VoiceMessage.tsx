@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import type { ChatMessage, ChatVoice } from '@/domain/records/dialogue';
@@ -49,6 +49,8 @@ export function VoiceMessage({ voice, active = true, compact = false, message }:
   const speed = `${String(rate).replace('.', ',')}×`;
   const playLabel = status.playing ? 'Пауза голосового' : 'Воспроизвести голосовое';
   const warns = !message && error !== '';
+  // The speed and the time stand one above the other, and both grow with the letters.
+  const besideStamp = { width: 56, height: Math.max(44, 34 * useWindowDimensions().fontScale) };
   return (
     <View style={[styles.player, compact ? styles.compact : styles.fixed]}>
       <MotionPressable
@@ -63,7 +65,7 @@ export function VoiceMessage({ voice, active = true, compact = false, message }:
         </View>
       </MotionPressable>
       <VoiceProgress {...voiceProgress(status, seconds)} onSeek={controls.seek} />
-      <View style={message ? styles.besideStamp : styles.side}>
+      <View style={message ? besideStamp : styles.side}>
         <Pressable
           role="button"
           aria-label={`Скорость голосового ${speed}`}
@@ -118,7 +120,6 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,248,242,.14)',
   },
   side: { width: 44, height: 44 },
-  besideStamp: { width: 56, height: 44 },
   speed: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   speedAboveStamp: { alignItems: 'flex-end', justifyContent: 'flex-start', paddingTop: 5 },
   speedBesideWarning: { alignItems: 'flex-start' },
