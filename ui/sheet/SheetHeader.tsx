@@ -14,6 +14,8 @@ export type SheetHeaderProps = {
   title?: ReactNode;
   headerRight?: ReactNode;
   headerBottom?: ReactNode;
+  /** The controls leave the title no room to grow with the phone's letters. */
+  crowdedHeader?: boolean;
   /** Of the close button, which only a full screen has. */
   headerButtonSize?: number;
   closeIcon?: IconName;
@@ -66,7 +68,7 @@ export function SheetHeader(props: Props) {
           role="heading"
           size={full ? 23 : 25}
           weight="serif"
-          maxFontSizeMultiplier={1.5}
+          maxFontSizeMultiplier={props.crowdedHeader ? 1 : 1.5}
           onLayout={({ nativeEvent: { layout } }) => {
             grip.width.set(layout.x + layout.width);
           }}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useToday } from '@/platform/useNow';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Row } from '@/ui/kit/Row';
@@ -19,11 +19,16 @@ type Props = {
 
 const captions: Record<DatePart, string> = { day: 'День', month: 'Месяц', year: 'Год' };
 
+/** Of the widest text in each. What finds no room with large letters goes into a second row. */
+const textWidths: Record<DatePart, number> = { day: 30, month: 76, year: 40 };
+const SIDES = 12;
+
 /** Day, month and year, each from a list of its own. */
 export function OccasionDateFields({ value, birthday = false, disabled = false, onChange }: Props) {
   const [parts, setParts] = useState(() => dateParts(value));
   const [open, setOpen] = useState<DatePart | null>(null);
   const thisYear = Number.parseInt(useToday(), 10);
+  const { fontScale } = useWindowDimensions();
   return (
     <Row style={styles.row}>
       {(['day', 'month', 'year'] as const).map((part) => {
@@ -36,7 +41,12 @@ export function OccasionDateFields({ value, birthday = false, disabled = false, 
             aria-label={`${captions[part]}: ${title?.toLowerCase() ?? 'не выбран'}`}
             disabled={disabled}
             onPress={() => setOpen(part)}
-            style={[styles.field, part === 'month' && styles.month, disabled && styles.disabled]}
+            style={[
+              styles.field,
+              { minWidth: 2 * SIDES + textWidths[part] * fontScale },
+              part === 'month' && styles.month,
+              disabled && styles.disabled,
+            ]}
           >
             <Txt size={12} color={C.muted}>
               {captions[part]}
@@ -66,11 +76,11 @@ export function OccasionDateFields({ value, birthday = false, disabled = false, 
 }
 
 const styles = StyleSheet.create({
-  row: { alignItems: 'stretch', gap: 8 },
+  row: { flexWrap: 'wrap', alignItems: 'stretch', gap: 8 },
   field: {
     flex: 1,
     gap: 2,
-    paddingHorizontal: 12,
+    paddingHorizontal: SIDES,
     paddingVertical: 12,
     borderRadius: 20,
     backgroundColor: C.card,

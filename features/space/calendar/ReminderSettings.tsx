@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Recurrence } from '@/domain/records/calendar';
 import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
@@ -81,12 +81,14 @@ function Setting({
       onPress={onPress}
       style={[styles.setting, ruled && styles.ruled]}
     >
-      <Txt size={15} style={styles.title}>
-        {title}
-      </Txt>
-      <Txt color={C.sageDark} style={styles.value}>
-        {value}
-      </Txt>
+      <View style={styles.texts}>
+        <Txt size={15} style={styles.text}>
+          {title}
+        </Txt>
+        <Txt color={C.sageDark} style={styles.text}>
+          {value}
+        </Txt>
+      </View>
       <Icon name="chevron-right" size={16} color={C.muted} />
     </MotionPressable>
   );
@@ -102,6 +104,14 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
   },
   ruled: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: C.line },
-  title: { flexGrow: 1, flexShrink: 1 },
-  value: { flexShrink: 1, textAlign: 'right' },
+  // A value that finds no room beside its title goes below it.
+  texts: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: 6,
+  },
+  text: { flexShrink: 1 },
 });

@@ -90,7 +90,7 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
       }}
       onScrollBeginDrag={scroll.dragged}
       onLayout={({ nativeEvent }) => nativeEvent.layout.height && setHeight(nativeEvent.layout.height)}
-      contentContainerStyle={{ flexGrow: 1, paddingHorizontal: gutter }}
+      contentContainerStyle={{ flexGrow: 1, paddingHorizontal: gutter, paddingTop: days.length > 0 ? 0 : 8 }}
     />
   );
 }

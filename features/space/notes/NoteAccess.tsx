@@ -80,11 +80,11 @@ const styles = StyleSheet.create({
     borderColor: C.line,
     position: 'absolute',
     left: 18,
-    width: 200,
+    minWidth: 200,
     paddingVertical: 4,
     borderRadius: 20,
     backgroundColor: C.cardRaised,
   },
   option: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 48, paddingHorizontal: 16 },
-  optionName: { flex: 1 },
+  optionName: { flexGrow: 1 },
 });

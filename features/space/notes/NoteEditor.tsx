@@ -19,7 +19,7 @@ export function NoteEditor({ readOnly = false, ...props }: Props) {
 
 function ReadOnlyNote({ note, onClose }: { note: Note; onClose: () => void }) {
   const title = (
-    <Txt role="heading" size={23} weight="serif" lines={1} style={{ flex: 1 }}>
+    <Txt role="heading" size={23} weight="serif" lines={1} maxFontSizeMultiplier={1.5} style={{ flex: 1 }}>
       {note.title || 'Запись'}
     </Txt>
   );

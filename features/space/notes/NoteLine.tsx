@@ -1,4 +1,4 @@
-import { StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
 import type { NoteCheckNode, NoteRun, NoteTextNode } from '@/domain/records/notes';
 import { lineText } from '@/store/notes/noteDocument';
 import { Icon } from '@/ui/icons/Icon';
@@ -15,6 +15,8 @@ function runStyle({ bold, italic, underline }: NoteRun, done: boolean): TextStyl
 
 /** A paragraph, a heading or a check line, which can't be ticked here. */
 export function NoteLine({ node }: { node: NoteTextNode | NoteCheckNode }) {
+  // The box stands in the middle of the first line.
+  const marginTop = 13 * useWindowDimensions().fontScale - 6;
   const heading = node.type === 'heading';
   const done = node.type === 'check' && node.done;
   const text = (
@@ -44,7 +46,7 @@ export function NoteLine({ node }: { node: NoteTextNode | NoteCheckNode }) {
       aria-disabled
       style={styles.check}
     >
-      <View style={[styles.box, done && styles.ticked]}>
+      <View style={[styles.box, { marginTop }, done && styles.ticked]}>
         {done && <Icon name="check" size={13} color={C.paper} />}
       </View>
       {text}
@@ -62,7 +64,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     width: 19,
     height: 19,
-    marginTop: 7,
     borderWidth: 1.5,
     borderRadius: 5,
     borderColor: '#A38786',

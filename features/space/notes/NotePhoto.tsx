@@ -37,7 +37,8 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: C.orangeLight,
   },
-  wide: { width: '100%', borderRadius: 13 },
+  // In a wide window the picture would be cut down to a strip.
+  wide: { width: '100%', maxWidth: 420, borderRadius: 13 },
   compact: { width: 88 },
   picture: { width: '100%', height: '100%' },
 });

@@ -22,7 +22,7 @@ export function EmptyPage({ title, line, action, onPress }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 8, marginTop: 12, padding: 22 },
+  card: { gap: 8, padding: 22 },
   title: { lineHeight: 31 },
   button: { marginTop: 12, maxWidth: 360 },
 });

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
@@ -35,8 +35,6 @@ type Props = {
   onEdit: (wish: Wish) => void;
   /** The wish is in the dialogue, and the person wants to see it there. */
   onSent: () => void;
-  /** Drawn over the details: the editor. */
-  overlay?: ReactNode;
 };
 
 /** One wish on a screen of its own, where it comes true, is shared, changed or deleted. */
@@ -47,7 +45,7 @@ export function WishDetails(props: Props) {
   return wish ? <OpenWish key={`${activePerson}:${wish.id}`} {...props} wish={wish} /> : null;
 }
 
-function OpenWish({ wish, onClose, onEdit, onSent, overlay }: Props & { wish: Wish }) {
+function OpenWish({ wish, onClose, onEdit, onSent }: Props & { wish: Wish }) {
   const { state, dispatch, toast } = useApp();
   const { id, done } = wish;
   const { loading } = useWishPreview(wish);
@@ -87,6 +85,7 @@ function OpenWish({ wish, onClose, onEdit, onSent, overlay }: Props & { wish: Wi
       visible
       full
       title="Желание"
+      crowdedHeader
       headerButtonSize={44}
       headerRight={
         <>
@@ -97,7 +96,7 @@ function OpenWish({ wish, onClose, onEdit, onSent, overlay }: Props & { wish: Wi
       }
       onClose={onClose}
       onOverlayDismiss={payload ? stopSharing : undefined}
-      overlay={sharing || overlay || (done && burst !== null && <CelebrationConfetti burstKey={burst} />)}
+      overlay={sharing || (done && burst !== null && <CelebrationConfetti burstKey={burst} />)}
       contentStyle={styles.body}
       footer={
         <View style={styles.footer}>
