@@ -122,7 +122,7 @@ function OpenProfile({
           size={23}
           weight="serif"
           lines={1}
-          maxFontSizeMultiplier={1.5}
+          maxFontSizeMultiplier={1.2}
           style={styles.title}
         >
           {[partner?.nickname, profile?.nickname].filter(Boolean).join(' + ')}

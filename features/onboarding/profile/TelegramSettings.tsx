@@ -74,6 +74,7 @@ function Section({ connection, highlight, onLayout, user }: Props & { user: User
             title={busy ? 'Отвязываем…' : 'Отвязать Telegram'}
             disabled={busy}
             onPress={unlink}
+            style={styles.unlink}
           />
         </Row>
       )}
@@ -90,5 +91,6 @@ function openBot(link: string) {
 const styles = StyleSheet.create({
   section: { gap: 12, marginTop: 24 },
   linked: { justifyContent: 'center', gap: 8 },
+  unlink: { flexShrink: 1 },
   centred: { textAlign: 'center' },
 });
