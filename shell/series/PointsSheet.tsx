@@ -48,7 +48,9 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
   };
 
   const days = countedNoun(count, 'день', 'дня', 'дней');
-  const figure = { size: width < 360 ? 30 : 32, maxFontSizeMultiplier: 1.3, style: styles.figure };
+  // The figures of a long life together fill their halves of the row as they are.
+  const growth = state.activityPoints < 10_000 && count < 100 ? 1.3 : 1;
+  const figure = { size: width < 360 ? 30 : 32, maxFontSizeMultiplier: growth, style: styles.figure };
   return (
     <Sheet
       full
