@@ -2,54 +2,93 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
 import { snapshotKey } from '@/cloud/account/snapshotCache';
-import type { PairRequest } from '@/cloud/client/functionContract';
-import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { withTimeZone } from '@/domain/base/localTime';
+import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { Member } from '@/e2e/harness/pair';
-import { PATIENCE } from '@/e2e/harness/phone';
-import { stored } from './sight';
+import { PATIENCE, ZONE } from '@/e2e/harness/phone';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
+import { reducer } from '@/store/reducer';
+import { neverAnswered } from './ledger';
+import { behindTheScreens, stored } from './sight';
 
-const lastRequests = new WeakMap<Page, Partial<PairRequest>>();
-
-/** To be called before the phone does anything. */
-export function overhear(phone: Page) {
-  phone.on('request', (request) => {
-    const body = request.url().includes('/functions/') ? request.postDataJSON() : undefined;
-    if (['bootstrap', 'state', 'action'].includes(body?.operation)) lastRequests.set(phone, body);
-  });
-}
-
-/** Waits until the phone has sent everything, and holds the state that the server tells its owner. */
+/** Waits until the server has all that was done on the phone, and the phone shows and keeps what the server has. */
 export async function agreesWithServer(phone: Page, member: Member) {
   for (const end = Date.now() + PATIENCE; ; await pause(250)) {
+    // A look that began in time may have taken long: only one that begins late has the last word.
+    const late = Date.now() > end;
     const found = await disagreement(phone, member);
     if (!found) return;
-    if (Date.now() > end) throw new Error(`The phone of "${member.person}" ${found}`);
+    if (late) throw new Error(`The phone of "${member.person}" ${found}`.slice(0, 1500));
   }
 }
 
 async function disagreement(phone: Page, member: Member): Promise<string | undefined> {
-  const [unsent] = (await stored<OutboxItem[]>(phone, `brenta-outbox:${member.id}`)) ?? [];
-  if (unsent) return `has not sent ${JSON.stringify(unsent).slice(0, 1000)}`;
-  const cache = await stored<{ snapshot: { state: PairState } }>(phone, snapshotKey(member.id));
-  // What the server tells depends on which part of the dialogue and which games the phone has asked for.
-  const { chatScope, gameSessionIds } = lastRequests.get(phone) ?? {};
-  const { state } = await member.call('state', { chatScope, gameSessionIds });
-  const found = difference(cache && comparable(cache.snapshot.state), comparable(state), 'state');
-  return found && `differs from the server in ${found}`;
+  const { state: shown, items } = await behindTheScreens(phone);
+  if (items.length > 0) return `has not sent ${JSON.stringify(items[0])}`;
+  const lost = await neverAnswered(phone);
+  if (lost.length > 0) return `has dropped ${lost.join(', ')} from its outbox`;
+
+  const told = await ask(member, shown.chatPage?.scope ?? {});
+  const now = Date.now();
+  const onScreen =
+    difference(shared(shown, now), shared(told, now), 'state') ??
+    difference(linesOf(shown, shown.chatPage?.ids), await dialogueFor(member, shown, told), 'dialogue');
+  if (onScreen) return `shows something else than the server has in ${onScreen}`;
+
+  const kept = (await stored<{ snapshot: { state: PairState } }>(phone, snapshotKey(member.id)))?.snapshot
+    .state;
+  const inStorage = difference(kept && shared(kept, now), shared(told, now), 'state');
+  return inStorage && `keeps something else than the server has in ${inStorage}`;
 }
 
-/** How far back a page of the dialogue reaches depends on what the phone knew. Its tail is the same in any reply. */
-function comparable({ messages, chatRead, chatPage, ...rest }: PairState) {
-  const tail = messages.filter(({ id }) => chatPage?.tail.includes(id) ?? true);
-  const marks = tail.map(({ id }) => [chatRead.me[id], chatRead.partner[id]]);
-  return { ...rest, tail, marks, pins: chatPage?.pins, dialogueRevision: chatPage?.revision };
+const ask = async (member: Member, chatScope: ChatScope): Promise<PairState> =>
+  (await member.call('state', { chatScope })).state;
+
+/** All of a state but what is the device's own, and how far up its dialogue reaches. */
+function shared(state: PairState, now: number) {
+  // A phone counts the time by itself between two replies.
+  const timed = withTimeZone(ZONE, () =>
+    reducer(reducer(state, { type: 'HEART_TICK', now }), { type: 'MOOD_TICK', now }),
+  );
+  const { messages, chatRead, chatPage, wishBoardView, activitySpark, ...rest } = timed;
+  return {
+    ...rest,
+    adult: activitySpark.adult,
+    tail: linesOf(state, chatPage?.tail),
+    // Those further up are not sent again, and count only in the number of what is unread.
+    marks: chatPage?.tail.map((id) => [chatRead.me[id], chatRead.partner[id]]),
+    pins: chatPage?.pins,
+    unread: unreadChatCount(state),
+    dialogueRevision: chatPage?.revision,
+  };
 }
+
+/** What the phone's stretch of the dialogue should be: the server's own, from the same first message to the end. */
+async function dialogueFor(member: Member, shown: PairState, told: PairState) {
+  const [first] = shown.chatPage?.ids ?? [];
+  let page = told;
+  let lines = linesOf(page, page.chatPage?.ids);
+  while (page.chatPage?.older && !lines.some(({ id }) => id === first)) {
+    page = await ask(member, { anchor: lines[0]?.id, direction: 'older' });
+    // The anchor comes with both pages.
+    lines = [...linesOf(page, page.chatPage?.ids), ...lines.slice(1)];
+  }
+  return lines.slice(
+    Math.max(
+      0,
+      lines.findIndex(({ id }) => id === first),
+    ),
+  );
+}
+
+const linesOf = ({ messages }: PairState, ids: string[] = []) =>
+  ids.map((id) => ({ id, ...messages.find((message) => message.id === id) }));
 
 function difference(own: unknown, told: unknown, path: string): string | undefined {
   if (isDeepStrictEqual(own, told)) return undefined;
   if (!hasParts(own) || !hasParts(told)) {
-    return `${path}: ${JSON.stringify(own)} against ${JSON.stringify(told)}`.slice(0, 1000);
+    return `${path}: ${JSON.stringify(own)} against ${JSON.stringify(told)}`;
   }
   return Object.keys({ ...own, ...told })
     .map((key) => difference(own[key], told[key], `${path}.${key}`))

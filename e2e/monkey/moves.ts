@@ -3,8 +3,10 @@ import type { Page } from 'playwright-core';
 import type { Member } from '@/e2e/harness/pair';
 import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
 import type { PushNotice } from '@/server/functions/services';
+import { ending } from './cage';
 import type { Dice } from './dice';
 import { type Control, look, type Sight } from './sight';
+import { pickStart } from './starts';
 import { findWayOut } from './wayOut';
 
 export const SCREEN = { width: 360, height: 740 };
@@ -23,11 +25,11 @@ export type Monkey = {
 
 type Move = (monkey: Monkey, sight: Sight) => Promise<unknown>;
 
-/** After these there would be no pair to go on with. Each asks once more, so a slip does no harm. */
-const ending = /^(?:Выйти$|Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
-
 /** The back key does enough of that. */
-const closing = /^(?:Закрыть|Назад|Отмен)/;
+const closing = /^(?:Закрыть|Назад|Отмен|Вернуться|Выйти)/;
+
+/** Without these little would ever be sent, and no game get past its first page. */
+const leadingOn = /^(?:Сохранить|Отправить|Готово|Далее|Дальше|Продолжить|Начать|Играть|Принять|Ответить)/;
 
 const texts = [
   'Привет',
@@ -46,6 +48,7 @@ const texts = [
   '<b>"&\'</b> {Имя партнёра} $& \\',
   '__proto__',
   'file:///photo.jpg',
+  'https://domiki.example/u-morya',
   'Ы'.repeat(300),
   'Очень длинная история. '.repeat(250),
 ];
@@ -64,9 +67,11 @@ const oldNotices = [
 /** The less a control has been pressed, the likelier it is: so the monkey gets deep. */
 function choose({ dice, pressed }: Monkey, { controls, place }: Sight, role?: string): Control | undefined {
   const key = ({ name }: Control) => `${place}/${name.split(':')[0]}`.replace(/\d+/g, '#');
+  const appeal = ({ name, role }: Control) =>
+    closing.test(name) || role === 'tab' ? 0.2 : leadingOn.test(name) ? 4 : 1;
   const control = dice.pick(
     controls.filter((each) => !ending.test(each.name) && (!role || each.role === role)),
-    (each) => (closing.test(each.name) ? 0.2 : 1) / (1 + 3 * (pressed.get(key(each)) ?? 0)),
+    (each) => appeal(each) / Math.sqrt(1 + 3 * (pressed.get(key(each)) ?? 0)),
   );
   if (control) pressed.set(key(control), (pressed.get(key(control)) ?? 0) + 1);
   return control;
@@ -79,11 +84,12 @@ const anywhere = (dice: Dice) => ({
 
 const press: Move = async (monkey, sight) => {
   const control = choose(monkey, sight);
-  if (!control) return back(monkey, sight);
+  // Mostly something is on its way in.
+  if (!control) return wait(monkey, sight);
   if (control.role === 'field') return typeInto(monkey, control);
-  const [how, options] = monkey.dice.chance(0.9)
+  const [how, options] = monkey.dice.chance(control.role === 'area' ? 0.3 : 0.9)
     ? ['presses', {}]
-    : monkey.dice.chance(0.6)
+    : monkey.dice.chance(0.5)
       ? ['presses twice', { clickCount: 2 }]
       : ['holds', { delay: 600 }];
   monkey.tell(`${how} ${control.role} «${control.name}»`);
@@ -129,30 +135,47 @@ const back: Move = ({ phone, tell }) => {
   return phone.keyboard.press('Escape');
 };
 
-/** Left alone, it would stay among the countless cards of the first tab. */
 const startOver: Move = async (monkey) => {
+  const { phone, dice, tell } = monkey;
+  const start = pickStart(dice);
+  if (!Array.isArray(start)) {
+    tell(`taps the notice ${JSON.stringify(start)}`);
+    return tapNotice(phone, start);
+  }
   await findWayOut(monkey);
-  const tab = monkey.dice.pick((await look(monkey.phone)).controls.filter(({ role }) => role === 'tab'));
-  if (!tab) return;
-  monkey.tell(`presses tab «${tab.name}»`);
-  await monkey.phone.mouse.click(tab.x, tab.y);
+  for (const beginning of start) {
+    const control = await comeIntoSight(phone, beginning);
+    if (!control) return;
+    tell(`presses ${control.role} «${control.name}»`);
+    await phone.mouse.click(control.x, control.y);
+  }
 };
+
+/** It may never come: the monkey has scrolled it away, for one. */
+async function comeIntoSight(phone: Page, beginning: string): Promise<Control | undefined> {
+  for (let looks = 0; looks < 10; looks += 1) {
+    const control = (await look(phone)).controls.find(({ name }) => name.startsWith(beginning));
+    if (control) return control;
+    await pause(50);
+  }
+  return undefined;
+}
 
 const notice: Move = async ({ phone, dice, tell, pushedNotices }) => {
   const pushed = (await pushedNotices()).map(({ data }) => data);
   const planned = (await plannedReminders(phone)).map(({ identifier }) => identifier);
-  const kind = dice.pick([pushed, pushed, planned, oldNotices].filter(({ length }) => length > 0));
+  const kind = dice.pick([pushed.slice(-3), pushed, planned, oldNotices].filter(({ length }) => length > 0));
   const tapped = dice.pick<Parameters<typeof tapNotice>[1]>(kind ?? []) ?? {};
   tell(`taps the notice ${JSON.stringify(tapped)}`);
   await tapNotice(phone, tapped);
 };
 
 /** Without waiting for anything to be written, as when the system ends the application. */
-const reload: Move = async ({ phone, tell }) => {
+export async function reload({ phone, tell }: Monkey) {
   tell('reloads');
   await phone.reload();
   await phone.getByLabel('Профиль и участники').waitFor({ state: 'attached' });
-};
+}
 
 const disconnect: Move = async (monkey) => {
   const wholly = monkey.dice.chance(0.6);
@@ -170,17 +193,17 @@ export async function reconnect(monkey: Monkey) {
 
 const wait: Move = ({ tell }) => {
   tell('waits');
-  return pause(400);
+  return pause(200);
 };
 
 export function makeMove(monkey: Monkey, sight: Sight): Promise<unknown> {
   const moves: [Move, weight: number][] = [
     [press, 62],
     [type, 10],
-    [scroll, 10],
-    [drag, 6],
-    [back, 3],
-    [startOver, 2.5],
+    [scroll, 8],
+    [drag, 5],
+    [back, 2],
+    [startOver, 4],
     [notice, 1.5],
     [wait, 1],
     [reload, 0.4],

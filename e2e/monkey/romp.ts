@@ -1,11 +1,13 @@
-import type { Page } from 'playwright-core';
-import { samplePicture } from '@/e2e/harness/files';
 import type { Journey } from '@/e2e/harness/journey';
-import { messages, openDialogue } from '@/e2e/steps/dialogue';
-import { agreesWithServer, overhear } from './agreement';
+import { messages } from '@/e2e/steps/dialogue';
+import { tapNotice } from '@/e2e/steps/notices';
+import { agreesWithServer } from './agreement';
+import { cage, ofLostConnection, watch } from './cage';
 import { createDice } from './dice';
-import { type Monkey, makeMove, reconnect, SCREEN } from './moves';
+import { keepBooks } from './ledger';
+import { type Monkey, makeMove, reconnect, reload, SCREEN } from './moves';
 import { look } from './sight';
+import { livedIn } from './starts';
 import { findWayOut } from './wayOut';
 
 export type Romp = {
@@ -16,20 +18,25 @@ export type Romp = {
   time: number;
   /** Gets a line for each step. */
   trail: string[];
-  /** What earlier romps have pressed is less likely in this one. */
-  pressed?: Monkey['pressed'];
+  /** Of earlier romps, and this one adds to it. What they have pressed is less likely here. */
+  reached?: Reached;
 };
 
+/** Controls, headings, and the types of the actions that the server has taken. */
+type Reached = { pressed: Monkey['pressed']; places: Set<string>; actions: Set<string> };
+
+export const nothingReached = (): Reached => ({ pressed: new Map(), places: new Set(), actions: new Set() });
+
 const SHOWN_STEPS = 40;
-const ofLostConnection = /net::ERR_|Failed to fetch|^WebSocket connection/;
 
 /**
- * Two phones of a new pair do whatever the dice say, one with motion and one without. The seed fixes the throws,
- * not what shows when each is made: to bring a fault about again, follow the steps that the failure prints.
+ * Two phones do whatever the dice say, one with motion and one without. With every fourth seed their pair is new,
+ * with the others it has a past. The seed fixes the throws, not what shows when each is made: to bring a fault about
+ * again, follow the steps that the failure prints.
  */
-export async function romp(journey: Journey, { seed, steps, time, trail, pressed = new Map() }: Romp) {
+export async function romp(journey: Journey, { seed, steps, time, trail, reached = nothingReached() }: Romp) {
   const faults: string[] = [];
-  const pair = await journey.newPair({ viewport: SCREEN });
+  const pair = await journey.newPair({ viewport: SCREEN, state: seed % 4 ? livedIn : undefined });
   // A reload breaks off what is under way, too.
   journey.expectError(ofLostConnection);
 
@@ -37,7 +44,8 @@ export async function romp(journey: Journey, { seed, steps, time, trail, pressed
     Object.entries(pair).map(async ([name, member], index): Promise<Monkey> => {
       const moving = (seed + index) % 2 === 0;
       const phone = await member.openPhone({ reducedMotion: moving ? 'no-preference' : 'reduce' });
-      overhear(phone);
+      await cage(phone);
+      await keepBooks(phone, reached.actions);
       watch(phone, (fault) => faults.push(`${name}: ${fault}`));
       const tell = (what: string) => trail.push(`${name}${moving ? ', with motion,' : ''} ${what}`);
       const { pushedNotices } = journey;
@@ -45,7 +53,7 @@ export async function romp(journey: Journey, { seed, steps, time, trail, pressed
         phone,
         member,
         dice: createDice(`${seed}:${name}`),
-        pressed,
+        pressed: reached.pressed,
         online: true,
         pushedNotices,
         tell,
@@ -61,11 +69,12 @@ export async function romp(journey: Journey, { seed, steps, time, trail, pressed
     );
   }
 
+  await onBoth(reload);
   const end = Date.now() + time;
   await onBoth(async (monkey) => {
     while (faults.length === 0 && trail.length < steps && Date.now() < end) {
       const sight = await look(monkey.phone);
-      if (sight.crashed) throw new Error('The crash screen shows.');
+      reached.places.add(sight.place);
       await makeMove(monkey, sight);
     }
   });
@@ -74,31 +83,13 @@ export async function romp(journey: Journey, { seed, steps, time, trail, pressed
     await reconnect(monkey);
     await findWayOut(monkey);
   });
+  // Opening the dialogue brings it back to its newest messages, from a search or from far up.
+  await onBoth(({ phone }) => tapNotice(phone, {}));
   await onBoth(({ phone, member }) => agreesWithServer(phone, member));
-  // The screens are alive as well, and not only the storage behind them.
+  // And both still hear of what is new.
   await pair.anna.say('Ну и денёк');
   await onBoth(async ({ phone, member }) => {
-    await findWayOut({ phone, tell() {} });
-    await messages(await openDialogue(phone), 'Ну и денёк').waitFor({ state: 'attached' });
+    await messages(phone, 'Ну и денёк').waitFor({ state: 'attached' });
     await agreesWithServer(phone, member);
-  });
-}
-
-/** Answers what the system would ask, and reports faults at once, while the steps that led there are the last. */
-function watch(phone: Page, report: (fault: string) => void) {
-  // Each of these may come too late: the page has been loaded again by then.
-  const late = () => {};
-  phone.on('filechooser', (chooser) =>
-    chooser.setFiles(samplePicture({ width: 90, height: 120 })).catch(late),
-  );
-  phone.on('popup', (page) => page.close().catch(late));
-  phone.on('pageerror', (error) => report(error.stack ?? error.message));
-  phone.on('console', (message) => {
-    if (message.type() === 'error' && !ofLostConnection.test(message.text())) report(message.text());
-  });
-  phone.on('response', async (response) => {
-    if (response.status() < 400) return;
-    const asked = response.request().postData()?.slice(0, 1500) ?? response.url();
-    report(`the server answered ${response.status()} ${await response.text().catch(late)} to ${asked}`);
   });
 }

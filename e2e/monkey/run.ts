@@ -1,5 +1,6 @@
 import { withPhones } from '@/e2e/harness/journey';
-import { romp } from './romp';
+import { actionKinds } from '@/store/testing/possibleActions';
+import { nothingReached, romp } from './romp';
 
 // npm run monkey -- STEPS SEED
 
@@ -7,12 +8,13 @@ import { romp } from './romp';
 const ROMP_TIME = 130_000;
 
 async function run(steps: number, firstSeed: number) {
-  const pressed = new Map<string, number>();
+  const reached = nothingReached();
+  const { pressed, places, actions } = reached;
   for (let seed = firstSeed, done = 0; done < steps; seed += 1) {
     const trail: string[] = [];
     try {
       await withPhones((journey) =>
-        romp(journey, { seed, steps: steps - done, time: ROMP_TIME, trail, pressed }),
+        romp(journey, { seed, steps: steps - done, time: ROMP_TIME, trail, reached }),
       );
     } catch (error) {
       // The walk's own account lists every request that a lost connection has broken off.
@@ -22,8 +24,11 @@ async function run(steps: number, firstSeed: number) {
       if (trail.length === 0) return;
     }
     done += trail.length;
-    console.log(`Seed ${seed}: ${trail.length} steps, ${done} in all, ${pressed.size} different controls.`);
+    const seen = `${pressed.size} controls, ${places.size} headings, ${actions.size} types of action`;
+    console.log(`Seed ${seed}: ${trail.length} steps. In all ${done} steps, ${seen}.`);
   }
+  const unsent = actionKinds.flat().filter((type) => !actions.has(type));
+  console.log(`Never sent: ${unsent.join(', ')}.`);
 }
 
 const [steps = 2000, seed = 1] = process.argv.slice(2).map(Number);

@@ -1,4 +1,6 @@
 import type { Page } from 'playwright-core';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import type { PairState } from '@/domain/records/pairState';
 
 export type Control = { role: string; name: string; x: number; y: number };
 
@@ -9,7 +11,6 @@ export type Sight = {
   place: string;
   /** The first tab, with nothing over it: where the back key leaves the application. */
   home: boolean;
-  crashed: boolean;
 };
 
 // As text, since the page has none of the helpers that a compiled function may call.
@@ -37,7 +38,31 @@ const looking = `(async () => {
   };
 })()`;
 
-export const look = (phone: Page): Promise<Sight> => phone.evaluate(looking);
+export async function look(phone: Page): Promise<Sight> {
+  const { crashed, ...sight }: Sight & { crashed: boolean } = await phone.evaluate(looking);
+  if (crashed) throw new Error('The crash screen shows.');
+  return sight;
+}
+
+/** Down React's own tree to the two contexts, so that the application needs no door for tests. */
+const reading = `{
+  const root = document.getElementById('root');
+  const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))].stateNode.current];
+  let state, items;
+  for (const { memoizedProps, child, sibling } of fibers) {
+    const value = memoizedProps?.value;
+    if (value?.confirmedState) state = value.state;
+    if (value?.items && value.retry) items = value.items;
+    if (state && items) break;
+    fibers.push(...[child, sibling].filter(Boolean));
+  }
+  if (!state || !items) throw new Error('The screens have no store.');
+  JSON.stringify({ state, items });
+}`;
+
+/** What the screens are drawn from, and what waits in the outbox. */
+export const behindTheScreens = async (phone: Page): Promise<{ state: PairState; items: OutboxItem[] }> =>
+  JSON.parse(await phone.evaluate(reading));
 
 /** What the phone has written down under the key that begins so. */
 export async function stored<Value>(phone: Page, prefix: string): Promise<Value | undefined> {

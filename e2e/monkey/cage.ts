@@ -1,0 +1,52 @@
+import type { Page } from 'playwright-core';
+import { samplePicture, sampleText } from '@/e2e/harness/files';
+
+/** After these there would be no pair to go on with. */
+export const ending = /^(?:Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
+
+export const ofLostConnection = /net::ERR_|Failed to fetch|^WebSocket connection/;
+
+// The monkey doesn't aim at what ends the pair, but may hit it when a sheet moves under its finger. The blur of the
+// glass costs more than all else where there is no graphics card, and nobody looks at it here.
+const bars = `{
+  for (const type of ['click', 'keydown', 'keyup']) addEventListener(type, (event) => {
+    const button = event.target.closest?.('[role=button]');
+    const name = button && (button.ariaLabel || button.textContent);
+    if (event.key !== 'Escape' && ${ending}.test(name)) event.stopImmediatePropagation();
+  }, true);
+  window.open = () => null;
+  const plain = new CSSStyleSheet();
+  plain.replaceSync('* { backdrop-filter: none !important }');
+  document.adoptedStyleSheets.push(plain);
+}`;
+
+/** Each of the answers may come too late: the page has been loaded again by then. */
+const late = () => {};
+
+/** Answers what the system and other sites would be asked, and keeps the monkey in. Holds from the next load on. */
+export async function cage(phone: Page) {
+  await phone.addInitScript(bars);
+  await phone.route('**/link-preview?*', (route) => {
+    const url = new URL(route.request().url()).searchParams.get('url');
+    return route.fulfill({ json: { url, title: 'Домик у моря', preview: 'ready' } }).catch(late);
+  });
+  phone.on('popup', (page) => page.close().catch(late));
+  phone.on('filechooser', async (chooser) => {
+    const wanted = await chooser.element().getAttribute('accept').catch(late);
+    const file = wanted?.includes('image') ? samplePicture({ width: 90, height: 120 }) : sampleText();
+    await chooser.setFiles(file).catch(late);
+  });
+}
+
+/** Reports faults at once, while the steps that led there are the last. */
+export function watch(phone: Page, report: (fault: string) => void) {
+  phone.on('pageerror', (error) => report(error.stack ?? error.message));
+  phone.on('console', (message) => {
+    if (message.type() === 'error' && !ofLostConnection.test(message.text())) report(message.text());
+  });
+  phone.on('response', async (response) => {
+    if (response.status() < 400) return;
+    const asked = response.request().postData()?.slice(0, 1500) ?? response.url();
+    report(`the server answered ${response.status()} ${await response.text().catch(late)} to ${asked}`);
+  });
+}

@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+
+// A phone that loses an action before it is sent agrees with the server all the same. So the monkey keeps books.
+
+/** Notes each action once it is written into the outbox, in a place that outlives a reload. */
+const noting = `{
+  const put = IDBObjectStore.prototype.put;
+  IDBObjectStore.prototype.put = function (value, key) {
+    if (/^brenta-outbox:[^:]+:[^:]+$/.test(key)) this.transaction.addEventListener('complete', () => {
+      for (const { id, action } of JSON.parse(value)) sessionStorage.setItem('queued:' + id, action.type);
+    });
+    return put.call(this, value, key);
+  };
+}`;
+
+const answered = new WeakMap<Page, Set<string>>();
+
+/**
+ * Holds from the next load of the page on.
+ *
+ * @param types gets those of the actions that the server has taken
+ */
+export async function keepBooks(phone: Page, types: Set<string>) {
+  const ids = new Set<string>();
+  answered.set(phone, ids);
+  phone.on('response', (response) => {
+    if (!response.ok() || !response.url().includes('/functions/')) return;
+    const { operationId, action } = response.request().postDataJSON() ?? {};
+    if (!operationId) return;
+    ids.add(`queued:${operationId}`);
+    for (const { type } of [action, ...(action.actions ?? [])]) types.add(type);
+  });
+  await phone.addInitScript(noting);
+}
+
+/** The types of the actions that have been in the outbox, and that the server has not taken. */
+export async function neverAnswered(phone: Page): Promise<string[]> {
+  const noted: [string, string][] = await phone.evaluate('Object.entries(sessionStorage)');
+  return noted.flatMap(([id, type]) =>
+    id.startsWith('queued:') && !answered.get(phone)?.has(id) ? type : [],
+  );
+}
