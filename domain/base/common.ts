@@ -23,3 +23,6 @@ export type LinkPreview = {
   imageUri?: string;
   preview: 'ready' | 'unavailable';
 };
+
+/** Of what a person types or pastes: some fifty pages. The server takes no more, and so no field does. */
+export const LONGEST_TEXT = 100_000;

@@ -129,6 +129,8 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
           value={text}
           multiline
           aria-readonly
+          // A note may be longer than what can be typed.
+          maxLength={undefined}
           // Android lets nobody select in a field that is read-only: this one only never changes.
           showSoftInputOnFocus={false}
           caretHidden

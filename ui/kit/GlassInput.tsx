@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
+import { LONGEST_TEXT } from '@/domain/base/common';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { C, CONTROL, text } from '@/ui/tokens';
 
@@ -24,6 +25,7 @@ export function GlassInput({ style, ...rest }: TextInputProps & { ref?: Ref<Text
       selectionColor={C.orange}
       placeholderTextColor={C.muted}
       underlineColorAndroid="transparent"
+      maxLength={LONGEST_TEXT}
       {...rest}
       style={[styles.field, style, filled && styles.filled]}
     />

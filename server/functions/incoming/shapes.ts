@@ -1,3 +1,4 @@
+import { LONGEST_TEXT } from '@/domain/base/common';
 import { isFiniteNumber, isFlag, isRecord, isText } from '@/domain/base/shapes';
 import { Refusal } from '@/server/functions/refusal';
 
@@ -34,8 +35,8 @@ export function atMost<Value extends { length: number }>(most: number, value: Va
 
 /** Bounded only by the size of the whole action. */
 export const longText = kind<string>(isText);
-/** What a person types or pastes: some fifty pages. */
-export const text: Shape<string> = (value) => atMost(100_000, longText(value));
+/** What a person types or pastes. */
+export const text: Shape<string> = (value) => atMost(LONGEST_TEXT, longText(value));
 /** Ids, keys, days and the like, which the application makes. */
 export const key: Shape<string> = (value) => atMost(4000, longText(value));
 
