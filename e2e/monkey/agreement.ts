@@ -74,12 +74,8 @@ async function dialogueFor(member: Member, shown: PairState, told: PairState) {
     // The anchor comes with both pages.
     lines = [...linesOf(page, page.chatPage?.ids), ...lines.slice(1)];
   }
-  return lines.slice(
-    Math.max(
-      0,
-      lines.findIndex(({ id }) => id === first),
-    ),
-  );
+  const start = lines.findIndex(({ id }) => id === first);
+  return start < 0 ? lines : lines.slice(start);
 }
 
 const linesOf = ({ messages }: PairState, ids: string[] = []) =>

@@ -1,13 +1,14 @@
 import type { Page } from 'playwright-core';
 import { samplePicture, sampleText } from '@/e2e/harness/files';
+import { install } from './sight';
 
 /** After these there would be no pair to go on with. */
 export const ending = /^(?:Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
 
 export const ofLostConnection = /net::ERR_|Failed to fetch|^WebSocket connection/;
 
-// The monkey doesn't aim at what ends the pair, but may hit it when a sheet moves under its finger. The blur of the
-// glass costs more than all else where there is no graphics card, and nobody looks at it here.
+// The monkey doesn't aim at what ends the pair, but may hit it when a sheet moves under its finger. The page is
+// laid out and moves, but is not painted: without a graphics card that costs more than all else, and nobody looks.
 const bars = `{
   for (const type of ['click', 'keydown', 'keyup']) addEventListener(type, (event) => {
     const button = event.target.closest?.('[role=button]');
@@ -15,17 +16,20 @@ const bars = `{
     if (event.key !== 'Escape' && ${ending}.test(name)) event.stopImmediatePropagation();
   }, true);
   window.open = () => null;
-  const plain = new CSSStyleSheet();
-  plain.replaceSync('* { backdrop-filter: none !important }');
-  document.adoptedStyleSheets.push(plain);
+  const veil = new CSSStyleSheet();
+  veil.replaceSync('body { opacity: 0 }');
+  document.adoptedStyleSheets = [veil];
 }`;
+
+/** For the picture of a failure. */
+export const unveil = (phone: Page) => phone.evaluate('document.adoptedStyleSheets = []').catch(late);
 
 /** Each of the answers may come too late: the page has been loaded again by then. */
 const late = () => {};
 
-/** Answers what the system and other sites would be asked, and keeps the monkey in. Holds from the next load on. */
+/** Answers what the system and other sites would be asked, and keeps the monkey in. */
 export async function cage(phone: Page) {
-  await phone.addInitScript(bars);
+  await install(phone, bars);
   await phone.route('**/link-preview?*', (route) => {
     const url = new URL(route.request().url()).searchParams.get('url');
     return route.fulfill({ json: { url, title: 'Домик у моря', preview: 'ready' } }).catch(late);

@@ -1,4 +1,6 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
+import { behindTheScreens, install } from './sight';
 
 // A phone that loses an action before it is sent agrees with the server all the same. So the monkey keeps books.
 
@@ -15,11 +17,7 @@ const noting = `{
 
 const answered = new WeakMap<Page, Set<string>>();
 
-/**
- * Holds from the next load of the page on.
- *
- * @param types gets those of the actions that the server has taken
- */
+/** @param types gets those of the actions that the server has taken */
 export async function keepBooks(phone: Page, types: Set<string>) {
   const ids = new Set<string>();
   answered.set(phone, ids);
@@ -30,7 +28,9 @@ export async function keepBooks(phone: Page, types: Set<string>) {
     ids.add(`queued:${operationId}`);
     for (const { type } of [action, ...(action.actions ?? [])]) types.add(type);
   });
-  await phone.addInitScript(noting);
+  // What waits from before may have been answered unheard.
+  while ((await behindTheScreens(phone)).items.length > 0) await pause(50);
+  await install(phone, noting);
 }
 
 /** The types of the actions that have been in the outbox, and that the server has not taken. */

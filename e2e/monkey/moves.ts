@@ -171,11 +171,11 @@ const notice: Move = async ({ phone, dice, tell, pushedNotices }) => {
 };
 
 /** Without waiting for anything to be written, as when the system ends the application. */
-export async function reload({ phone, tell }: Monkey) {
+const reload: Move = async ({ phone, tell }) => {
   tell('reloads');
   await phone.reload();
   await phone.getByLabel('Профиль и участники').waitFor({ state: 'attached' });
-}
+};
 
 const disconnect: Move = async (monkey) => {
   const wholly = monkey.dice.chance(0.6);
@@ -189,6 +189,15 @@ export async function reconnect(monkey: Monkey) {
   monkey.tell('goes online');
   monkey.online = true;
   await monkey.member.goOnline();
+}
+
+/** Only then are the moves of an unfinished round on one phone sent. */
+export async function putAway({ phone, tell }: Monkey) {
+  tell('puts the phone away for a moment');
+  await phone.evaluate(`for (const value of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }`);
 }
 
 const wait: Move = ({ tell }) => {
@@ -206,7 +215,8 @@ export function makeMove(monkey: Monkey, sight: Sight): Promise<unknown> {
     [startOver, 4],
     [notice, 1.5],
     [wait, 1],
-    [reload, 0.4],
+    [putAway, 0.5],
+    [reload, 0.3],
     monkey.online ? [disconnect, 1] : [reconnect, 5],
   ];
   const [move = press] = monkey.dice.pick(moves, ([, weight]) => weight) ?? [];

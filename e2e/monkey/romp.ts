@@ -2,10 +2,10 @@ import type { Journey } from '@/e2e/harness/journey';
 import { messages } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
 import { agreesWithServer } from './agreement';
-import { cage, ofLostConnection, watch } from './cage';
+import { cage, ofLostConnection, unveil, watch } from './cage';
 import { createDice } from './dice';
 import { keepBooks } from './ledger';
-import { type Monkey, makeMove, reconnect, reload, SCREEN } from './moves';
+import { type Monkey, makeMove, putAway, reconnect, SCREEN } from './moves';
 import { look } from './sight';
 import { livedIn } from './starts';
 import { findWayOut } from './wayOut';
@@ -64,12 +64,12 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
   async function onBoth(work: (monkey: Monkey) => Promise<unknown>) {
     await Promise.all(monkeys.map((monkey) => work(monkey).catch((error) => faults.push(error.message))));
     if (faults.length === 0) return;
+    await Promise.all(monkeys.map(({ phone }) => unveil(phone)));
     throw new Error(
       [`Seed ${seed}, after these steps:`, ...trail.slice(-SHOWN_STEPS), ...faults].join('\n  '),
     );
   }
 
-  await onBoth(reload);
   const end = Date.now() + time;
   await onBoth(async (monkey) => {
     while (faults.length === 0 && trail.length < steps && Date.now() < end) {
@@ -82,6 +82,7 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
   await onBoth(async (monkey) => {
     await reconnect(monkey);
     await findWayOut(monkey);
+    await putAway(monkey);
   });
   // Opening the dialogue brings it back to its newest messages, from a search or from far up.
   await onBoth(({ phone }) => tapNotice(phone, {}));

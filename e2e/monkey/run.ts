@@ -4,8 +4,9 @@ import { nothingReached, romp } from './romp';
 
 // npm run monkey -- STEPS SEED
 
-/** A walk is ended after four minutes, so a long run is many romps, each with the next seed and a new pair. */
-const ROMP_TIME = 130_000;
+/** A long run is many romps, each with the next seed and a new pair, and each is compared with the server. */
+const ROMP_STEPS = 1000;
+const ROMP_MINUTES = 6;
 
 async function run(steps: number, firstSeed: number) {
   const reached = nothingReached();
@@ -13,9 +14,8 @@ async function run(steps: number, firstSeed: number) {
   for (let seed = firstSeed, done = 0; done < steps; seed += 1) {
     const trail: string[] = [];
     try {
-      await withPhones((journey) =>
-        romp(journey, { seed, steps: steps - done, time: ROMP_TIME, trail, reached }),
-      );
+      const plan = { seed, steps: Math.min(ROMP_STEPS, steps - done), time: ROMP_MINUTES * 60_000, trail, reached };
+      await withPhones((journey) => romp(journey, plan), { limit: 2 * ROMP_MINUTES });
     } catch (error) {
       // The walk's own account lists every request that a lost connection has broken off.
       console.error((error as Error).cause ?? error, '\nThe pictures are in dist/journeys.');
