@@ -8,6 +8,12 @@ export function installKeyControl(): void {}
 /** For a radio group in which the arrows choose. Elsewhere they only move on, since choosing may close or send. */
 export const chosenByArrows: ViewProps = {};
 
+/** For what lies under something else and stays mounted: neither a screen reader nor the Tab key gets there. */
+export const outOfReach = (covered: boolean): ViewProps => (covered ? { 'aria-hidden': true } : {});
+
+/** For a layer that is drawn over its parent, without a window of its own: Tab goes round inside it. */
+export const keepsTab: ViewProps = {};
+
 /** Has a notch of the mouse's wheel choose the next row of a radio group, until the returned function is called. */
 export function chooseByNotches(_group: ScrollView): () => void {
   return () => {};

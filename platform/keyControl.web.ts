@@ -32,11 +32,28 @@ function moveOn(choice: HTMLElement, step: number) {
   next?.click();
 }
 
+const canBeReached = (element: HTMLElement) => !element.closest('[inert]') && element.offsetParent !== null;
+
+/** Where the browser would lead out of the topmost such layer, this leads to the layer's other end. */
+function keepTab(event: KeyboardEvent) {
+  const layer = [...document.querySelectorAll<HTMLElement>('[data-tab=kept]')].findLast(canBeReached);
+  if (!layer) return;
+  const stops = [...layer.querySelectorAll<HTMLElement>('*')].filter(
+    (element) => element.tabIndex >= 0 && !element.matches(':disabled') && canBeReached(element),
+  );
+  if (event.shiftKey) stops.reverse();
+  const focus = document.activeElement;
+  if (stops.slice(0, -1).some((stop) => stop === focus)) return;
+  event.preventDefault();
+  stops[0]?.focus();
+}
+
 function press(event: KeyboardEvent) {
   const { key, target } = event;
   // The style sheet of the page draws the ring.
   if (key === 'Tab') document.documentElement.dataset.tabbing = '';
   if (event.altKey || event.ctrlKey || event.metaKey) return;
+  if (key === 'Tab') return keepTab(event);
   if (!(target instanceof HTMLElement) || !target.matches(`div:is(${CHOICES})`)) return;
   const step = steps[key];
   if (!step && key !== ' ') return;
@@ -51,6 +68,11 @@ export function installKeyControl(): void {
 }
 
 export const chosenByArrows = { dataSet: { arrows: 'choose' } } as ViewProps;
+
+export const outOfReach = (covered: boolean) =>
+  (covered ? { 'aria-hidden': true, inert: true } : {}) as ViewProps;
+
+export const keepsTab = { dataSet: { tab: 'kept' } } as ViewProps;
 
 export function chooseByNotches(list: ScrollView): () => void {
   const group = elementOf(list);

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
+import { outOfReach } from '@/platform/keyControl';
 import { ChatPredecessor } from '@/shell/navigation/ChatPredecessor';
 import { FloatingNavigation } from '@/shell/navigation/FloatingNavigation';
 import { useDialogueUnread } from '@/shell/navigation/useDialogueUnread';
@@ -52,7 +53,7 @@ export function TabsLayer(props: Props) {
     <>
       <ChatPredecessor
         {...layer}
-        aria-hidden={inDialogue || undefined}
+        {...outOfReach(inDialogue)}
         onLayout={({ nativeEvent }) => onWidth(nativeEvent.layout.width)}
         onTouchStart={({ nativeEvent }) => mascot.touch(shown, nativeEvent)}
         onTouchMove={({ nativeEvent }) => mascot.move(nativeEvent)}
@@ -82,7 +83,7 @@ export function TabsLayer(props: Props) {
         </GlassTarget>
       </ChatPredecessor>
       {navBottom !== undefined && (
-        <View aria-hidden={inDialogue || undefined} style={[styles.navigation, { bottom: navBottom }]}>
+        <View {...outOfReach(inDialogue)} style={[styles.navigation, { bottom: navBottom }]}>
           <ChatPredecessor {...layer} style={[styles.bar, touches]}>
             <FloatingNavigation
               value={shown}

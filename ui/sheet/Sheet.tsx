@@ -18,6 +18,7 @@ import {
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useAnimatedRef, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { keepsTab } from '@/platform/keyControl';
 import {
   ActivityActionContext,
   ActivityCardLayout,
@@ -271,6 +272,7 @@ function OpenSheet(props: SheetProps) {
       <View
         role="dialog"
         aria-modal
+        {...(embedded && !full && keepsTab)}
         aria-label={typeof title === 'string' ? title : undefined}
         onAccessibilityEscape={requestClose}
         style={[embedded ? styles.embedded : styles.root, { pointerEvents: interactive ? 'auto' : 'none' }]}

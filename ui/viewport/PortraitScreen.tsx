@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useEffect } from 'react';
 import { type ColorValue, Pressable, StyleSheet, Text, View } from 'react-native';
 import { keyboard } from '@/platform/keyboard';
+import { outOfReach } from '@/platform/keyControl';
 import { C, needsPortrait, text } from '@/ui/tokens';
 import { useActivityViewport } from './activityViewport';
 import { usePortraitOrientation } from './usePortraitOrientation';
@@ -30,7 +31,7 @@ export function PortraitScreen({ children, active = true, onClose, background = 
       <View testID="portrait-screen" style={[styles.screen, { backgroundColor: background }]}>
         <View
           testID="portrait-screen-content"
-          aria-hidden={covered}
+          {...outOfReach(covered)}
           style={[styles.content, covered && styles.hidden]}
         >
           {children}

@@ -1,6 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { outOfReach } from '@/platform/keyControl';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 import { SheetWindow } from '@/ui/sheet/SheetWindow';
@@ -42,7 +43,7 @@ export function BrowserWindow({ motion, children, layers, covered, requestClose 
         testID="activity-screen-surface"
         style={[styles.surface, closing && styles.untouched, risen]}
       >
-        <View aria-hidden={covered} style={[styles.filling, covered && styles.untouched]}>
+        <View {...outOfReach(covered)} style={[styles.filling, covered && styles.untouched]}>
           <BrowserBackActive value={!covered}>
             <NavigationScene testID="activity-scene" style={styles.filling}>
               {children}
