@@ -14,7 +14,13 @@ async function run(steps: number, firstSeed: number) {
   for (let seed = firstSeed, done = 0; done < steps; seed += 1) {
     const trail: string[] = [];
     try {
-      const plan = { seed, steps: Math.min(ROMP_STEPS, steps - done), time: ROMP_MINUTES * 60_000, trail, reached };
+      const plan = {
+        seed,
+        steps: Math.min(ROMP_STEPS, steps - done),
+        time: ROMP_MINUTES * 60_000,
+        trail,
+        reached,
+      };
       await withPhones((journey) => romp(journey, plan), { limit: 2 * ROMP_MINUTES });
     } catch (error) {
       // The walk's own account lists every request that a lost connection has broken off.
