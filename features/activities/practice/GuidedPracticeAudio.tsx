@@ -42,13 +42,13 @@ export function GuidedPracticeAudio({ stepId, autoPlay, ...props }: Props) {
         style={styles.control}
       >
         <Icon name={playing ? 'pause' : 'play'} size={18} color={C.white} />
-        <Txt weight="semi" color={C.white}>
+        <Txt maxFontSizeMultiplier={1.3} weight="semi" color={C.white}>
           {label}
         </Txt>
-        <Txt color={C.white} style={styles.duration}>{`· ${duration}`}</Txt>
+        <Txt maxFontSizeMultiplier={1.3} color={C.white} style={styles.duration}>{`· ${duration}`}</Txt>
       </MotionPressable>
       {failed && (
-        <Txt role="alert" size={11} color={C.white} style={styles.failure}>
+        <Txt maxFontSizeMultiplier={1.3} role="alert" size={11} color={C.white} style={styles.failure}>
           Не удалось включить запись. Нажми ещё раз.
         </Txt>
       )}
