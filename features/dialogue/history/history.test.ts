@@ -1,6 +1,6 @@
 import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
 import { chatMessage } from '@/store/testing/pairState';
-import { appendedHistoryIds, shownChatMessages } from './historyRules';
+import { appendedHistoryIds, awaitsNewest, shownChatMessages } from './historyRules';
 import { createHistoryScrolling } from './historyScrolling';
 import { createHistoryTravel } from './historyTravel';
 import { createScrollFollowing } from './scrollFollowing';
@@ -30,10 +30,23 @@ test.each([
   expect([...appendedHistoryIds(new Set(before), messagesOf(shown))].join('')).toBe(arrived);
 });
 
-test('what the server has not placed yet shows on the newest page only', () => {
-  const shown = (page: ChatPage) => shownChatMessages(messagesOf('abz'), page, '').map(({ id }) => id);
-  expect(shown(pageOf('ab', { tail: ['b'] }))).toEqual(['a', 'b', 'z']);
-  expect(shown(pageOf('a', { tail: ['b'], newer: true }))).toEqual(['a']);
+describe('what is shown', () => {
+  const shown = (visible: string, page: ChatPage, askedScope = page.scope) =>
+    shownChatMessages(messagesOf(visible), page, '', awaitsNewest(page, askedScope, ''))
+      .map(({ id }) => id)
+      .join('');
+  const old = pageOf('a', { scope: { anchor: 'a' }, tail: ['b'], newer: true });
+
+  test('what the server has not placed yet shows on the newest page only', () => {
+    expect(shown('abz', pageOf('ab', { tail: ['b'] }))).toBe('abz');
+    expect(shown('abz', old)).toBe('a');
+  });
+
+  test('back from a search or a jump, the newest messages show before the server has answered', () => {
+    const found = pageOf('ac', { scope: { query: 'ужин' }, tail: ['b', 'c'] });
+    expect(shown('acbz', found, {})).toBe('bcz');
+    expect(shown('abz', old, {})).toBe('bz');
+  });
 });
 
 describe('travelling', () => {

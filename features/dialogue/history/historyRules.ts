@@ -1,4 +1,5 @@
-import type { ChatMessage, ChatPage } from '@/domain/records/dialogue';
+import type { ChatMessage, ChatPage, ChatScope } from '@/domain/records/dialogue';
+import { sameChatScope } from '@/store/dialogue/chatWindow';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 
 /** The list counts from the newest end. All else in the dialogue counts from the oldest, as this does. */
@@ -22,20 +23,34 @@ export function appendedHistoryIds(
 
 export const searchQuery = (searchText: string): string => searchText.trim().toLowerCase();
 
+/** The reader is back from a search or a jump, and the page that was asked for there hasn't been replaced yet. */
+export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean {
+  if (!page || searchQuery(searchText)) return false;
+  return sameChatScope(askedScope, {}) && !sameChatScope(page.scope, {});
+}
+
 /** Of the visible messages those of the page, and of those what is being searched for. */
 export function shownChatMessages(
   visible: ChatMessage[],
   page: ChatPage | undefined,
   searchText: string,
+  wantsNewest = false,
 ): ChatMessage[] {
-  let shown = visible;
-  if (page) {
-    const ids = new Set(page.ids);
-    const tail = new Set(page.tail);
-    const isNewest = !page.newer && !page.scope.query;
-    // What is on no page has been written here, and the server hasn't placed it yet.
-    shown = visible.filter(({ id }) => ids.has(id) || (isNewest && !tail.has(id)));
-  }
   const query = searchQuery(searchText);
+  const shown = page ? messagesOfPage(visible, page, wantsNewest) : visible;
   return query ? shown.filter((message) => messagePreview(message).toLowerCase().includes(query)) : shown;
+}
+
+function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boolean): ChatMessage[] {
+  const ids = new Set(page.ids);
+  const tail = new Set(page.tail);
+  // What is on no page has been written here, and the server hasn't placed it yet.
+  const isUnplaced = ({ id }: ChatMessage) => !ids.has(id) && !tail.has(id);
+  const isNewest = !page.newer && !page.scope.query;
+  if (isNewest || !wantsNewest) {
+    return visible.filter((message) => ids.has(message.id) || (isNewest && isUnplaced(message)));
+  }
+  // Without a connection the newest page doesn't come. Its messages have come with this one, as with any.
+  const byId = new Map(visible.map((message) => [message.id, message]));
+  return [...page.tail.flatMap((id) => byId.get(id) ?? []), ...visible.filter(isUnplaced)];
 }

@@ -16,7 +16,7 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import type { ChatHistoryHandle } from './ChatHistory';
-import { shownChatMessages } from './historyRules';
+import { awaitsNewest, shownChatMessages } from './historyRules';
 import { createHistoryTravel, type HistoryTravel, type TravelSurroundings } from './historyTravel';
 import { createScrollFollowing } from './scrollFollowing';
 import { useArrivals } from './useArrivals';
@@ -29,7 +29,6 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
   const { remote } = useAccount();
   const reduced = useReducedMotion();
   const { chatPage: page, activePerson } = state;
-  const newer = Boolean(page?.newer);
   const visibleMessages = visibleChatMessages(state);
 
   const around = useLatest(() => ({
@@ -38,7 +37,6 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
     remote,
     active,
     reduced,
-    newer,
     toast,
     history: list.current,
     scrollToMessage: (id: string) => list.current?.scrollToMessage(id, !reduced, headerHeight + 12),
@@ -46,7 +44,9 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
   const [{ travel, following }] = useState(() => createMachines(around));
   const view = useSyncExternalStore(travel.view.subscribe, travel.view.get);
   const { searchText, searchOpen, pendingJump, highlight } = view;
-  const shownMessages = shownChatMessages(visibleMessages, page, searchText);
+  const wantsNewest = awaitsNewest(page, view.askedScope, searchText);
+  const newer = Boolean(page?.newer) && !wantsNewest;
+  const shownMessages = shownChatMessages(visibleMessages, page, searchText, wantsNewest);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another remote store knows nothing of what was asked
   useEffect(() => travel.stop, [travel, remote]);
@@ -110,13 +110,14 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
 type Surroundings = TravelSurroundings & {
   history: ChatHistoryHandle | null;
   reduced: boolean;
-  newer: boolean;
 };
 
 function createMachines(around: () => Surroundings) {
   const following = createScrollFollowing(() => {
-    const { searchText, highlight } = travel.view.get();
-    return { ...around(), searching: searchText !== '', highlighted: highlight !== undefined };
+    const { askedScope, searchText, highlight } = travel.view.get();
+    const page = around().state.chatPage;
+    const newer = Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
+    return { ...around(), newer, searching: searchText !== '', highlighted: highlight !== undefined };
   });
   const travel: HistoryTravel = createHistoryTravel(around, following);
   return { travel, following };
