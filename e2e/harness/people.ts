@@ -16,7 +16,7 @@ export const boris: Person = {
   birthday: ['День: 3', 'Год: 1999'],
   email: 'boris@example.com',
 };
-const PASSWORD = 'correct horse';
+export const PASSWORD = 'correct horse';
 
 // --- What people do and see
 
@@ -35,8 +35,14 @@ const field = (phone: Page, name: string) => phone.getByRole('textbox', { name }
 const choice = (phone: Page, name: string, state = {}) =>
   phone.getByRole('radio', { name, exact: true, ...state });
 
-/** The application is closed and opened again, though not before the phone has written down what was said last. */
+/** The application is closed and opened again. */
 export async function reopen(phone: Page) {
+  await writtenDown(phone);
+  await phone.reload();
+}
+
+/** The phone has stored what was said last, and the application may be closed. */
+export async function writtenDown(phone: Page) {
   // The account's cache is written a quarter of a second after a reply is shown.
   await phone.evaluate('new Promise((resolve) => setTimeout(resolve, 300))');
   // A transaction waits for the earlier ones, and what they have written may lead to another.
@@ -52,7 +58,6 @@ export async function reopen(phone: Page) {
     }
     database.close();
   })()`);
-  await phone.reload();
 }
 
 // --- The way into the application
