@@ -1,0 +1,74 @@
+import { journey } from '@/e2e/harness/journey';
+import { morning, newCouple, stands } from './couple';
+import { heIsOnATrain, hisDayArrives, sheMakesAWish } from './dayApart';
+import {
+  heAnswersTheLastOfThem,
+  heIsTired,
+  sheAnswersThreeCards,
+  theyMeet,
+  theyTakeTheFirstSteps,
+} from './firstDays';
+import { theyAreTempted, theyExplainWords, theyGuessEachOther, theyPlayForCocoa } from './games';
+import { heInvitesHerForTomorrow, sheGetsANewPhone, theWishComesTrue } from './weekend';
+
+// Nothing is prepared, nothing is sent past the screen, and everything moves. The dates are fixed, so that it
+// is the same story whenever it is told.
+journey(
+  'a week of Анна and Борис',
+  async (world) => {
+    // A request that is under way while a night passes arrives with a token that has run out.
+    world.expectError(/status of 401/);
+    const couple = await newCouple(world, '2024-05-13');
+    const bothHave = (rubies: number, series: string) =>
+      couple.both((phone) => stands(phone, { rubies, series }));
+
+    // Monday: a ruby for the mood of each.
+    await theyMeet(couple);
+    await theyTakeTheFirstSteps(couple);
+    await bothHave(2, '1 день');
+
+    // Tuesday: one for his mood, five for her three answers.
+    await morning(couple, '2024-05-14');
+    await heIsTired(couple);
+    await sheAnswersThreeCards(couple);
+    await heAnswersTheLastOfThem(couple);
+    await bothHave(8, '2 дня');
+
+    // Wednesday: only the first game of a day pays.
+    await morning(couple, '2024-05-15');
+    await theyPlayForCocoa(couple);
+    await theyGuessEachOther(couple);
+    await bothHave(13, '3 дня');
+
+    // Thursday: only his phone knows of his message and of the drawing's five.
+    await morning(couple, '2024-05-16');
+    await Promise.all([heIsOnATrain(couple), sheMakesAWish(couple)]);
+    await stands(couple.his, { rubies: 19, series: '4 дня' });
+    await stands(couple.hers, { rubies: 13, series: '3 дня' });
+
+    // Friday: what arrives late counts for the day on which it was done. One more for her message.
+    await morning(couple, '2024-05-17', async () => {
+      await stands(couple.hers, { rubies: 13, series: '0 дней' });
+      couple.hisLine.work();
+    });
+    await hisDayArrives(couple);
+    await heInvitesHerForTomorrow(couple);
+    await bothHave(20, '5 дней');
+
+    // Saturday: two games again, and one for the photo, which is her first message of the day.
+    await morning(couple, '2024-05-18');
+    await theWishComesTrue(couple);
+    await theyExplainWords(couple);
+    await theyAreTempted(couple);
+    await bothHave(26, '6 дней');
+
+    // Sunday: the seventh day warms the mascot.
+    await morning(couple, '2024-05-19');
+    await sheGetsANewPhone(couple);
+    await bothHave(27, '7 дней');
+    await couple.both((phone) =>
+      phone.getByTestId('activity-series-mascot-warm').waitFor({ state: 'attached' }),
+    );
+  },
+  { limit: 8 },
+);
