@@ -1,0 +1,20 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { run } from 'node:test';
+import { spec } from 'node:test/reporters';
+
+const FOLDER = 'e2e/journeys';
+/** As long as many others together. `node --test` goes by the alphabet, and would leave it to run alone at the end. */
+const LONGEST = 'week.journey.ts';
+
+const files = readdirSync(FOLDER, { recursive: true, encoding: 'utf8' })
+  .filter((path) => path.endsWith('.journey.ts'))
+  .sort((a, b) => Number(b.endsWith(LONGEST)) - Number(a.endsWith(LONGEST)) || a.localeCompare(b))
+  .map((path) => join(FOLDER, path));
+
+run({ files, concurrency: 4 })
+  .on('test:fail', () => {
+    process.exitCode = 1;
+  })
+  .compose(new spec())
+  .pipe(process.stdout);
