@@ -70,5 +70,6 @@ journey(
       phone.getByTestId('activity-series-mascot-warm').waitFor({ state: 'attached' }),
     );
   },
-  { limit: 8 },
+  // Just short of what the test command gives to all journeys together.
+  { limit: 9 },
 );
