@@ -1,6 +1,7 @@
 import type { TestSession } from '@/cloud/testing/cloudDevice';
 import { type Disk, newDisk, type Phone, startPhone } from '@/cloud/testing/pairDevice';
 import { type Fate, startProxy } from '@/cloud/testing/proxy';
+import { sameContent } from '@/domain/base/sameContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import {
@@ -194,8 +195,12 @@ test('whatever goes wrong on the way, all actions arrive, once and in their orde
         .flatMap((action) => (action.type === 'WISH_SAVE' ? action.wish.title : []));
       expect(state.wishes.find(({ id }) => id === userId)?.title).toBe(titles.at(-1));
 
-      // The partner's last changes are announced.
-      while (phone.confirmed.chatPage?.revision !== state.chatPage?.revision) await sleep(20);
+      // The partner's last changes are announced, in the dialogue or beside it.
+      const caughtUp = () =>
+        phone.confirmed.chatPage?.revision === state.chatPage?.revision &&
+        sameContent(withoutDialogue(phone.confirmed), withoutDialogue(state));
+      for (const end = Date.now() + 30_000; !caughtUp() && Date.now() < end; ) await sleep(20);
+      expect(phone.confirmed.chatPage?.revision).toBe(state.chatPage?.revision);
       expect(withoutDialogue(phone.confirmed)).toEqual(withoutDialogue(state));
       const { mediaUrls } = await person.account.call('state');
       const paths = (urls: Record<string, string>) =>
