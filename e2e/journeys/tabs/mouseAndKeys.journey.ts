@@ -2,7 +2,7 @@ import { strict as assert } from 'node:assert';
 import type { Locator, Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
-import { field } from '@/e2e/steps/dialogue';
+import { actOn, field, messages, openDialogue } from '@/e2e/steps/dialogue';
 
 const chosen = (phone: Page, name: string) =>
   phone.getByRole('radio', { name, exact: true, checked: true }).waitFor();
@@ -94,6 +94,36 @@ journey("the browser's Back closes layer after layer, and leaves only then", asy
 
   await phone.evaluate('history.back()');
   await phone.waitForURL(/health/);
+});
+
+/** Goes round with Tab both ways, and answers the names of what it has come to outside of this. */
+async function stopsOutside(layer: Locator): Promise<string[]> {
+  const stops: string[] = [];
+  for (const key of ['Tab', 'Shift+Tab'].flatMap((name) => Array<string>(12).fill(name))) {
+    await layer.page().keyboard.press(key);
+    const stop = await layer.evaluate((element) => {
+      const focus = document.activeElement;
+      return element.contains(focus) || focus === document.body ? [] : (focus?.ariaLabel ?? 'no name');
+    });
+    stops.push(...[stop].flat());
+  }
+  return stops;
+}
+
+journey('Tab does not reach what lies under a sheet, the dialogue or its menu', async ({ newPair }) => {
+  const { anna, boris } = await newPair();
+  await boris.say('Привет');
+  const phone = await anna.openPhone();
+  const sheet = phone.getByRole('dialog');
+
+  await press(phone, 'Профиль и участники');
+  assert.deepEqual(await stopsOutside(sheet), []);
+  await keys(phone, 'Escape');
+  await openDialogue(phone);
+  assert.deepEqual(await stopsOutside(phone.getByTestId('dialogue-screen')), []);
+  // This sheet has no window of its own.
+  await actOn(messages(phone, 'Привет'));
+  assert.deepEqual(await stopsOutside(sheet), []);
 });
 
 journey('the room beside the mascot belongs to the page beneath it', async ({ newPair }) => {
