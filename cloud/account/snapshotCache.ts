@@ -1,5 +1,6 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isRemoteMedia, referencesIn } from '@/cloud/media/references';
+import { remembered } from '@/domain/base/remembered';
 
 /**
  * The last snapshot of each user stays on the device, so that the application opens with it and needs no
@@ -11,7 +12,23 @@ export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
 
 export function serializeSnapshot(snapshot: AccountSnapshot): string {
   const mediaRefs = Object.keys(snapshot.mediaUrls ?? {});
-  return JSON.stringify({ version: VERSION, mediaRefs, snapshot: { ...snapshot, mediaUrls: {} } });
+  const { state, ...account } = { ...snapshot, mediaUrls: {} };
+  const text = JSON.stringify({ version: VERSION, mediaRefs, snapshot: account });
+  if (!state) return text;
+  return `${text.slice(0, -'}}'.length)},"state":${stateText(state)}}}`;
+}
+
+/** An old pair's state has megabytes, and most sections are the very ones that were written last time. */
+const sectionText = remembered((section: object) => JSON.stringify(section));
+
+function stateText(state: object): string {
+  // Not by `join`, which would copy all of it once more.
+  let fields = '';
+  for (const [name, value] of Object.entries(state)) {
+    const text = value && typeof value === 'object' ? sectionText(value) : JSON.stringify(value);
+    if (text !== undefined) fields += `${fields && ','}${JSON.stringify(name)}:${text}`;
+  }
+  return `{${fields}}`;
 }
 
 /** What was stored for this user, if it is whole. */
