@@ -28,9 +28,9 @@ const valueAt = (record: unknown, path: string[]) =>
 /** The new version. Every record that is as it was is the same object, whether it was kept or sent again. */
 export function changedSection(before: object, { parts }: SectionChange): object {
   const isList = Array.isArray(before);
-  const held: unknown[] = isList ? before : Object.entries(before);
+  const held: unknown[] = isList ? before : entriesOf(before as Record<string, unknown>);
   const replaced = new Map(notKept(held, parts).map((entry) => [JSON.stringify(entry), entry]));
-  const entries = parts.flatMap((part) => {
+  const stretches = parts.map((part) => {
     if ('kept' in part) return held.slice(...part.kept);
     const sent =
       'sent' in part
@@ -38,10 +38,15 @@ export function changedSection(before: object, { parts }: SectionChange): object
         : [withValueAt(part.lacking, part.path, valueAt(held[part.place], part.path))];
     return sent.map((entry) => replaced.get(JSON.stringify(entry)) ?? entry);
   });
+  const entries = ([] as unknown[]).concat(...stretches);
   return isList ? entries : Object.fromEntries(entries as [string, unknown][]);
 }
 
+/** With the tens of thousands of keys that years leave, `Object.entries` takes several times as long. */
+const entriesOf = (map: Record<string, unknown>) => Object.keys(map).map((key) => [key, map[key]]);
+
 function notKept(held: unknown[], parts: ChangePart[]): unknown[] {
-  const kept = parts.flatMap((part) => ('kept' in part ? [part.kept] : []));
-  return held.filter((_, place) => !kept.some(([start, end]) => start <= place && place < end));
+  const kept = new Uint8Array(held.length);
+  for (const part of parts) if ('kept' in part) kept.fill(1, ...part.kept);
+  return held.filter((_, place) => !kept[place]);
 }
