@@ -9,8 +9,6 @@ import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
-import { SharedNoteViewer } from './cards/SharedNoteViewer';
-import { SharedWishViewer } from './cards/SharedWishViewer';
 import { ChatAttachments } from './composer/ChatAttachments';
 import { DrawingComposer } from './composer/DrawingComposer';
 import { DrawingViewer } from './composer/DrawingViewer';
@@ -20,6 +18,8 @@ import { MessageActions } from './messages/MessageActions';
 import { asReaderSees } from './messages/messageSides';
 import { MoodSheet } from './moods/MoodSheet';
 import { PartnerMoodSheet } from './moods/PartnerMoodSheet';
+import { SharedNoteViewer } from './sharedEntries/SharedNoteViewer';
+import { SharedWishViewer } from './sharedEntries/SharedWishViewer';
 import type { MessageExtras } from './useSending';
 
 type Props = {

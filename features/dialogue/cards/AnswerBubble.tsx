@@ -5,6 +5,16 @@ import { asksForMedia } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
+import { MessageText } from '@/features/dialogue/bubbles/MessageText';
+import {
+  CHAT_BUBBLE_INSET,
+  CHAT_CONTENT_GAP,
+  CHAT_MESSAGE_GAP,
+  CHAT_TEXT_LINE_HEIGHT,
+  CHAT_TEXT_SIZE,
+  dialogueColors,
+} from '@/features/dialogue/bubbles/messageLook';
 import { measurePhotoOrigin } from '@/media/viewer/measurePhotoOrigin';
 import { type PhotoOrigin, PhotoViewer } from '@/media/viewer/PhotoViewer';
 import { haptic } from '@/platform/haptic';
@@ -16,17 +26,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import type { EventCardProps } from './DialogueSummaryCard';
-import { MessageStamp } from './MessageStamp';
-import { MessageText } from './MessageText';
 import { useMessageCover } from './messageCover';
-import {
-  CHAT_BUBBLE_INSET,
-  CHAT_CONTENT_GAP,
-  CHAT_MESSAGE_GAP,
-  CHAT_TEXT_LINE_HEIGHT,
-  CHAT_TEXT_SIZE,
-  dialogueColors,
-} from './messageLook';
 import { PHOTO_RADIUS, PhotoAnswers } from './PhotoAnswers';
 import { isLongAnswer } from './questionSummary';
 

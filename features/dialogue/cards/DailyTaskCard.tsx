@@ -6,6 +6,7 @@ import { formatLocal, noonOfDay } from '@/domain/base/localTime';
 import { isSuggestionDismissed, taskSuggestionKey } from '@/domain/dialogue/dialogueEvents';
 import type { PairState } from '@/domain/records/pairState';
 import { hasRubies, RUBY_QUEST, rubyDay } from '@/domain/rewards/rubies';
+import { dialogueSystemSurface } from '@/features/dialogue/bubbles/messageLook';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
@@ -18,7 +19,6 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { DismissSuggestion } from './DismissSuggestion';
-import { dialogueSystemSurface } from './messageLook';
 
 type Props = { day: DayStamp; onOpen: (day: DayStamp) => void; onLongPress?: () => void };
 

@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
+import { MessageText } from '@/features/dialogue/bubbles/MessageText';
+import { CHAT_TEXT_SIZE, dialogueColors, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { dateSurpriseKey, dateSurpriseTitle, dateSurpriseWhen } from '@/store/dates/dateSurprises';
 import { useApp } from '@/store/storeContext';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
 import { type EventCardProps, SummaryTitle } from './DialogueSummaryCard';
-import { MessageText } from './MessageText';
-import { CHAT_TEXT_SIZE, dialogueColors, eventCardSurface } from './messageLook';
 
 /** The invitation to a secret date: when it is, and what to prepare. */
 export function DateSurpriseCard({ message, onOpen, onMenu }: EventCardProps) {

@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { Icon, type IconName } from '@/ui/icons/Icon';
-import { Card } from '@/ui/kit/Card';
-import { Txt } from '@/ui/kit/Txt';
-import { MessageText } from './MessageText';
+import { MessageText } from '@/features/dialogue/bubbles/MessageText';
 import {
   CHAT_CONTENT_GAP,
   CHAT_TEXT_LINE_HEIGHT,
   CHAT_TEXT_SIZE,
   dialogueColors,
   eventCardSurface,
-} from './messageLook';
+} from '@/features/dialogue/bubbles/messageLook';
+import { Icon, type IconName } from '@/ui/icons/Icon';
+import { Card } from '@/ui/kit/Card';
+import { Txt } from '@/ui/kit/Txt';
 
 export type SummaryContent = { title: string; subtitle: string; chevron?: boolean };
 

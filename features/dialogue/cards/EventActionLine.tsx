@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { MessageText } from '@/features/dialogue/bubbles/MessageText';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C } from '@/ui/tokens';
-import { MessageText } from './MessageText';
 
 type Props = { message: ChatMessage; prefix?: string; action: string };
 

@@ -1,5 +1,11 @@
 import { StyleSheet } from 'react-native';
 import type { GuessGame } from '@/domain/records/games';
+import {
+  CHAT_CONTENT_GAP,
+  CHAT_TEXT_LINE_HEIGHT,
+  CHAT_TEXT_SIZE,
+  eventCardSurface,
+} from '@/features/dialogue/bubbles/messageLook';
 import type { ShortNotice } from '@/store/dialogue/shortNotices';
 import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
@@ -8,7 +14,6 @@ import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import type { EventCardProps } from './DialogueSummaryCard';
 import { EventActionLine } from './EventActionLine';
-import { CHAT_CONTENT_GAP, CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE, eventCardSurface } from './messageLook';
 
 type Props = EventCardProps & { notice: ShortNotice; game: GuessGame | undefined };
 

@@ -6,12 +6,12 @@ import {
   sessionOrganizer,
 } from '@/domain/activities/questionSteps';
 import { memberName, otherPerson } from '@/domain/pair/persons';
+import { CHAT_TEXT_SIZE, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { useApp } from '@/store/storeContext';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
 import { AnswerBubble } from './AnswerBubble';
 import { DialogueSummaryCard, type EventCardProps } from './DialogueSummaryCard';
-import { CHAT_TEXT_SIZE, eventCardSurface } from './messageLook';
 import { questionSummary } from './questionSummary';
 
 type Props = EventCardProps & { showTail?: boolean };

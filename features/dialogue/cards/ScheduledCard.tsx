@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { MessageText } from '@/features/dialogue/bubbles/MessageText';
+import { CHAT_CONTENT_GAP, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
@@ -7,8 +9,6 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { DismissSuggestion } from './DismissSuggestion';
-import { MessageText } from './MessageText';
-import { CHAT_CONTENT_GAP, eventCardSurface } from './messageLook';
 import { reminderScheduleLabel } from './reminderScheduleLabel';
 
 type Props = { message: ChatMessage; onOpen: (message: ChatMessage) => void; onMenu: () => void };

@@ -1,6 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { memberName } from '@/domain/pair/persons';
+import { eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
+import { SharedEntryCard, SharedEntryMedia } from '@/features/dialogue/sharedEntries/SharedEntryCard';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -9,8 +11,6 @@ import { messagePressProps } from '@/ui/kit/messagePress';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import type { EventCardProps } from './DialogueSummaryCard';
-import { eventCardSurface } from './messageLook';
-import { SharedEntryCard, SharedEntryMedia } from './SharedEntryCard';
 
 /** A call to a table game. */
 export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardProps) {

@@ -1,13 +1,18 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { isSuggestionDismissed } from '@/domain/dialogue/dialogueEvents';
+import {
+  CHAT_CONTENT_GAP,
+  CHAT_TEXT_SIZE,
+  dialogueColors,
+  eventCardSurface,
+} from '@/features/dialogue/bubbles/messageLook';
 import { useApp } from '@/store/storeContext';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { DismissSuggestion } from './DismissSuggestion';
-import { CHAT_CONTENT_GAP, CHAT_TEXT_SIZE, dialogueColors, eventCardSurface } from './messageLook';
 
 type Props = {
   suggestionKey: string;

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { CHAT_MESSAGE_GAP } from '@/features/dialogue/bubbles/messageLook';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { type ShortNotice, shortNotice } from '@/store/dialogue/shortNotices';
 import { useApp } from '@/store/storeContext';
@@ -8,7 +9,6 @@ import { MessageHighlightContent } from '@/ui/kit/messageHighlight';
 import { messagePressProps } from '@/ui/kit/messagePress';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
-import { CHAT_MESSAGE_GAP } from './messageLook';
 
 type Props = { message: ChatMessage; onPress: () => void; onMenu: () => void };
 

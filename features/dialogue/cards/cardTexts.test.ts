@@ -1,12 +1,12 @@
 import { timeOnDay } from '@/domain/base/localTime';
+import { chatDateLabel, messageDay, startsMessageDay } from '@/features/dialogue/bubbles/messageDays';
+import { sharedWishCaption } from '@/features/dialogue/sharedEntries/sharedWishes';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { checkinCardContent, planCardContent, wishCardContent } from './eventContents';
 import { invitationContent } from './invitationContent';
-import { chatDateLabel, messageDay, startsMessageDay } from './messageDays';
 import { isLongAnswer } from './questionSummary';
 import { reminderScheduleLabel } from './reminderScheduleLabel';
-import { sharedWishCaption } from './sharedWishes';
 import { plan } from './testing/events';
 
 const now = timeOnDay('2026-12-17', '20:05');

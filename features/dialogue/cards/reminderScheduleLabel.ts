@@ -2,7 +2,7 @@ import { formatLocal, localClock, noonOfDay } from '@/domain/base/localTime';
 import { recurrenceOptions, validDate } from '@/domain/calendar/calendarRules';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { isTime } from './messageDays';
+import { isTime } from '@/features/dialogue/bubbles/messageDays';
 
 type Schedule = Pick<SharedEvent, 'date' | 'isoDate' | 'monthDay' | 'time' | 'recurrence'>;
 

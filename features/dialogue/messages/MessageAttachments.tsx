@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from '@/features/dialogue/cards/messageLook';
+import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from '@/features/dialogue/bubbles/messageLook';
 import { fileSizeLabel } from '@/features/dialogue/composer/attachmentRules';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
 import { PairPhoto } from '@/media/photos/PairPhoto';

@@ -2,7 +2,7 @@ import { Component, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { CHAT_BUBBLE_INSET, eventCardSurface } from '@/features/dialogue/cards/messageLook';
+import { CHAT_BUBBLE_INSET, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 

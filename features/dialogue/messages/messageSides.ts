@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
-import { startsMessageDay } from '@/features/dialogue/cards/messageDays';
+import { startsMessageDay } from '@/features/dialogue/bubbles/messageDays';
 
 /** Whoever has asked how the other is doing sees that as their own words. */
 export function asReaderSees(message: ChatMessage, reader: Person): ChatMessage {

@@ -2,7 +2,7 @@ import type { SharedValue } from 'react-native-reanimated';
 import { memberName } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { startsMessageDay } from '@/features/dialogue/cards/messageDays';
+import { startsMessageDay } from '@/features/dialogue/bubbles/messageDays';
 import { questionAnswerContent } from '@/store/dialogue/messageTexts';
 import { MessageRow } from './MessageRow';
 import type { MessageRoutes } from './messageRoutes';

@@ -3,7 +3,7 @@ import { type GestureResponderEvent, Pressable, StyleSheet, useWindowDimensions,
 import Svg, { Path } from 'react-native-svg';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import type { ChatMessage, ChatVoice } from '@/domain/records/dialogue';
-import { MessageStamp } from '@/features/dialogue/cards/MessageStamp';
+import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
 import { setAudioSession } from '@/platform/sound';
 import { useSoundPlayer } from '@/platform/soundPlayer';
 import { useLatest } from '@/platform/useLatest';
