@@ -8,7 +8,7 @@ import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
 import { launchBrowser } from './browser';
 import { type Build, freshBuild } from './freshBuild';
 import { newPair, type Pair, type PairOptions } from './pair';
-import { newPhone, type Phone, type PhoneOptions, prepare } from './phone';
+import { newPhone, ofLostConnection, type Phone, type PhoneOptions, prepare } from './phone';
 
 const failuresFolder = 'dist/journeys';
 const minutes = 60_000;
@@ -82,7 +82,7 @@ async function walkThrough<Result>(
     };
     const newLine = async () => {
       const line = await openLine(backEnd.url, () => {
-        expected.push(/net::ERR_|Failed to fetch|^WebSocket connection/);
+        expected.push(ofLostConnection);
       });
       closing.push(line.close);
       return line;

@@ -75,3 +75,19 @@ export async function prepare(page: Page, url: string, { session, stored = {} }:
       };
     })))`);
 }
+
+/** Runs it in the page now, and after every reload. */
+export async function install(phone: Page, script: string) {
+  await phone.addInitScript(script);
+  await phone.evaluate(script);
+}
+
+/** The application goes to the background, or comes back, or both in a row. */
+export const setVisibility = (phone: Page, ...states: DocumentVisibilityState[]) =>
+  phone.evaluate(`for (const value of ${JSON.stringify(states)}) {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }`);
+
+/** What the console says while there is no connection. */
+export const ofLostConnection = /net::ERR_|Failed to fetch|^WebSocket connection/;

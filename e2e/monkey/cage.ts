@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core';
 import { samplePicture, sampleText } from '@/e2e/harness/files';
-import { install } from './sight';
+import { install, ofLostConnection } from '@/e2e/harness/phone';
 
 /** After these there would be no pair to go on with. */
 export const ending = /^(?:Выйти из аккаунта|Покинуть пару|Удалить аккаунт)/;
-
-export const ofLostConnection = /net::ERR_|Failed to fetch|^WebSocket connection/;
 
 // The monkey doesn't aim at what ends the pair, but may hit it when a sheet moves under its finger. The page is
 // laid out and moves, but is not painted: without a graphics card that costs more than all else, and nobody looks.

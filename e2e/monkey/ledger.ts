@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { behindTheScreens, install } from './sight';
+import { install } from '@/e2e/harness/phone';
+import { behindTheScreens } from './sight';
 
 // A phone that loses an action before it is sent agrees with the server all the same. So the monkey keeps books.
 

@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import type { Member } from '@/e2e/harness/pair';
+import { setVisibility } from '@/e2e/harness/phone';
 import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
 import type { PushNotice } from '@/server/functions/services';
 import { ending } from './cage';
@@ -194,10 +195,7 @@ export async function reconnect(monkey: Monkey) {
 /** Only then are the moves of an unfinished round on one phone sent. */
 export async function putAway({ phone, tell }: Monkey) {
   tell('puts the phone away for a moment');
-  await phone.evaluate(`for (const value of ['hidden', 'visible']) {
-    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
-    document.dispatchEvent(new Event('visibilitychange'));
-  }`);
+  await setVisibility(phone, 'hidden', 'visible');
 }
 
 const wait: Move = ({ tell }) => {

@@ -1,8 +1,9 @@
 import type { Journey } from '@/e2e/harness/journey';
+import { ofLostConnection } from '@/e2e/harness/phone';
 import { messages } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
 import { agreesWithServer } from './agreement';
-import { cage, ofLostConnection, unveil, watch } from './cage';
+import { cage, unveil, watch } from './cage';
 import { createDice } from './dice';
 import { keepBooks } from './ledger';
 import { type Monkey, makeMove, putAway, reconnect, SCREEN } from './moves';

@@ -75,9 +75,3 @@ export async function stored<Value>(phone: Page, prefix: string): Promise<Value 
   })`);
   return text ? JSON.parse(text) : undefined;
 }
-
-/** Runs it in the page now, and after every reload. */
-export async function install(phone: Page, script: string) {
-  await phone.addInitScript(script);
-  await phone.evaluate(script);
-}

@@ -2,7 +2,7 @@ import { strict as assert } from 'node:assert';
 import { addDays, dayStamp, timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees } from '@/e2e/harness/people';
-import { ZONE } from '@/e2e/harness/phone';
+import { setVisibility, ZONE } from '@/e2e/harness/phone';
 import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
 
 const DAY = 86_400_000;
@@ -70,10 +70,7 @@ journey('a page that has stayed open is offered the new version', async ({ newPa
     (route) => route.fulfill(newer),
     { times: 1 },
   );
-  for (const state of ['hidden', 'visible']) {
-    await phone.evaluate(`Object.defineProperty(document, 'visibilityState', { value: '${state}', configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'))`);
-  }
+  await setVisibility(phone, 'hidden', 'visible');
   await sees(phone, 'Kerno обновился');
   await Promise.all([phone.waitForEvent('load'), press(phone, 'Открыть новую версию')]);
 });

@@ -1,7 +1,7 @@
 import { runInThisContext } from 'node:vm';
 import type { Page } from 'playwright-core';
 import { timeOnDay, withTimeZone } from '@/domain/base/localTime';
-import { ZONE } from '@/e2e/harness/phone';
+import { install, ZONE } from '@/e2e/harness/phone';
 
 /** One time for the back end and all phones. It runs as any other, and can be set. */
 export type Clock = {
@@ -16,9 +16,7 @@ const movedBy = (milliseconds: number) =>
   `{ const { now } = Date; Date.now = () => now() + ${milliseconds}; }`;
 
 async function move(phone: Page, milliseconds: number) {
-  if (phone.isClosed()) return;
-  await phone.addInitScript(movedBy(milliseconds));
-  await phone.evaluate(movedBy(milliseconds));
+  if (!phone.isClosed()) await install(phone, movedBy(milliseconds));
 }
 
 export function newClock(): Clock {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { Line } from '@/e2e/harness/backEnd';
 import type { Journey } from '@/e2e/harness/journey';
 import { press, sees, writtenDown } from '@/e2e/harness/people';
-import { PATIENCE } from '@/e2e/harness/phone';
+import { PATIENCE, setVisibility } from '@/e2e/harness/phone';
 import { type Clock, newClock } from './clock';
 
 export type Couple = Pick<Journey, 'mailedCode'> & {
@@ -65,10 +65,6 @@ export async function morning(couple: Couple, day: string, earlier?: () => Promi
   await his.goto(hisLine.url);
   await readDailyIntro(his);
 }
-
-const setVisibility = (phone: Page, state: 'hidden' | 'visible') =>
-  phone.evaluate(`Object.defineProperty(document, 'visibilityState', { value: '${state}', configurable: true });
-    document.dispatchEvent(new Event('visibilitychange'))`);
 
 export async function readDailyIntro(phone: Page) {
   await sees(phone, '5 минут в день для укрепления отношений');
