@@ -29,6 +29,10 @@ export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, 
   return sameChatScope(askedScope, {}) && !sameChatScope(page.scope, {});
 }
 
+/** Whether there are newer messages than those that show. None while the newest stand in for their page. */
+export const hasNewer = (page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean =>
+  Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
+
 /** Of the visible messages those of the page, and of those what is being searched for. */
 export function shownChatMessages(
   visible: ChatMessage[],

@@ -16,7 +16,7 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import type { ChatHistoryHandle } from './ChatHistory';
-import { awaitsNewest, shownChatMessages } from './historyRules';
+import { awaitsNewest, hasNewer, shownChatMessages } from './historyRules';
 import { createHistoryTravel, type HistoryTravel, type TravelSurroundings } from './historyTravel';
 import { createScrollFollowing } from './scrollFollowing';
 import { useArrivals } from './useArrivals';
@@ -45,7 +45,7 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
   const view = useSyncExternalStore(travel.view.subscribe, travel.view.get);
   const { searchText, searchOpen, pendingJump, highlight } = view;
   const wantsNewest = awaitsNewest(page, view.askedScope, searchText);
-  const newer = Boolean(page?.newer) && !wantsNewest;
+  const newer = hasNewer(page, view.askedScope, searchText);
   const shownMessages = shownChatMessages(visibleMessages, page, searchText, wantsNewest);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another remote store knows nothing of what was asked
@@ -115,8 +115,7 @@ type Surroundings = TravelSurroundings & {
 function createMachines(around: () => Surroundings) {
   const following = createScrollFollowing(() => {
     const { askedScope, searchText, highlight } = travel.view.get();
-    const page = around().state.chatPage;
-    const newer = Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
+    const newer = hasNewer(around().state.chatPage, askedScope, searchText);
     return { ...around(), newer, searching: searchText !== '', highlighted: highlight !== undefined };
   });
   const travel: HistoryTravel = createHistoryTravel(around, following);
