@@ -96,19 +96,20 @@ function Fields({ auth, onTelegramSession }: Props) {
 }
 
 function Providers({ auth, onTelegramSession }: Props) {
+  const waits = auth.busy || auth.changing;
   return (
     <>
-      <TelegramConnectButton authChoice onBeforeSession={onTelegramSession} disabled={auth.busy} />
+      <TelegramConnectButton authChoice onBeforeSession={onTelegramSession} disabled={waits} />
       <AuthProviderButton
         title="Продолжить с Google"
         icon={<ProviderMark />}
-        disabled={auth.busy}
+        disabled={waits}
         onPress={auth.signInWithGoogle}
       />
       <AuthProviderButton
         title="Продолжить с email"
         icon={<Icon name="mail" size={20} />}
-        disabled={auth.busy}
+        disabled={waits}
         onPress={auth.openEmail}
       />
     </>

@@ -130,3 +130,18 @@ test('the way back leads past every page', async () => {
   }
   expect(onBack).toHaveBeenCalledTimes(1);
 });
+
+test('a button that would not answer while its page fades in is disabled until then', async () => {
+  const reduced = jest
+    .spyOn(require('@/ui/motion/MotionProvider'), 'useReducedMotion')
+    .mockReturnValue(false);
+  const { onAuthenticate } = open({ login: true });
+  await press('Продолжить с email');
+  type('Email', 'anna@example.com');
+  type('Пароль', 'secret');
+  expect(button('Войти')).toBeDisabled();
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  await press('Войти');
+  expect(onAuthenticate).toHaveBeenCalledTimes(1);
+  reduced.mockRestore();
+});

@@ -98,6 +98,8 @@ export function useAuthPages(props: AuthScreensProps) {
 
   const passwordFits = login ? onboardingPasswordValid(password) : newPasswordValid(password);
   const context = login ? 'login' : 'signup';
+  // Otherwise `run` would drop the press without a word.
+  const free = !busy && !stage.changing;
 
   return {
     shown: stage.shown,
@@ -114,11 +116,11 @@ export function useAuthPages(props: AuthScreensProps) {
     error,
     info,
     resendIn: resending.seconds,
-    canSignIn: !busy && Boolean(email.trim()) && passwordFits,
-    canRequestRecovery: !busy && Boolean(email.trim()),
-    canConfirm: !busy && codeValid(code),
-    canReset: !busy && codeValid(code) && newPasswordValid(password),
-    canResend: !busy && resending.seconds === 0,
+    canSignIn: free && Boolean(email.trim()) && passwordFits,
+    canRequestRecovery: free && Boolean(email.trim()),
+    canConfirm: free && codeValid(code),
+    canReset: free && codeValid(code) && newPasswordValid(password),
+    canResend: free && resending.seconds === 0,
 
     typeEmail(text: string) {
       setEmail(text);
