@@ -5,8 +5,11 @@ import type { SharedFile } from './filesTypes';
 export const fileSharing = {
   isAvailable: async () => true,
   async share(address: string, { title }: SharedFile): Promise<void> {
+    const file = await fileDisplay.findShownAddress(address);
+    // Only a file of the application's own: a press on any other address would run it, or leave for its page.
+    if (!file.startsWith('blob:')) throw new Error('There is no such file');
     const link = document.createElement('a');
-    link.href = await fileDisplay.findShownAddress(address);
+    link.href = file;
     link.download = title;
     link.click();
   },

@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto';
+import { fileSharing } from './fileSharing.web';
 import { fileDisplay, files } from './files.web';
 
 const photo = `${files.documents}brenta-photos/a.png`;
@@ -43,4 +44,25 @@ test('a file is shown as soon as it is there, and anew when it is another one', 
   expect(fileDisplay.shownAddress(photo)).toMatch(/^blob:/);
   expect(fileDisplay.shownAddress('https://example.com/a.png')).toBe('https://example.com/a.png');
   stop();
+});
+
+test('only a file of its own is ever downloaded', async () => {
+  const link = { href: '', download: '', click: jest.fn() };
+  Object.assign(globalThis, { document: { createElement: () => link } });
+  const foreign = [
+    'javascript:alert(1)',
+    'https://example.com/',
+    'data:text/html,',
+    `${files.cache}gone`,
+    '',
+  ];
+  for (const address of foreign) {
+    await expect(fileSharing.share(address, { title: 'Билеты.pdf' })).rejects.toThrow();
+  }
+  expect(link.click).not.toHaveBeenCalled();
+
+  await files.write(`${files.cache}a.txt`, { text: 'Билет', mimeType: 'text/plain' });
+  await fileSharing.share(`${files.cache}a.txt`, { title: 'Билеты.txt' });
+  expect(link).toMatchObject({ href: expect.stringMatching(/^blob:/), download: 'Билеты.txt' });
+  expect(link.click).toHaveBeenCalledTimes(1);
 });

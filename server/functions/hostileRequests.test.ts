@@ -28,6 +28,7 @@ const surprise = {
   timezone: 'UTC',
 };
 const askOut = (fields: object) => act({ type: 'DATE_SURPRISE_CREATE', ...surprise, ...fields });
+const PAGE = 'https://example.com/';
 const noText = { toString: 0 };
 const quote = { id: 'gone', from: 'system', text: '', hasDrawing: false };
 const twoAnswers = {
@@ -65,6 +66,22 @@ const refused: Record<string, [string, object][]> = {
     ['megabytes in small pieces', say({ drawing: Array(3000).fill('a'.repeat(1000)) })],
   ],
   INVALID_MEDIA: [
+    ...['javascript:alert(1)', 'https://example.com/', '//example.com', ' data:text/html,', ''].flatMap(
+      (uri): [string, object][] => [
+        [`a file at "${uri}"`, say({ file: { uri, name: 'Билеты.pdf' } })],
+        [`a voice at "${uri}"`, say({ voice: { uri, seconds: 1, mimeType: 'audio/mp4' } })],
+        [`a picture at "${uri}"`, say({ imageUri: uri })],
+        [`a quoted picture at "${uri}"`, say({ replyTo: { ...quote, imageUri: uri } })],
+      ],
+    ),
+    [
+      "a linked page's picture that is a script",
+      say({ linkPreviews: [{ url: PAGE, title: '', preview: 'ready', imageUri: 'javascript:alert(1)' }] }),
+    ],
+    [
+      'a moment at a foreign page',
+      act({ type: 'MOMENTS_CAPTURE', person: 'me', photos: [{ id: 'p', uri: PAGE }] }),
+    ],
     ['a zero character in a reference', say({ imageUri: 'brenta-file:remote/\0' })],
     ['a zero character in an avatar', { operation: 'profile', avatar: 'brenta-file:remote/\0' }],
     ['a media type that is no text', { operation: 'media', base64: 'AAAA', mimeType: noText }],

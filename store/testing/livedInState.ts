@@ -30,7 +30,7 @@ export function livedInState(end: number): PairState {
   by(
     'me',
     { type: 'RUBY_VISIT', utcOffsetMinutes: 180 },
-    message('t1', 'me', { text: 'Смотри', imageUri: 'file:///a.jpg' }),
+    message('t1', 'me', { text: 'Смотри', imageUri: 'brenta-file:remote/a.jpg' }),
     { type: 'MOOD_REQUEST' },
     { type: 'MOOD', mood: 'Норм' },
     { type: 'INVITE', title: 'Рисунок', gameId: 'draw' },
@@ -40,7 +40,7 @@ export function livedInState(end: number): PairState {
     },
     {
       type: 'WISH_ADD',
-      wish: { id: 'w1', title: 'Сад', category: 'Дом', imageUri: 'https://example.com/a.jpg' },
+      wish: { id: 'w1', title: 'Сад', category: 'Дом', imageUri: 'brenta-file:remote/a.jpg' },
     },
     { type: 'WISH_CATEGORY_CREATE', name: 'Мечты' },
     { type: 'WISH_BOARD_ADD', wishIds: ['w1'] },

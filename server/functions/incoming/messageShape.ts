@@ -7,7 +7,21 @@ import type {
   ChatVoice,
   QuestionAnswer,
 } from '@/domain/records/dialogue';
-import { absent, flag, key, listOf, longText, number, oneOf, optional, record, text, time } from './shapes';
+import {
+  absent,
+  flag,
+  key,
+  listOf,
+  longText,
+  number,
+  oneOf,
+  optional,
+  picture,
+  record,
+  text,
+  time,
+  uploaded,
+} from './shapes';
 
 export const drawing = listOf(longText, 20_000);
 
@@ -15,12 +29,12 @@ export const linkPreview = record<LinkPreview>({
   url: text,
   title: text,
   description: optional(text),
-  imageUri: optional(text),
+  imageUri: optional(picture),
   preview: oneOf('ready', 'unavailable'),
 });
 
 const sender = oneOf('me', 'partner', 'system');
-const file = record<ChatFile>({ uri: text, name: text, size: optional(number), mimeType: optional(key) });
+const file = record<ChatFile>({ uri: uploaded, name: text, size: optional(number), mimeType: optional(key) });
 const location = record<ChatLocation>({ latitude: number, longitude: number });
 
 /** Of a note or wish only the ids count: the copy is made here, from what the sender may read. */
@@ -36,7 +50,7 @@ const quote = record<ChatReplyQuote>(
     from: sender,
     text,
     imageKey: optional(key),
-    imageUri: optional(text),
+    imageUri: optional(uploaded),
     hasDrawing: flag,
     file: optional(file),
     voice: optional(record<{ seconds: number }>({ seconds: number })),
@@ -59,10 +73,10 @@ export const message = record<ChatMessage>({
   text,
   time: key,
   createdAt: optional(time),
-  imageUri: optional(text),
+  imageUri: optional(uploaded),
   imageKey: optional(key),
   drawing: optional(drawing),
-  voice: optional(record<ChatVoice>({ uri: text, seconds: number, mimeType: key })),
+  voice: optional(record<ChatVoice>({ uri: uploaded, seconds: number, mimeType: key })),
   file: optional(file),
   location: optional(location),
   sharedNote: optional(passedOn),

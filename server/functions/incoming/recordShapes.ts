@@ -16,7 +16,21 @@ import type { AgreementProposal, ScenarioSession } from '@/domain/records/sessio
 import type { Wish, WishImageCrop } from '@/domain/records/wishes';
 import type { MomentPhoto } from '@/domain/space/moments';
 import { drawing, linkPreview } from './messageShape';
-import { byKey, flag, key, listOf, longText, number, oneOf, optional, record, text, time } from './shapes';
+import {
+  byKey,
+  flag,
+  key,
+  listOf,
+  longText,
+  number,
+  oneOf,
+  optional,
+  picture,
+  record,
+  text,
+  time,
+  uploaded,
+} from './shapes';
 
 /** The records that actions bring along. */
 
@@ -38,12 +52,12 @@ const MOST_LINES = 10_000;
 
 const pictureOrLink = {
   caption: optional(text),
-  uri: optional(text),
+  uri: optional(uploaded),
   imageKey: optional(key),
   url: optional(text),
   title: optional(text),
   description: optional(text),
-  imageUri: optional(text),
+  imageUri: optional(picture),
   preview: optional(oneOf('ready', 'unavailable')),
 };
 
@@ -88,7 +102,7 @@ export const wish = record<Wish>({
   description: optional(text),
   category: text,
   imageKey: optional(key),
-  imageUri: optional(text),
+  imageUri: optional(picture),
   imageCrop: optional(record<WishImageCrop>({ scale: number, x: number, y: number, aspectRatio: number })),
   link: optional(text),
   linkPreview: optional(linkPreview),
@@ -105,14 +119,14 @@ export const memory = record<Memory>({
   isoDate: optional(key),
   sourceMessageId: optional(key),
   imageKey: key,
-  uri: optional(text),
+  uri: optional(uploaded),
   drawing: optional(drawing),
 });
 
 /** Each is looked for among all memories, while every other pair waits. A screen sends 40 at most. */
 export const MOST_PHOTOS = 200;
 
-export const photos = listOf(record<MomentPhoto>({ id: key, uri: text }), MOST_PHOTOS);
+export const photos = listOf(record<MomentPhoto>({ id: key, uri: uploaded }), MOST_PHOTOS);
 
 export const momentSource = record<MomentSource>({
   kind: oneOf('own', 'date', 'wish', 'game', 'question'),

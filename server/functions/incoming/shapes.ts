@@ -1,5 +1,7 @@
 import { LONGEST_TEXT } from '@/domain/base/common';
 import { isFiniteNumber, isFlag, isRecord, isText } from '@/domain/base/shapes';
+import { linkURL } from '@/domain/links/linkPreview';
+import { uploadedPath } from '@/server/functions/mediaReferences';
 import { Refusal } from '@/server/functions/refusal';
 
 /** Reads a value that has come from outside, or refuses the request. */
@@ -20,9 +22,9 @@ type ValueOf<Value, Field> = Value extends unknown
 export type Shapes<Value> = { [Field in FieldOf<Value>]: Shape<ValueOf<Value, Field>> };
 
 const kind =
-  <Value>(fits: (value: unknown) => boolean): Shape<Value> =>
+  <Value>(fits: (value: unknown) => boolean, otherwise = 'INVALID_REQUEST'): Shape<Value> =>
   (value) => {
-    if (!fits(value)) throw new Refusal('INVALID_REQUEST');
+    if (!fits(value)) throw new Refusal(otherwise);
     return value as Value;
   };
 
@@ -39,6 +41,15 @@ export const longText = kind<string>(isText);
 export const text: Shape<string> = (value) => atMost(LONGEST_TEXT, longText(value));
 /** Ids, keys, days and the like, which the application makes. */
 export const key: Shape<string> = (value) => atMost(4000, longText(value));
+
+const isUploaded = (value: unknown) => isText(value) && uploadedPath(value) !== undefined;
+/** The reference of an uploaded file. Whatever else stood here would be opened by a tap of the partner's. */
+export const uploaded = kind<string>(isUploaded, 'INVALID_MEDIA');
+/** The picture of a linked page lies where that page says. */
+export const picture = kind<string>(
+  (value) => isUploaded(value) || (isText(value) && linkURL(value) !== undefined),
+  'INVALID_MEDIA',
+);
 
 export const flag = kind<boolean>(isFlag);
 export const number = kind<number>(isFiniteNumber);

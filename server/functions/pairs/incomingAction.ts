@@ -1,4 +1,5 @@
 import { isRecord } from '@/domain/base/shapes';
+import { linkURL } from '@/domain/links/linkPreview';
 import type { ReadMarks, SharedNoteSnapshot, SharedWishSnapshot } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { wishDescription } from '@/domain/space/wishes';
@@ -21,8 +22,6 @@ export type IncomingAction = {
 /** Clocks of phones are a little wrong. What lies further ahead than this would stay on top for good. */
 const AHEAD = 60_000;
 
-const onThePhoneOnly = /^(?:file|content|blob|data|brenta-file):/i;
-
 /**
  * Checks what a phone sends before a reducer sees it. The reducers check whether it makes sense; here it is
  * about what they take for granted: its shape, who sends, when, and that files have been uploaded.
@@ -33,7 +32,7 @@ export function readAction(value: unknown, sender: Person, now: number): Incomin
   const media = new Set<string>();
   for (const address of addressesIn(action)) {
     if (uploadedPath(address) !== undefined) media.add(address);
-    else if (onThePhoneOnly.test(address)) throw new Refusal('INVALID_MEDIA');
+    else if (linkURL(address) === undefined) throw new Refusal('INVALID_MEDIA');
   }
   return { action, media: [...media] };
 }

@@ -14,7 +14,7 @@ const titles = [
 
 export const title = ({ draw }: Chances): string => draw.one(titles) ?? '';
 export const text = ({ draw }: Chances): string => draw.one([...titles, '', ' ']) ?? '';
-export const photo = 'https://example.com/a.jpg';
+export const photo = 'brenta-file:remote/a.jpg';
 
 export const preview = (url: string): LinkPreview => ({
   url,

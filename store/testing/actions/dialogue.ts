@@ -18,9 +18,9 @@ function message(chances: Chances, fields?: Partial<ChatMessage>): ChatMessage {
   const sent: Partial<ChatMessage>[] = [
     {},
     {},
-    { imageUri: `${photo}?${draw.whole(5)}` },
+    { imageUri: `brenta-file:remote/${draw.whole(5)}.jpg` },
     { drawing: ['#000|M0 0'] },
-    { file: { uri: 'file:///a.pdf', name: 'Билеты.pdf', size: 5 } },
+    { file: { uri: 'brenta-file:remote/a.pdf', name: 'Билеты.pdf', size: 5 } },
     { location: { latitude: 55.7, longitude: 37.6 } },
     { from: otherPerson(state.activePerson) },
   ];
@@ -37,7 +37,7 @@ function message(chances: Chances, fields?: Partial<ChatMessage>): ChatMessage {
 export const dialogueActions: Makers<DialogueAction['type'] | InvitationAction['type']> = {
   MESSAGE: (chances) => ({ message: message(chances) }),
   VOICE_SEND: (chances) => {
-    const voice = { uri: 'file:///a.m4a', seconds: 2, mimeType: 'audio/mp4' };
+    const voice = { uri: 'brenta-file:remote/a.m4a', seconds: 2, mimeType: 'audio/mp4' };
     return { ...person(chances), message: message(chances, { voice, text: '' }) };
   },
   MESSAGE_LINK_PREVIEW: (chances) => {

@@ -63,11 +63,11 @@ const openSessions = ({ scenarioSessions }: PairState) =>
   });
 
 function answer({ draw }: Chances, card: MaterialCard, to: ScenarioSession): string {
-  const recorded = { uri: 'file:///a', mimeType: 'audio/mp4', seconds: 3 };
+  const recorded = { uri: 'brenta-file:remote/a', mimeType: 'audio/mp4', seconds: 3 };
   const answers = [
     ...(card.options ?? []),
     'Сделано',
-    encodeMediaAnswer({ kind: 'photo', uri: 'file:///a', mimeType: 'image/jpeg', caption: 'Мы' }),
+    encodeMediaAnswer({ kind: 'photo', uri: 'brenta-file:remote/a', mimeType: 'image/jpeg', caption: 'Мы' }),
     encodeMediaAnswer({ kind: 'voice', ...recorded }),
     'Подтверждаю',
     'Чай',
