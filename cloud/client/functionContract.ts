@@ -82,6 +82,11 @@ export type CloudOperations = {
     reply: PairReply;
   };
   media: { sent: { base64: string; mimeType: string }; reply: { uri: string } };
+  /** The file itself goes to `address` by PUT, with these headers. It is there once that succeeds. */
+  media_upload: {
+    sent: { mimeType: string; size: number };
+    reply: { uri: string; address: string; headers: Record<string, string> };
+  };
 
   invite_create: { sent: Nothing; reply: Invitation & { snapshot?: AccountSnapshot } };
   invite_preview: { sent: { code: string }; reply: { nickname: string } };

@@ -1,2 +1,32 @@
-/** People upload what they like. A browser shows pictures and plays sound; all else it only downloads. */
-export const isShownInPlace = (mimeType: string): boolean => /^(image|audio)\//.test(mimeType);
+/**
+ * What a browser may show or play at a file's own address. People upload what they like, and anything that a
+ * browser reads as a document can bring scripts: not only HTML and SVG, but whatever ends in "+xml", "audio/x+xml"
+ * included. So the list says what is allowed, and all else is only downloaded.
+ */
+export const shownInPlace: readonly string[] = [
+  'audio/3gpp',
+  'audio/aac',
+  'audio/flac',
+  'audio/m4a',
+  'audio/mp4',
+  'audio/mpeg',
+  'audio/ogg',
+  'audio/wav',
+  'audio/webm',
+  'audio/x-m4a',
+  'audio/x-wav',
+  'image/avif',
+  'image/bmp',
+  'image/gif',
+  'image/heic',
+  'image/heif',
+  'image/jpeg',
+  'image/png',
+  'image/webp',
+];
+
+/** The type of any other file, for a service that can't tell a browser to download one. */
+export const UNKNOWN_TYPE = 'application/octet-stream';
+
+export const servedType = (mimeType: string): string =>
+  shownInPlace.includes(mimeType) ? mimeType : UNKNOWN_TYPE;

@@ -8,7 +8,7 @@ import { aiStatus } from './operations/aiStatus';
 import { diagnostics } from './operations/diagnostics';
 import { feedback } from './operations/feedback';
 import { inviteAccept, inviteCreate, invitePreview } from './operations/invitations';
-import { media } from './operations/media';
+import { media, mediaUpload } from './operations/media';
 import { profile } from './operations/profile';
 import { pushOpen, pushRemove, pushToken } from './operations/push';
 import { bootstrap, state } from './operations/state';
@@ -23,6 +23,7 @@ const operations: Record<string, Operation> = {
   state,
   action,
   media,
+  media_upload: mediaUpload,
   profile,
   invite_create: inviteCreate,
   invite_preview: invitePreview,

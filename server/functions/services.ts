@@ -56,9 +56,14 @@ export type Database = {
 /** Paths are what follows "brenta-file:remote/" in a reference. */
 export type MediaStore = {
   save(path: string, content: Uint8Array, mimeType: string): Promise<void>;
+  /** Lets whoever gets the answer put one file there, for a while and as often as it takes. */
+  upload(path: string, mimeType: string): Promise<UploadPlace>;
   remove(paths: string[]): Promise<void>;
   /** An absolute address that works without headers, cannot be guessed and is the same every time. */
   address(path: string): string;
 };
+
+/** Where the bare bytes of a file go, by PUT and with these headers. */
+export type UploadPlace = { address: string; headers: Record<string, string> };
 
 export type PushNotice = { token: string; title: string; body: string; data: Record<string, string> };

@@ -161,11 +161,19 @@ test('a file goes to the storage and gets a lasting address; one that it refuses
   const { mediaUrls } = await anna.call('profile', { avatar: uri });
   expect(mediaUrls).toEqual({ [uri]: `${receivers.address}/storage/v1/object/public/media/${name}` });
 
+  const url = `/object/upload/sign/media/${name}?token=once`;
+  receivers.on('/storage/v1/object/upload/sign', () => [200, { url, token: 'once' }]);
+  expect(await anna.call('media_upload', { mimeType: 'image/svg+xml', size: 3 })).toEqual({
+    uri: expect.stringMatching(/^brenta-file:remote\/[\da-f-]+\.svg$/),
+    address: `${receivers.address}/storage/v1${url}`,
+    headers: { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'max-age=86400' },
+  });
+
   for (const failure of [[507, {}], 'break'] satisfies Reply[]) {
     receivers.on('/storage', () => failure);
     await expect(upload('image/png')).rejects.toThrow('500');
   }
-  expect(await database.query('SELECT FROM media WHERE owner_id = $1', [anna.id])).toHaveLength(2);
+  expect(await database.query('SELECT FROM media WHERE owner_id = $1', [anna.id])).toHaveLength(3);
 });
 
 describe('push', () => {

@@ -1,27 +1,42 @@
-import { isShownInPlace } from '@/server/common/mediaTypes';
+import { fieldsOf, isText } from '@/domain/base/shapes';
+import { servedType } from '@/server/common/mediaTypes';
 import type { MediaStore } from '@/server/functions/services';
 import type { Admin } from './admin';
 
 const BUCKET = 'media';
+const STORAGE = '/storage/v1';
 /** As many as the storage removes in one request. */
 const AT_ONCE = 1000;
+
+/** The bucket takes no other types than these: see the migrations. */
+const headersFor = (mimeType: string) => ({
+  'Content-Type': servedType(mimeType),
+  // What was deleted is gone from the service's caches a day later.
+  'Cache-Control': 'max-age=86400',
+});
 
 /** Files in a bucket that serves whoever knows a name, and lists them for nobody. The names are random. */
 export function mediaBucket(projectAddress: string, admin: Admin): MediaStore {
   return {
     save: async (path, content, mimeType) => {
-      await admin('POST', `/storage/v1/object/${BUCKET}/${path}`, content, {
-        'Content-Type': isShownInPlace(mimeType) ? mimeType : 'application/octet-stream',
-        'Cache-Control': 'max-age=31536000',
-      });
+      await admin('POST', `${STORAGE}/object/${BUCKET}/${path}`, content, headersFor(mimeType));
+    },
+    upload: async (path, mimeType) => {
+      // A phone that never heard that its file has arrived sends it once more.
+      const upsert = { 'x-upsert': 'true' };
+      const { url } = fieldsOf(
+        await admin('POST', `${STORAGE}/object/upload/sign/${BUCKET}/${path}`, {}, upsert),
+      );
+      if (!isText(url)) throw new Error("The project's storage answered without an address");
+      return { address: projectAddress + STORAGE + url, headers: headersFor(mimeType) };
     },
     remove: async (paths) => {
       for (let start = 0; start < paths.length; start += AT_ONCE) {
-        await admin('DELETE', `/storage/v1/object/${BUCKET}`, {
+        await admin('DELETE', `${STORAGE}/object/${BUCKET}`, {
           prefixes: paths.slice(start, start + AT_ONCE),
         });
       }
     },
-    address: (path) => `${projectAddress}/storage/v1/object/public/${BUCKET}/${path}`,
+    address: (path) => `${projectAddress}${STORAGE}/object/public/${BUCKET}/${path}`,
   };
 }

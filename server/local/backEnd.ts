@@ -59,7 +59,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   // Phones reach one server by different addresses, and find its files by the one that they use.
   const requestOrigin = new AsyncLocalStorage<string>();
   const origin = () => requestOrigin.getStore() ?? '';
-  const media = openMedia({ folder: join(dataFolder, 'media'), database, signers, origin });
+  const media = openMedia({ folder: join(dataFolder, 'media'), database, signers, origin, now });
   const services: Services = {
     database,
     media: media.store,

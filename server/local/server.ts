@@ -41,6 +41,8 @@ export async function startServer(settings: ServerSettings, pages: Pages): Promi
       fetch: async (request, env) => (await app).fetch(request, env),
     }) as Server;
     server.keepAliveTimeout = KEEP_ALIVE;
+    // A file over a thin line takes longer than node's five minutes.
+    server.requestTimeout = 0;
     const disconnectAll = trackConnections(server);
     await listen(server, settings);
     closing.unshift(async () => {

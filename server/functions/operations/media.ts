@@ -5,6 +5,7 @@ import { callerAccount } from '@/server/functions/accounts';
 import { referenceTo } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
+import type { Caller, Services } from '@/server/functions/services';
 
 const mediaType = /^\s*([\w.+-]{1,127}\/[\w.+-]{1,127})\s*(;.*)?$/;
 
@@ -18,22 +19,48 @@ const endings: Record<string, string> = {
   'text/plain': 'txt',
 };
 
+/** As much as the application lets a person choose, with room to spare. */
+export const LARGEST_FILE = 30 * 1024 * 1024;
+
 /** Keeps a file and answers the reference by which the pair's state can name it. */
 export const media: Operation = async ({ services, caller, body: { base64, mimeType } }) => {
-  const { database, media: store, now } = services;
-  const type = isText(mimeType) && mediaType.exec(mimeType)?.[1]?.toLowerCase();
-  if (!type || !isText(base64) || !isBase64(base64)) throw new Refusal('INVALID_MEDIA');
-  await callerAccount(database, caller.id, now());
-
+  const type = readType(mimeType);
+  if (!isText(base64) || !isBase64(base64)) throw new Refusal('INVALID_MEDIA');
+  await callerAccount(services.database, caller.id, services.now());
   const content = Buffer.from(base64, 'base64');
-  const path = `${randomUUID()}.${endingOf(type)}`;
-  await store.save(path, content, type);
+  const path = newPath(type);
+  await services.media.save(path, content, type);
+  return record(services, caller, { path, type, size: content.length });
+};
+
+/** Answers the reference of a file that is still to come, and where the phone sends it. */
+export const mediaUpload: Operation = async ({ services, caller, body: { mimeType, size } }) => {
+  const type = readType(mimeType);
+  if (typeof size !== 'number' || !Number.isSafeInteger(size) || size < 1) throw new Refusal('INVALID_MEDIA');
+  if (size > LARGEST_FILE) throw new Refusal('TOO_LARGE', 413);
+  await callerAccount(services.database, caller.id, services.now());
+  const path = newPath(type);
+  const place = await services.media.upload(path, type);
+  return { ...(await record(services, caller, { path, type, size })), ...place };
+};
+
+function readType(mimeType: unknown): string {
+  const type = isText(mimeType) && mediaType.exec(mimeType)?.[1]?.toLowerCase();
+  if (!type) throw new Refusal('INVALID_MEDIA');
+  return type;
+}
+
+type Upload = { path: string; type: string; size: number };
+
+async function record({ database, now }: Services, caller: Caller, { path, type, size }: Upload) {
   await database.query(
     'INSERT INTO media (path, owner_id, mime_type, size, created_at) VALUES ($1, $2, $3, $4, $5)',
-    [path, caller.id, type, content.length, now()],
+    [path, caller.id, type, size, now()],
   );
   return { uri: referenceTo(path) };
-};
+}
+
+const newPath = (type: string) => `${randomUUID()}.${endingOf(type)}`;
 
 function endingOf(type: string): string {
   const subtype = type.slice(type.indexOf('/') + 1);

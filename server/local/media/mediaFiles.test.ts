@@ -44,16 +44,13 @@ test('an address cannot be made up', async () => {
   }
 });
 
+const download = ['application/octet-stream', 'attachment'];
 test.each([
   ['audio/webm;codecs=opus', '.webm', 'audio/webm', 'inline'],
-  ['image/svg+xml', '.svg', 'image/svg+xml', 'inline'],
-  ['text/html', '.html', 'text/html', 'attachment'],
-  [
-    'application/vnd.oasis.opendocument.text',
-    '.bin',
-    'application/vnd.oasis.opendocument.text',
-    'attachment',
-  ],
+  ['image/svg+xml', '.svg', ...download],
+  ['text/html', '.html', ...download],
+  ['audio/x+xml', '.bin', ...download],
+  ['application/vnd.oasis.opendocument.text', '.bin', ...download],
 ])('%s is kept as %s and served as %s, %s', async (mimeType, ending, served, disposition) => {
   const { uri } = await upload('<svg onload="alert(1)"/>', mimeType);
   expect(uri.endsWith(ending)).toBe(true);
@@ -69,4 +66,40 @@ test('a photo at full weight fits, and what is no file is refused', async () => 
   for (const body of [{}, { base64: 'не то', mimeType: 'image/png' }, { base64: 'AAAA', mimeType: 'a\nb' }]) {
     await expect(phone.call('media', body)).rejects.toThrow('INVALID_MEDIA');
   }
+});
+
+describe('a file that the phone sends by itself', () => {
+  const content = new Uint8Array([0, 1, 2, 255]);
+  const put = (address: string, headers?: Record<string, string>, body = content) =>
+    fetch(address, { method: 'PUT', headers, body });
+
+  test('is there once it has arrived whole, and may arrive twice', async () => {
+    const { uri, address, headers } = await phone.call('media_upload', { mimeType: 'image/png', size: 4 });
+    const shownAt = await addressOf(uri);
+    expect((await fetch(shownAt)).status).toBe(404);
+    for (const _ of ['sent', 'sent again']) expect((await put(address, headers)).status).toBe(200);
+    const shown = await fetch(shownAt);
+    expect(shown.headers.get('Content-Type')).toBe('image/png');
+    expect(new Uint8Array(await shown.arrayBuffer())).toEqual(content);
+  });
+
+  test('goes nowhere else, and is no larger or other than it may be', async () => {
+    const ask = (mimeType: unknown, size: unknown) => phone.call('media_upload', { mimeType, size });
+    await expect(ask('image/png', 31 * 1024 * 1024)).rejects.toThrow('TOO_LARGE');
+    for (const size of [0, -1, 1.5, '4', undefined]) {
+      await expect(ask('image/png', size)).rejects.toThrow('INVALID_MEDIA');
+    }
+    await expect(ask('png', 4)).rejects.toThrow('INVALID_MEDIA');
+
+    const [mine, other] = [await ask('image/png', 4), await ask('image/png', 4)];
+    const nameOf = ({ uri }: { uri: string }) => uri.split('/').at(-1) ?? '';
+    const bad = [
+      put(mine.address.replace(nameOf(mine), nameOf(other)), mine.headers),
+      put(mine.address.replace(/upload\/\d/, 'upload/9'), mine.headers),
+      put(mine.address, { 'Content-Type': 'text/html' }),
+      put(mine.address, mine.headers, new Uint8Array(31 * 1024 * 1024)),
+    ];
+    expect((await Promise.all(bad)).map(({ status }) => status)).toEqual([400, 400, 400, 400]);
+    expect((await fetch(await addressOf(mine.uri))).status).toBe(404);
+  });
 });
