@@ -9,7 +9,7 @@ import { currentMood } from '@/store/moods/currentMood';
 import { isOpenProposal } from '@/store/moods/moodProposals';
 import { moodRecommendation } from '@/store/moods/moodRecommendation';
 import { type Chances, idAmong, type Makers, seldom } from '@/store/testing/chances';
-import { date, person, photo, preview, text, title } from './contents';
+import { date, person, preview, text, title } from './contents';
 
 function message(chances: Chances, fields?: Partial<ChatMessage>): ChatMessage {
   const { state, draw } = chances;
