@@ -112,9 +112,9 @@ describe('a token that the server refuses', () => {
       ['anna'],
     ],
     [
-      'another failure',
+      'a service that has no time',
       { status: 429, body: { error_code: 'over_request_rate_limit', msg: 'Slow' } },
-      'Slow',
+      'NETWORK_UNAVAILABLE',
       [],
     ],
   ])('%s ends the call', async (_what, refreshed, code, reported) => {

@@ -1,6 +1,7 @@
 import {
   FunctionsHttpError,
   FunctionsRelayError,
+  isAuthRefreshDiscardedError,
   type Session,
   type SupabaseClient,
 } from '@supabase/supabase-js';
@@ -26,7 +27,10 @@ export function createCloudCall(getClient: () => SupabaseClient | undefined): Cl
     const renew = async () => {
       const current = await client.auth.getSession();
       const token = current.data.session?.access_token;
-      return token && token !== refused.access_token ? current : client.auth.refreshSession();
+      if (token && token !== refused.access_token) return current;
+      const renewed = await client.auth.refreshSession();
+      // Another window was quicker.
+      return isAuthRefreshDiscardedError(renewed.error) ? client.auth.getSession() : renewed;
     };
     refresh ??= renew().finally(() => {
       refresh = undefined;

@@ -9,6 +9,7 @@ import {
   sessionKey,
   withoutSlash,
 } from './cloudProject';
+import { createLastingRefresh } from './lastingRefresh';
 import { persistedSession } from './sessionValidity';
 import { timeLimit } from './timeLimit';
 
@@ -44,6 +45,13 @@ export function openCloud({ project, secureStorage, watchLifecycle, WebSocket }:
       limit.clear();
     }
   };
+  const storedSession = async () => persistedSession(await storage.getItem(storageKey));
+  const refresh = createLastingRefresh(sendInTime, storedSession);
+  const sendAuth: typeof fetch = (address, init) =>
+    `${address}`.includes('grant_type=refresh_token')
+      ? refresh.fetch(`${address}`, init)
+      : sendInTime(address, init);
+
   /** Not a class: one that extends the browser's own socket does not survive every compiler. */
   function Socket(address: string | URL, protocols?: string | string[]) {
     return new WebSocket(serverAddress(project, `${address}`), protocols);
@@ -61,10 +69,11 @@ export function openCloud({ project, secureStorage, watchLifecycle, WebSocket }:
         flowType: 'pkce',
       },
       global: {
-        fetch: (address, init) => (`${address}`.includes('/auth/v1/') ? sendInTime : send)(address, init),
+        fetch: (address, init) => (`${address}`.includes('/auth/v1/') ? sendAuth : send)(address, init),
       },
       realtime,
     });
+    refresh.watch(created.auth);
     watchLifecycle((state) => {
       if (state === 'active') created.auth.startAutoRefresh();
       else created.auth.stopAutoRefresh();
@@ -96,7 +105,7 @@ export function openCloud({ project, secureStorage, watchLifecycle, WebSocket }:
 
     /** The device's copy of the session, read without asking anybody. */
     async readPersistedCloudSession(): Promise<Session | undefined> {
-      return configured ? persistedSession(await storage.getItem(storageKey)) : undefined;
+      return configured ? storedSession() : undefined;
     },
 
     /** Removes that copy, which ends the session here whether or not the server is told. */

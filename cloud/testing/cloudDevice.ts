@@ -1,6 +1,7 @@
 import WebSocket from 'ws';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { openCloud } from '@/cloud/client/cloudClient';
+import type { KeyValueStore } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 
 const address = 'https://brenta-test.supabase.co';
@@ -19,9 +20,12 @@ export function session(userId: string, token = `token-of-${userId}`) {
   };
 }
 
-/** A device that talks to a server, signed in already when there is a session. */
-export async function cloudDevice(server: string, signedIn?: TestSession) {
-  const secureStorage = memoryStorage();
+/** A device that talks to a server, signed in already when there is a session. Windows of a browser share a storage. */
+export async function cloudDevice(
+  server: string,
+  signedIn?: TestSession,
+  secureStorage: KeyValueStore = memoryStorage(),
+) {
   const stored = chunkedStorage(secureStorage);
   if (signedIn) await stored.setItem('sb-brenta-test-auth-token', JSON.stringify(signedIn));
   const project = { address, key: 'sb_publishable_test', server };

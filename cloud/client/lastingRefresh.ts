@@ -1,0 +1,86 @@
+import { isAuthRefreshDiscardedError, type Session, type SupabaseClient } from '@supabase/supabase-js';
+
+/** These say nothing of the session: the way there is broken, or the service has no time. */
+const isTrouble = (status: number) => status >= 500 || status === 408 || status === 429;
+
+/**
+ * Refreshes of the session that outlast the network. The auth client remembers a failed one for a minute, and ends
+ * the session after some; so it never hears that one was lost. Whoever needs the session is told at once, and the
+ * next who needs it has the same refresh sent again.
+ */
+export function createLastingRefresh(send: typeof fetch, stored: () => Promise<Session | undefined>) {
+  const waiting = new Set<() => void>();
+  let sendAgain: (() => void) | undefined;
+
+  async function attempt(...request: Parameters<typeof fetch>): Promise<Response | undefined> {
+    try {
+      const reply = await send(...request);
+      // The sign-in page of a hotel's network answers with success as well.
+      await reply.clone().json();
+      return isTrouble(reply.status) ? undefined : reply;
+    } catch {
+      return undefined;
+    }
+  }
+
+  /** Ends when somebody needs the session again. */
+  function needed(): Promise<void> {
+    for (const tell of [...waiting]) tell();
+    return new Promise((resolve) => {
+      sendAgain = resolve;
+    });
+  }
+
+  /** What the auth client answers, or "NETWORK_UNAVAILABLE" as soon as the refresh that it takes is lost. */
+  async function orLost<Result>(ask: () => Promise<Result>): Promise<Result> {
+    let tell = () => {};
+    const lost = new Promise<never>((_resolve, reject) => {
+      tell = () => reject(new Error('NETWORK_UNAVAILABLE'));
+      waiting.add(tell);
+    });
+    sendAgain?.();
+    sendAgain = undefined;
+    try {
+      return await Promise.race([ask(), lost]);
+    } finally {
+      waiting.delete(tell);
+    }
+  }
+
+  return {
+    /** In place of `fetch`, for the requests that refresh a session. */
+    async fetch(address: string, init?: RequestInit): Promise<Response> {
+      const { refresh_token: token } = JSON.parse(`${init?.body}`);
+      while (true) {
+        const reply = await attempt(address, init);
+        if (reply) return reply;
+        await needed();
+        // An old token that is used late would end the session for every window of the browser.
+        const session = await stored();
+        if (!session) return answer(403, { error_code: 'session_not_found', msg: 'Signed out meanwhile' });
+        if (session.refresh_token !== token) return answer(200, session);
+      }
+    },
+
+    /** From now on nobody waits for this client longer than the network does. */
+    watch(auth: SupabaseClient['auth']): void {
+      const ask = auth.getSession.bind(auth);
+      const renew = auth.refreshSession.bind(auth);
+      auth.refreshSession = (current) => orLost(() => renew(current));
+      auth.getSession = async () => {
+        try {
+          const result = await orLost(ask);
+          // Another window has stored a newer session meanwhile.
+          return isAuthRefreshDiscardedError(result.error) ? await orLost(ask) : result;
+        } catch (error) {
+          // It is refreshed a while before its end, and good until then.
+          const session = await stored();
+          if (!session?.expires_at || session.expires_at * 1000 <= Date.now()) throw error;
+          return { data: { session }, error: null };
+        }
+      };
+    },
+  };
+}
+
+const answer = (status: number, body: object) => new Response(JSON.stringify(body), { status });
