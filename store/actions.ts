@@ -12,7 +12,7 @@ import type {
 } from '@/domain/records/games';
 import type { Memory } from '@/domain/records/moments';
 import type { MoodCare, MoodFeedbackEntry, MoodProposalStatus, MoodValue } from '@/domain/records/moods';
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteBase, NoteCheck } from '@/domain/records/notes';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { AdultChoice, FavoriteActivity, MyNuancesAnswer } from '@/domain/records/preferences';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -119,12 +119,13 @@ export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative
 
 // --- The shared space
 
+/** The `base` of a save is what the person began to write on. Saves of earlier versions have none. */
 export type NoteAction = Timed &
   (
-    | { type: 'NOTE_SAVE'; note: Note }
+    | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
     | { type: 'NOTE_DELETE'; id: string }
-    /** `index` is a place in the note's `checks`. */
-    | { type: 'NOTE_CHECK'; id: string; index: number }
+    /** `index` is a place in the note's `checks`, and `item` what the person has seen there. */
+    | { type: 'NOTE_CHECK'; id: string; index: number; item?: NoteCheck }
     | {
         type: 'NOTE_LINK_PREVIEW';
         id: string;

@@ -69,3 +69,21 @@ export type Note = {
   createdAt?: number;
   updatedAt?: number;
 };
+
+/** What an editor writes of a note. */
+export type NoteVersion = { title: string; nodes: NoteNode[] };
+
+/** As much of a line as a person can have changed. Pictures and links are known by their ids. */
+export type NoteBaseLine = {
+  id: string;
+  type: NoteNode['type'];
+  runs?: NoteRun[];
+  done?: boolean;
+  caption?: string;
+};
+
+/**
+ * The version that somebody began to write on. A save brings it along: it tells what they have changed from what
+ * the other one has, who may have saved in between.
+ */
+export type NoteBase = { title: string; visibility?: Visibility; lines: NoteBaseLine[] };

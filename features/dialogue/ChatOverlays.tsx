@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/domain/records/dialogue';
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteBase } from '@/domain/records/notes';
 import type { Wish } from '@/domain/records/wishes';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { NoteEditor } from '@/features/space/notes/NoteEditor';
@@ -55,8 +55,8 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
     const empty = { title: '', description: '', subtitle: '', category: '', imageKey: '' };
     show({ newEntry: { kind: 'wish', value: { ...empty, id: uid(), done: false, visibility: 'shared' } } });
   };
-  const saveNote = (note: Note, silent: boolean) => {
-    dispatch({ type: 'NOTE_SAVE', note });
+  const saveNote = (note: Note, silent: boolean, base?: NoteBase) => {
+    dispatch({ type: 'NOTE_SAVE', note, base });
     if (!silent) toast(note.visibility === 'private' ? 'Сохранено только тебе.' : 'Запись сохранена.');
   };
   const saveWish = (wish: Wish) => {

@@ -1,5 +1,5 @@
 import { createWatchedState } from '@/domain/base/watchedState';
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteBase } from '@/domain/records/notes';
 import type { Person } from '@/domain/records/pairState';
 import type { Wish, WishDigest } from '@/domain/records/wishes';
 import { canReadEntry, noteIsList } from '@/domain/space/sharedRecords';
@@ -171,11 +171,15 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
     // Notes
 
-    checkNote: (id: string, index: number) => around().dispatch({ type: 'NOTE_CHECK', id, index }),
+    checkNote(id: string, index: number): void {
+      const { state, dispatch } = around();
+      const item = state.notes.find((note) => note.id === id)?.checks?.[index];
+      dispatch({ type: 'NOTE_CHECK', id, index, item });
+    },
 
-    saveNote(note: Note, silent = false): void {
+    saveNote(note: Note, silent = false, base?: NoteBase): void {
       const { dispatch, toast } = around();
-      dispatch({ type: 'NOTE_SAVE', note });
+      dispatch({ type: 'NOTE_SAVE', note, base });
       if (!silent) toast(note.visibility === 'private' ? 'Сохранено только тебе.' : 'Запись сохранена.');
     },
 

@@ -55,7 +55,7 @@ function cleanNode(node: unknown): NoteNode | undefined {
   }
 }
 
-function cleanRuns(runs: unknown): NoteRun[] {
+export function cleanRuns(runs: unknown): NoteRun[] {
   if (!Array.isArray(runs)) return [];
   return runs
     .filter((run) => isRecord(run) && isText(run.text))

@@ -1,6 +1,7 @@
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteNode } from '@/domain/records/notes';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
+import { noteBase } from './mergeNotes';
 
 const note = (fields: Partial<Note> = {}): Note => ({
   id: 'n',
@@ -37,6 +38,38 @@ test('a new note is announced once, and each change counts as a contribution up 
   expect(later.messages).toBe(first.messages);
   expect(later.notes[0]).toMatchObject({ text: '5', owner: 'me', createdAt: first.notes[0]?.createdAt });
   expect(later.activityPoints).toBe(12);
+});
+
+test('a save that has waited leaves what the partner has written meanwhile', () => {
+  const line = (id: string, text: string): NoteNode => ({ id, type: 'paragraph', runs: [{ text }] });
+  const old = note({ document: [line('a', 'Хлеб')] });
+  const written = { ...old, document: [line('a', 'Хлеб'), line('b', 'Чай')] };
+  const late = { type: 'NOTE_SAVE', note: written, base: noteBase(old) };
+  const hers = { type: 'NOTE_SAVE', note: { ...old, document: [line('a', 'Батон')] }, base: noteBase(old) };
+
+  const both = run(pairState({ notes: [old] }), partner, hers, { type: 'PERSON', person: 'me' }, late);
+  expect(both.notes).toMatchObject([{ text: 'Батон\nЧай', visibility: undefined }]);
+  // A save of an earlier version doesn't say what it has changed.
+  expect(run(both, { ...late, base: undefined }).notes).toMatchObject([{ text: 'Хлеб\nЧай' }]);
+
+  const taken = { ...hers, note: { ...old, visibility: 'private' } };
+  const apart = run(pairState({ notes: [old] }), partner, taken, { type: 'PERSON', person: 'me' }, late);
+  expect(apart.notes).toMatchObject([
+    { text: 'Хлеб\nЧай', visibility: 'private', owner: 'me' },
+    { id: 'n', text: 'Хлеб', owner: 'partner' },
+  ]);
+});
+
+test('a tick finds its item in a list that has changed, and two ticks are no untick', () => {
+  const list = run(pairState(), save({ checks: ['Чай', 'Сыр'].map((text) => ({ text, done: false })) }));
+  const tick = { type: 'NOTE_CHECK', id: 'n', index: 0, item: { text: 'Сыр', done: false } };
+  const ticked = run(list, tick);
+  expect(ticked.notes[0]?.checks).toEqual([
+    { text: 'Чай', done: false },
+    { text: 'Сыр', done: true },
+  ]);
+  expect(run(ticked, tick)).toBe(ticked);
+  expect(run(ticked, { ...tick, item: { text: 'Мёд', done: false } })).toBe(ticked);
 });
 
 test('an empty note is announced once there is something in it', () => {

@@ -1,3 +1,4 @@
+import { fieldsOf, isFlag, isText } from '@/domain/base/shapes';
 import { messageOf, withMessage } from '@/domain/dialogue/messages';
 import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
@@ -5,6 +6,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import type { ActionOf, NoteAction } from '@/store/actions';
 import { isLinkPreview } from '@/store/dialogue/storedMessages';
 import { rewardContribution } from '@/store/rewards/contribution';
+import { mergedNote, readNoteBase } from './mergeNotes';
 import {
   applyNoteLinkPreview,
   normalizeNote,
@@ -24,7 +26,7 @@ export function reduceNote(state: PairState, action: NoteAction): PairState {
     case 'NOTE_DELETE':
       return { ...state, notes: state.notes.filter((other) => other !== note) };
     case 'NOTE_CHECK':
-      return replaceNote(state, note, toggleNoteCheck(note, action.index));
+      return replaceNote(state, note, tickNote(note, action));
     case 'NOTE_LINK_PREVIEW': {
       const { person, nodeId, url, preview } = action;
       if (person !== state.activePerson || !isLinkPreview(preview)) return state;
@@ -40,6 +42,15 @@ function replaceNote(state: PairState, note: Note, next: Note): PairState {
   return { ...state, notes: state.notes.map((other) => (other === note ? next : other)) };
 }
 
+/** The partner may have changed the list, or ticked the same item, before this action has arrived. */
+function tickNote(note: Note, { index, item }: ActionOf<'NOTE_CHECK'>): Note {
+  const { checks = [] } = note;
+  const { text, done } = fieldsOf(item);
+  const moved = isText(text) && checks[index]?.text !== text;
+  const place = moved ? checks.findIndex((check) => check.text === text) : index;
+  return isFlag(done) && checks[place]?.done !== done ? note : toggleNoteCheck(note, place);
+}
+
 const isPrivate = (note: Note) => note.visibility === 'private';
 const hasContent = (note: Note) => noteShareText(note).trim() !== '';
 
@@ -47,9 +58,14 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
   const { activePerson } = state;
   const given = restoreNote(action.note);
   if (!given) return state;
+  const base = readNoteBase(action.base);
   const stored = state.notes.find(({ id }) => id === given.id);
-  if (stored && !canReadEntry(stored, activePerson)) return state;
-  const note = normalizeNote(given);
+  if (stored && !canReadEntry(stored, activePerson)) {
+    // The partner has taken the note away while this save was waiting. What was written stays with who wrote it.
+    const own: Note = { ...given, id: `${given.id}~${activePerson}`, visibility: 'private' };
+    return base ? saveNote(state, { ...action, note: own }) : state;
+  }
+  const note = normalizeNote(stored && base ? mergedNote(base, given, stored) : given);
   if (stored && noteContentKey(stored) === noteContentKey(note)) return state;
 
   const wasShared = stored !== undefined && !isPrivate(stored) && hasContent(stored);

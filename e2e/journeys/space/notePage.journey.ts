@@ -6,6 +6,7 @@ import type { NoteNode } from '@/domain/records/notes';
 import { launchBrowser } from '@/e2e/harness/browser';
 import { type FromPage, scriptJson, type ToPage } from '@/features/space/notes/editorPage/messages';
 import { nativeEditorHTML } from '@/features/space/notes/surface/nativeEditorHTML';
+import { noteBase } from '@/store/notes/mergeNotes';
 
 let browser: Browser;
 before(async () => {
@@ -107,6 +108,32 @@ test('a note is typed, styled and taken back step by step', async () => {
   await reads('');
   const { canUndo, historyRestored } = await lastChange();
   assert.deepEqual({ canUndo, historyRestored }, { canUndo: false, historyRestored: true });
+});
+
+test('lines of the partner come in between the letters, and no undo takes them away', async () => {
+  const opened = [paragraph('a', 'Хлеб'), paragraph('b', 'Чай')];
+  const { page, type, press, send, reads, lastChange } = await openPage('Купить', opened);
+  await page.getByText('Чай').click();
+  await press('End');
+  await type(' чёрный');
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    });
+  await compose(' и');
+  const note = { id: 'n', title: 'Купить', text: '', color: '', document: opened };
+  const theirs = [paragraph('c', 'Мёд'), paragraph('a', 'Батон'), paragraph('b', 'Чай')];
+  await send({ type: 'merge', base: noteBase(note), theirs: { title: 'На рынке', nodes: theirs } });
+  await compose(' и бе');
+  await keyboard.send('Input.insertText', { text: ' и белый' });
+  await reads('На рынке', 'Мёд', 'Батон', 'Чай чёрный и белый');
+  await page.clock.setFixedTime(Date.now() + 5000);
+  for (let step = 0; step < 9; step += 1) await send({ type: 'undo' });
+  await reads('На рынке', 'Мёд', 'Батон', 'Чай');
+  assert.equal((await lastChange()).canUndo, false);
 });
 
 test('a check list grows, is ticked, split, joined and ended', async () => {

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Page } from 'playwright-core';
+import type { Note } from '@/domain/records/notes';
 import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
@@ -54,6 +55,48 @@ journey('a list with a photo is written, ticked by the partner, and made private
     notes.some((note) => note.checks?.[0]?.text === 'Зонт' && note.visibility === 'private'),
   );
 });
+
+journey('two people write in one list, one of them offline', async ({ openPair }) => {
+  const { anna, boris, hers, his } = await openPair();
+  await openShelf(hers, 'Заметки');
+  await beginNote(hers, 'Купить\n');
+  await tool(hers, 'Чек-лист');
+  await hers.keyboard.type('Хлеб\nЧай');
+  await closeEditor(hers);
+  await openShelf(his, 'Заметки');
+  await button(hers, 'Открыть запись Купить').click();
+  await editor(hers).getByText('Чай').click();
+
+  // She has only opened it, and he adds a line.
+  await button(his, 'Открыть запись Купить').click();
+  await editor(his).getByText('Чай').click();
+  await his.keyboard.press('End');
+  await his.keyboard.type('\nСыр');
+  await closeEditor(his);
+  await editor(hers).getByText('Сыр').waitFor();
+  await hers.keyboard.press('End');
+  await hers.keyboard.type('!');
+  await closeEditor(hers);
+  await boris.until(({ notes }) => itemsOf(notes) === 'Хлеб Чай! Сыр');
+
+  // Both change it while his phone has no connection.
+  await boris.goOffline();
+  await button(his, 'Открыть запись Купить').click();
+  await editor(his).getByText('Хлеб').click();
+  await his.keyboard.press('End');
+  await his.keyboard.type(' ржаной');
+  await closeEditor(his);
+  await button(hers, 'Открыть запись Купить').click();
+  await editor(hers).getByText('Сыр').click();
+  await hers.keyboard.press('End');
+  await hers.keyboard.type('\nМёд');
+  await closeEditor(hers);
+  await anna.until(({ notes }) => itemsOf(notes) === 'Хлеб Чай! Сыр Мёд');
+  await boris.goOnline();
+  await anna.until(({ notes }) => itemsOf(notes) === 'Хлеб ржаной Чай! Сыр Мёд');
+});
+
+const itemsOf = ([note]: Note[]) => note?.checks?.map(({ text }) => text).join(' ');
 
 journey('two notes written offline both arrive', async ({ newPair }) => {
   const { anna, boris } = await newPair();

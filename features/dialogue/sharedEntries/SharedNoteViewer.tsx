@@ -19,9 +19,9 @@ export function SharedNoteViewer({ note: snapshot, messageId, onClose }: Props) 
       key={`${readOnly} ${note.id}`}
       initial={note}
       readOnly={readOnly}
-      onSave={(changed, silent) => {
+      onSave={(changed, silent, base) => {
         if (readOnly) return;
-        dispatch({ type: 'NOTE_SAVE', note: changed });
+        dispatch({ type: 'NOTE_SAVE', note: changed, base });
         if (!silent) toast('Запись сохранена.');
       }}
       onClose={lost ? () => setOpened(undefined) : onClose}

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from 'react';
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteBase } from '@/domain/records/notes';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
 import { keepPhoto } from '@/media/photos/keepPhoto';
@@ -20,7 +20,7 @@ export type NoteSessionProps = {
   /** A stored note, or a new one. */
   initial: Note;
   /** The editor says itself what there is to say, so `silent` is always true. */
-  onSave: (note: Note, silent: boolean) => void;
+  onSave: (note: Note, silent: boolean, base?: NoteBase) => void;
   /** After `onClose`, when the note has been sent into the dialogue and the person wants to go there. */
   onSent?: () => void;
   onClose: () => void;
@@ -59,7 +59,7 @@ export function useEditingSession(
   const standing = useLatest(() => ({ stored, allowed }));
   const close = useLatest(props.onClose);
   const send = useLatest((message: ToPage) => surface.current?.send(message));
-  const save = useLatest((note: Note) => props.onSave(note, true));
+  const save = useLatest((note: Note, base?: NoteBase) => props.onSave(note, true, base));
   const say = useLatest(toast);
   const leave = useLatest((toDialogue: boolean) =>
     sheet.current?.dismiss(toDialogue ? props.onSent : undefined),
@@ -79,6 +79,8 @@ export function useEditingSession(
 
   useEffect(() => session.start(), [session]);
   useEffect(() => watchLifecycle(session.onLifecycle), [session]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the session looks at the stored note by itself
+  useEffect(() => session.followPartner(), [session, stored]);
   useEffect(() => {
     if (!lost) return;
     session.noteLost();

@@ -12,6 +12,8 @@ import {
   memory,
   momentSource,
   note,
+  noteBase,
+  noteCheck,
   person,
   photos,
   session,
@@ -109,9 +111,9 @@ const table: Table = {
   MOOD_FEEDBACK: { id, choice: oneOf('repeat', 'different') },
 
   // The shared space
-  NOTE_SAVE: { note },
+  NOTE_SAVE: { note, base: optional(noteBase) },
   NOTE_DELETE: { id },
-  NOTE_CHECK: { id, index: number },
+  NOTE_CHECK: { id, index: number, item: optional(noteCheck) },
   NOTE_LINK_PREVIEW: { id, nodeId: key, url: text, preview: linkPreview, person },
   WISH_ADD: { wish },
   WISH_SAVE: { wish },

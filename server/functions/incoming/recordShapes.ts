@@ -6,6 +6,8 @@ import type { CustomGame } from '@/domain/records/games';
 import type { Memory, MomentSource } from '@/domain/records/moments';
 import type {
   Note,
+  NoteBase,
+  NoteBaseLine,
   NoteBlock,
   NoteCheck,
   NoteChecklistItem,
@@ -68,9 +70,11 @@ const run = record<NoteRun>({
   underline: optional(flag),
 });
 
+const nodeType = oneOf('paragraph', 'heading', 'check', 'image', 'link');
+
 const node = record<NoteNode>({
   id: key,
-  type: oneOf('paragraph', 'heading', 'check', 'image', 'link'),
+  type: nodeType,
   runs: optional(listOf(run, MOST_LINES)),
   done: optional(flag),
   ...pictureOrLink,
@@ -84,16 +88,33 @@ const block = record<NoteBlock>({
   ...pictureOrLink,
 });
 
+export const noteCheck = record<NoteCheck>({ text, done: flag });
+
 export const note = record<Note>({
   ...entry,
   color: key,
   document: optional(listOf(node, MOST_LINES)),
   blocks: optional(listOf(block, MOST_LINES)),
   text: longText,
-  checks: optional(listOf(record<NoteCheck>({ text, done: flag }), MOST_LINES)),
+  checks: optional(listOf(noteCheck, MOST_LINES)),
   kind: optional(oneOf('note', 'list')),
   collection: optional(key),
   sharedOnce: optional(flag),
+});
+
+export const noteBase = record<NoteBase>({
+  title: text,
+  visibility: optional(oneOf('shared', 'private')),
+  lines: listOf(
+    record<NoteBaseLine>({
+      id: key,
+      type: nodeType,
+      runs: optional(listOf(run, MOST_LINES)),
+      done: optional(flag),
+      caption: optional(text),
+    }),
+    MOST_LINES,
+  ),
 });
 
 export const wish = record<Wish>({

@@ -1,4 +1,5 @@
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteNode } from '@/domain/records/notes';
+import { noteBase } from '@/store/notes/mergeNotes';
 import { draftNote, type NoteDraft, noteToCommit, restoreNoteDraft, writeNoteDraft } from './noteDraft';
 
 const base: Note = { id: 'new', title: '', text: '', color: '#403022' };
@@ -30,6 +31,18 @@ test.each([
 ])('a submitted draft, and %s in the state', (_, notes, consumed) => {
   const restored = restoreNoteDraft(writeNoteDraft(draft, { id: 'sent', at: 100 }), base, notes);
   expect(restored).toMatchObject(consumed ? { consumed, base } : { consumed, draft, base: { id: 'sent' } });
+});
+
+test('a draft is continued with what the partner has saved meanwhile', () => {
+  const line = (id: string, text: string): NoteNode => ({ id, type: 'paragraph', runs: [{ text }] });
+  const begun: Note = { ...base, title: 'Дом', document: [line('a', 'Ключ')] };
+  const document = { title: 'Дом', nodes: [line('a', 'Ключ у Оли')] };
+  const text = writeNoteDraft({ document, visibility: 'shared', base: noteBase(begun) });
+  const now: Note = { ...begun, document: [line('a', 'Ключ'), line('b', 'Счётчики')] };
+  expect(restoreNoteDraft(text, now).draft.document.nodes).toEqual([
+    line('a', 'Ключ у Оли'),
+    line('b', 'Счётчики'),
+  ]);
 });
 
 test('an empty new note is never made, an unchanged one not saved again, and an emptied one stays', () => {

@@ -1,9 +1,10 @@
 import type { Visibility } from '@/domain/base/common';
 import { isRecord, isText } from '@/domain/base/shapes';
 import { cutText } from '@/domain/language/cutText';
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteBase } from '@/domain/records/notes';
 import type { PageDocument } from '@/features/space/notes/editorPage/messages';
 import { readDeviceJson } from '@/host/device/deviceValues';
+import { mergeNotes, readNoteBase } from '@/store/notes/mergeNotes';
 import {
   cleanNoteNodes,
   documentNote,
@@ -16,7 +17,12 @@ import { normalizeNote, noteContentKey } from '@/store/notes/noteOperations';
 import type { DeviceValues } from '@/store/storeContext';
 
 /** What has been written and not saved yet. It stays on this device. */
-export type NoteDraft = { document: PageDocument; visibility: Visibility };
+export type NoteDraft = {
+  document: PageDocument;
+  visibility: Visibility;
+  /** What a stored note has been changed from. Drafts of earlier versions have none. */
+  base?: NoteBase;
+};
 
 /** The draft has been handed to the store as this note, at this time. */
 export type SubmittedMark = { id: string; at: number };
@@ -34,12 +40,13 @@ export function noteDraftKey(id: string, stored: boolean, kind: Note['kind'] = '
   return `draft:note:v1:${stored ? `existing:${encodeURIComponent(id)}` : `new:${kind}`}`;
 }
 
-export function writeNoteDraft({ document, visibility }: NoteDraft, submitted?: SubmittedMark): string {
+export function writeNoteDraft({ document, visibility, base }: NoteDraft, submitted?: SubmittedMark): string {
   const { title, nodes } = document;
   return JSON.stringify({
     version: 1,
     document: { title, nodes: cleanNoteNodes(nodes) },
     visibility,
+    base,
     submitted,
   });
 }
@@ -53,7 +60,12 @@ function readNoteDraft(
   if (!isRecord(document) || !isText(document.title) || !Array.isArray(document.nodes)) return undefined;
   if (visibility !== 'private' && visibility !== 'shared') return undefined;
   const title = cutText(document.title, NOTE_TITLE_LIMIT);
-  const draft: NoteDraft = { document: { title, nodes: cleanNoteNodes(document.nodes) }, visibility };
+  const base = readNoteBase(stored.base);
+  const draft: NoteDraft = {
+    document: { title, nodes: cleanNoteNodes(document.nodes) },
+    visibility,
+    ...(base && { base }),
+  };
   const { id, at } = isRecord(submitted) ? submitted : { id: null, at: null };
   return isText(id) && typeof at === 'number' ? { draft, mark: { id, at } } : { draft };
 }
@@ -77,10 +89,21 @@ export function restoreNoteDraft(
     document: { title: base.title, nodes: legacyNodes(base) },
     visibility: base.visibility === 'private' ? 'private' : 'shared',
   };
-  const { draft = asStored, mark } = readNoteDraft(text) ?? {};
-  if (!mark) return { base, draft, consumed: false };
-  if (isSaved(draft, mark, notes)) return { base, draft: asStored, consumed: true };
-  return { base: { ...base, id: mark.id }, draft, consumed: false };
+  const { draft, mark } = readNoteDraft(text) ?? {};
+  if (!draft || (mark && isSaved(draft, mark, notes))) {
+    return { base, draft: asStored, consumed: draft !== undefined };
+  }
+  return { base: mark ? { ...base, id: mark.id } : base, draft: withSaved(draft, asStored), consumed: false };
+}
+
+/** The draft with what the partner has saved since it was begun. */
+function withSaved(draft: NoteDraft, stored: NoteDraft): NoteDraft {
+  const { base, document, visibility } = draft;
+  if (!base) return draft;
+  return {
+    document: mergeNotes(base, document, stored.document),
+    visibility: visibility === (base.visibility ?? 'shared') ? stored.visibility : visibility,
+  };
 }
 
 /** Removes the drafts that these notes have come from. Left behind, one would bring a deleted note back. */

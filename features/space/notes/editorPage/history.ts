@@ -49,6 +49,21 @@ export function createHistory(opened: PageDocument, clock = () => Date.now()) {
       return entry;
     },
 
+    /** The partner's changes belong to every step: no undo takes them away. */
+    rebase(merge: (document: PageDocument) => PageDocument): void {
+      for (const entry of [...past, current, ...future]) {
+        const { nodes } = entry.document;
+        const document = merge(entry.document);
+        const moved = (place: Caret['start']) => {
+          const id = nodes[place.line - 1]?.id;
+          const line = document.nodes.findIndex((node) => node.id === id) + 1;
+          return line > 0 ? { ...place, line } : place;
+        };
+        entry.document = document;
+        entry.caret = entry.caret && { start: moved(entry.caret.start), end: moved(entry.caret.end) };
+      }
+    },
+
     /** For what is no edit, such as a preview that has arrived: no undo takes it away again. */
     replaceNode(node: NoteNode): void {
       for (const entry of [...past, current, ...future]) {

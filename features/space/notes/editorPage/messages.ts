@@ -1,10 +1,10 @@
-import type { NoteLink, NoteNode } from '@/domain/records/notes';
+import type { NoteBase, NoteLink, NoteNode, NoteVersion } from '@/domain/records/notes';
 import type { NoteFigure } from './noteFigures';
 
 /** All that the editor's screen and its page say to each other, as JSON. The page stores and asks for nothing. */
 
 /** As the page reports it: not cleaned yet, and never with a `displayUri`. */
-export type PageDocument = { title: string; nodes: NoteNode[] };
+export type PageDocument = NoteVersion;
 
 /** With the address at which the page can show its picture, which may be the whole picture as a text. */
 export type Shown<Node> = Node & { displayUri?: string };
@@ -37,6 +37,8 @@ export type FromPage =
       document: PageDocument;
       canUndo: boolean;
       historyRestored?: true;
+      /** In reply to "merge". */
+      merged?: true;
       /** Only in reply to "snapshot". */
       requestId?: string;
     }
@@ -50,6 +52,8 @@ export type FromPage =
 export type ToPage =
   | ({ type: 'layout' } & PageInsets)
   | { type: 'snapshot'; requestId: string }
+  /** The partner has saved `theirs`, and what stands here was begun on `base`. */
+  | { type: 'merge'; base: NoteBase; theirs: NoteVersion }
   | { type: 'insert'; node: Shown<NoteFigure> }
   | { type: 'undo' | 'redo' | 'focus' }
   | { type: 'setTitle'; title: string }

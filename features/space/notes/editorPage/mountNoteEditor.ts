@@ -1,4 +1,5 @@
-import type { NoteLink, NoteNode } from '@/domain/records/notes';
+import type { NoteBase, NoteLink, NoteNode, NoteVersion } from '@/domain/records/notes';
+import { mergeNotes } from '@/store/notes/mergeNotes';
 import { createEdits } from './edits';
 import { around, element } from './element';
 import { showPicture, withoutDisplay } from './figures';
@@ -49,7 +50,10 @@ export function mountNoteEditor(
   }
 
   /** @param kind of the edit, for the history. What is no edit has none. */
-  function report(kind?: string, about?: { historyRestored?: true; requestId?: string }): void {
+  function report(
+    kind?: string,
+    about?: { historyRestored?: true; merged?: true; requestId?: string },
+  ): void {
     if (destroyed || editing) return;
     const document = readDocument();
     if (kind) history.record(document, kind, caret.read());
@@ -172,6 +176,16 @@ export function mountNoteEditor(
     report();
   }
 
+  /** Only lines that the partner has changed are drawn anew: a keyboard may be in the middle of a word. */
+  function merge(base: NoteBase, theirs: NoteVersion): void {
+    const written = readDocument();
+    const merged = mergeNotes(base, written, theirs);
+    title = merged.title;
+    history.rebase((entry) => mergeNotes(base, entry, theirs));
+    writing.redraw(written, merged);
+    report(undefined, { merged: true });
+  }
+
   function receive(message: ToPage): void {
     switch (message.type) {
       case 'layout':
@@ -182,6 +196,9 @@ export function mountNoteEditor(
           undefined,
           typeof message.requestId === 'string' ? { requestId: message.requestId } : undefined,
         );
+        break;
+      case 'merge':
+        merge(message.base, message.theirs);
         break;
       case 'insert':
         caret.restore();

@@ -1,4 +1,5 @@
-import type { NoteNode } from '@/domain/records/notes';
+import { sameContent } from '@/domain/base/sameContent';
+import type { NoteNode, NoteVersion } from '@/domain/records/notes';
 import { createCaret } from './caret';
 import { element, newId } from './element';
 import { drawFigure, isFigureElement, withoutDisplay } from './figures';
@@ -54,6 +55,39 @@ export function createWritingArea(hasTitle: boolean) {
     area.replaceChildren(...(hasTitle ? [drawTitle(title)] : []), ...nodes.map(drawNode));
     if (nodes.length === 0) area.append(drawPlaceholder());
     tidy();
+  }
+
+  /** From one version to the next, without touching a line that stays as it is. */
+  function redraw(from: NoteVersion, { title, nodes }: NoteVersion): void {
+    const caretLine = caret.line();
+    const offset = caret.read()?.start.offset ?? 0;
+    const [first, ...rest] = lines();
+    if (hasTitle && first && title !== from.title) first.replaceWith(drawTitle(title));
+
+    const standing = new Map(from.nodes.map((node) => [node.id, node]));
+    const staying = new Set(
+      nodes.filter((node) => sameContent(standing.get(node.id), node)).map(({ id }) => id),
+    );
+    const drawn = new Map(rest.flatMap((line) => (line.dataset.id ? [[line.dataset.id, line]] : [])));
+    for (const [id, line] of drawn) if (standing.has(id) && !staying.has(id)) line.remove();
+    let next = hasTitle ? area.children[1] : area.children[0];
+    for (const node of nodes) {
+      const line = staying.has(node.id) ? drawn.get(node.id) : undefined;
+      if (line) {
+        if (line !== next) area.insertBefore(line, next ?? null);
+        next = line.nextElementSibling ?? undefined;
+      } else {
+        const displayUri = figures.get(node.id)?.displayUri;
+        area.insertBefore(drawNode({ ...node, ...(displayUri && { displayUri }) }), next ?? null);
+      }
+    }
+    tidy();
+    if (!caretLine || caretLine.isConnected) return;
+    const { id } = caretLine.dataset;
+    const line = isTitle(caretLine)
+      ? area.firstElementChild
+      : lines().find((other) => other.dataset.id === id);
+    if (line) caret.putIn(line, offset);
   }
 
   /** The first line takes the place of a title that was deleted. */
@@ -127,6 +161,7 @@ export function createWritingArea(hasTitle: boolean) {
     figures,
     drawNode,
     draw,
+    redraw,
     read,
     figureElement: (id: string) => lines().find((line) => isFigureElement(line) && line.dataset.id === id),
   };

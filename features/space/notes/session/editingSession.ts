@@ -1,7 +1,7 @@
 import type { LinkPreview, Visibility } from '@/domain/base/common';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { linkHost, linkURL } from '@/domain/links/linkPreview';
-import type { Note, NoteImage, NoteLink } from '@/domain/records/notes';
+import type { Note, NoteBase, NoteImage, NoteLink } from '@/domain/records/notes';
 import {
   draftNote,
   type NoteDraft,
@@ -9,12 +9,14 @@ import {
   noteToCommit,
   type RestoredDraft,
 } from '@/features/space/notes/drafts/noteDraft';
-import type { FromPage, PageDocument, ToPage } from '@/features/space/notes/editorPage/messages';
+import type { FromPage, ToPage } from '@/features/space/notes/editorPage/messages';
 import { shareNote } from '@/features/space/sharing/sharePayloads';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { Lifecycle } from '@/platform/lifecycle';
 import { uid } from '@/store/initialState';
+import { mergedNote, noteBase, noteVersion } from '@/store/notes/mergeNotes';
 import { cleanNoteNodes } from '@/store/notes/noteDocument';
+import { noteContentKey } from '@/store/notes/noteOperations';
 import type { DeviceValues } from '@/store/storeContext';
 import { createDraftKeeper } from './draftKeeper';
 import { createFigureFeed, type FigureServices } from './figureFeed';
@@ -38,6 +40,8 @@ type View = {
   layer?: Layer;
 };
 
+type PageChange = Extract<FromPage, { type: 'change' }>;
+
 /** "sent": the note has gone into the dialogue, and the person wants to follow it. */
 type CommitAction = 'close' | 'share' | 'sent' | 'background';
 
@@ -60,7 +64,8 @@ export type SessionServices = FigureServices & {
   choosePhoto(): Promise<string | null>;
   openLink(url: string): Promise<unknown>;
   toast(text: string): void;
-  save(note: Note): void;
+  /** `base`: what a note that was there before has been changed from. */
+  save(note: Note, base: NoteBase | undefined): void;
   remove(id: string): void;
   leave(toDialogue: boolean): void;
 };
@@ -76,7 +81,10 @@ export function createEditingSession(opening: Opening, services: SessionServices
     photoBusy: false,
   });
   let document = opened.document;
-  let lastCommitted = opening.stored ?? base;
+  /** What the document was begun on: the note as it was saved last, by whomever. */
+  let basis = opening.stored ?? base;
+  /** What the page has been asked to take over. */
+  let merging: { from: Note; stored: Note } | undefined;
   let saved = opening.stored !== undefined;
   let running = false;
   /** Nothing is saved or inserted any more. */
@@ -85,7 +93,11 @@ export function createEditingSession(opening: Opening, services: SessionServices
   let overLimit: string | undefined;
 
   const isCurrent = () => running && services.standing().allowed;
-  const written = (): NoteDraft => ({ document, visibility: view.get().visibility });
+  const written = (): NoteDraft => ({
+    document,
+    visibility: view.get().visibility,
+    ...(saved && { base: noteBase(basis) }),
+  });
   const draft = createDraftKeeper(opening.scope, opening.draftKey, written, opening.unsaved);
   const figures = createFigureFeed(services, send, () => isCurrent() && !closing);
 
@@ -114,15 +126,16 @@ export function createEditingSession(opening: Opening, services: SessionServices
   }
 
   function commit(): Note | undefined {
-    // A mere look saves nothing: it would undo what the partner has changed meanwhile.
+    // A mere look saves nothing.
     if (!draft.isDirty()) return undefined;
-    const note = noteToCommit(services.standing().stored ?? base, written(), lastCommitted, saved);
+    const note = noteToCommit(services.standing().stored ?? base, written(), basis, saved);
     if (!note) {
       draft.clear();
       return undefined;
     }
-    draft.submit({ id: note.id, at: Date.now() }, () => services.save(note));
-    lastCommitted = note;
+    const begunOn = saved ? noteBase(basis) : undefined;
+    draft.submit({ id: note.id, at: Date.now() }, () => services.save(note, begunOn));
+    basis = note;
     saved = true;
     return note;
   }
@@ -141,7 +154,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       return;
     }
     if (action === 'share') {
-      show({ kind: 'share', payload: shareNote(note ?? services.standing().stored ?? lastCommitted) });
+      show({ kind: 'share', payload: shareNote(note ?? services.standing().stored ?? basis) });
     } else if (action !== 'background') {
       services.leave(action === 'sent');
     }
@@ -163,14 +176,35 @@ export function createEditingSession(opening: Opening, services: SessionServices
     }
   }
 
-  function takeChange(reported: PageDocument, requestId: string | undefined): void {
+  /** Brings what the partner has saved into the page. One change at a time: each builds on the one before. */
+  function followPartner(): void {
+    const { stored } = services.standing();
+    if (!isCurrent() || closing || merging || !stored || !view.get().pageReady) return;
+    if (noteContentKey(stored) === noteContentKey(basis)) return;
+    merging = { from: basis, stored };
+    send({ type: 'merge', base: noteBase(basis), theirs: noteVersion(stored) });
+  }
+
+  function finishMerge({ from, stored }: { from: Note; stored: Note }): void {
+    const { visibility } = view.get();
+    if (visibility === (basis.visibility ?? 'shared'))
+      view.change({ visibility: stored.visibility ?? 'shared' });
+    // What was saved while the page was at it belongs to both by now.
+    basis = basis === from ? stored : mergedNote(noteBase(from), basis, stored);
+    merging = undefined;
+    void figures.stream(document.nodes);
+  }
+
+  function takeChange({ document: reported, merged, requestId }: PageChange): void {
     document = { title: reported.title, nodes: cleanNoteNodes(reported.nodes) };
-    if (requestId === undefined) draft.changed();
+    if (merged && merging) finishMerge(merging);
+    if (merged ? draft.isDirty() : requestId === undefined) draft.changed();
     const notice = limitNotice(reported);
     // When the limit is passed, and once more when the cut is made.
     if (notice && (notice !== overLimit || requestId !== undefined)) toast(notice);
     overLimit = notice;
     if (pending && pending.requestId === requestId) finishCommit(pending.action);
+    followPartner();
   }
 
   function onEvent(message: FromPage): void {
@@ -180,13 +214,15 @@ export function createEditingSession(opening: Opening, services: SessionServices
         view.change({ pageReady: true, canUndo: false });
         if (document.title !== opened.document.title) send({ type: 'setTitle', title: document.title });
         figures.catchUp(document.nodes);
+        merging = undefined;
+        followPartner();
         break;
       case 'error':
         view.change({ pageReady: false });
         break;
       case 'change':
         view.change({ canUndo: message.canUndo });
-        takeChange(message.document, message.requestId);
+        takeChange(message);
         break;
       case 'photo':
         void pickPhoto();
@@ -218,6 +254,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     show,
     onEvent,
     requestCommit,
+    followPartner,
 
     /** Lets it work until the returned function is called. */
     start(): () => void {
@@ -265,13 +302,9 @@ export function createEditingSession(opening: Opening, services: SessionServices
 
     /** The partner has deleted the note, or made it private. What was typed here becomes a private note. */
     noteLost(): void {
-      if (
-        draft.isDirty() &&
-        noteToCommit(base, written(), lastCommitted, saved) &&
-        noteHasContent(document)
-      ) {
+      if (draft.isDirty() && noteToCommit(base, written(), basis, saved) && noteHasContent(document)) {
         const fresh = { id: uid(), title: '', text: '', color: base.color };
-        services.save(draftNote(fresh, { document, visibility: 'private' }));
+        services.save(draftNote(fresh, { document, visibility: 'private' }), undefined);
         toast('Этой заметки больше нет. Твоя версия сохранена только тебе.');
       } else if (!closing) {
         toast('Этой заметки больше нет.');

@@ -1,0 +1,97 @@
+import type { NoteNode, NoteVersion } from '@/domain/records/notes';
+import { mergeNotes, noteBase } from './mergeNotes';
+import { lineText } from './noteDocument';
+
+/** "a Хлеб": the id, then the text. "+" is a ticked line, "-" one that is not, "#" a heading. */
+function node(text: string): NoteNode {
+  const [, id = '', mark, line = ''] = /^(\S+) ([+#-])?(.*)$/.exec(text) ?? [];
+  const runs = line ? [{ text: line }] : [];
+  if (mark === '+' || mark === '-') return { id, type: 'check', runs, done: mark === '+' };
+  return { id, type: mark === '#' ? 'heading' : 'paragraph', runs };
+}
+
+const version = (...[title = '', ...lines]: string[]): NoteVersion => ({ title, nodes: lines.map(node) });
+const baseOf = ({ title, nodes }: NoteVersion) =>
+  noteBase({ id: 'n', title, text: '', color: '', document: nodes });
+const marks = { check: '-', heading: '#', paragraph: '', image: '', link: '' };
+const read = ({ title, nodes }: NoteVersion) => [
+  title,
+  ...nodes.map((line) => (line.type === 'check' && line.done ? '+' : marks[line.type]) + lineText(line)),
+];
+
+const LIST = ['Купить', 'a -Хлеб', 'b -Чай'];
+
+test.each([
+  ['both add to the end: mine first', [...LIST, 'm -Мёд'], [...LIST, 't -Сыр'], '-Хлеб -Чай -Мёд -Сыр'],
+  [
+    'each changes a line of their own',
+    ['Купить', 'a -Батон', 'b -Чай'],
+    ['Купить', 'a -Хлеб', 'b -Кофе'],
+    '-Батон -Кофе',
+  ],
+  [
+    'one writes, the other ticks',
+    ['Купить', 'a -Хлеб!', 'b -Чай'],
+    ['Купить', 'a +Хлеб', 'b -Чай'],
+    '+Хлеб! -Чай',
+  ],
+  [
+    'the same line by both: twice',
+    ['Купить', 'a -Батон', 'b -Чай'],
+    ['Купить', 'a -Лаваш', 'b -Чай'],
+    '-Батон -Лаваш -Чай',
+  ],
+  [
+    'removed by one',
+    ['Купить', 'b -Чай', 'm -Мёд'],
+    ['Купить', 'a -Хлеб', 'b -Чай', 't -Сыр'],
+    '-Чай -Мёд -Сыр',
+  ],
+  [
+    'removed by one, written in by the other',
+    ['Купить', 'b -Чай'],
+    ['Купить', 'a -Батон', 'b -Чай'],
+    '-Батон -Чай',
+  ],
+  ['written in here, removed there', ['Купить', 'a -Батон', 'b -Чай'], ['Купить', 'b -Чай'], '-Батон -Чай'],
+  [
+    'emptied here, written in there',
+    ['Купить', 'a -', 'b -Чай'],
+    ['Купить', 'a -Батон', 'b -Чай'],
+    '-Батон -Чай',
+  ],
+  [
+    'lines of both in between',
+    ['Купить', 'a -Хлеб', 'm -Мёд', 'b -Чай'],
+    ['Купить', 't -Сыр', 'a -Хлеб', 'u -Ром', 'b -Чай'],
+    '-Сыр -Хлеб -Мёд -Ром -Чай',
+  ],
+  ['another kind of line', ['Купить', 'a #Хлеб', 'b -Чай'], ['Купить', 'a -Батон', 'b +Чай'], '#Батон +Чай'],
+])('%s', (_, mine, theirs, lines) => {
+  const merged = mergeNotes(baseOf(version(...LIST)), version(...mine), version(...theirs));
+  expect(read(merged)).toEqual(['Купить', ...lines.split(' ')]);
+  // Once more with the same, as after a lost answer, changes nothing.
+  expect(mergeNotes(baseOf(version(...LIST)), merged, version(...theirs))).toEqual(merged);
+});
+
+test('who has written nothing gets the other version as it is', () => {
+  const [old, other] = [version(...LIST), version('Рынок', 'b +Чай', 'a -Хлеб')];
+  expect(mergeNotes(baseOf(old), version(...LIST), other)).toBe(other);
+  expect(mergeNotes(baseOf(old), other, old)).toBe(other);
+  // A browser cuts a text into other runs than it was given.
+  const cut = {
+    ...old,
+    nodes: old.nodes.map((line) => ({ ...line, runs: [...lineText(line)].map((text) => ({ text })) })),
+  };
+  expect(mergeNotes(baseOf(old), cut as NoteVersion, other)).toBe(other);
+});
+
+test('of two titles the second becomes the first line, and of two captions the second follows', () => {
+  const photo = (caption: string): NoteNode => ({ id: 'p', type: 'image', imageKey: 'cabin', caption });
+  const written = (title: string, caption: string): NoteVersion => ({ title, nodes: [photo(caption)] });
+  const merged = mergeNotes(baseOf(written('Дом', '')), written('Дача', 'Мы'), written('Домик', 'Лето'));
+  expect(merged).toMatchObject({
+    title: 'Дача',
+    nodes: [{ type: 'paragraph', runs: [{ text: 'Домик' }] }, photo('Мы / Лето')],
+  });
+});

@@ -1,0 +1,195 @@
+import { hashUnits } from '@/domain/base/hash';
+import { sameContent } from '@/domain/base/sameContent';
+import { isFlag, isText, oneOf } from '@/domain/base/shapes';
+import type {
+  Note,
+  NoteBase,
+  NoteBaseLine,
+  NoteCheckNode,
+  NoteImage,
+  NoteLink,
+  NoteNode,
+  NoteRun,
+  NoteTextNode,
+  NoteVersion,
+} from '@/domain/records/notes';
+import { soundFields } from '@/store/restoreRecords';
+import { cleanRuns, documentNote, hasRuns, legacyNodes, lineText } from './noteDocument';
+
+/**
+ * Two people write in one note. Lines keep their ids while they are edited, so what each has changed since the
+ * version that both know can be told line by line. The editor's page, both phones and the server run the same code.
+ */
+
+export const noteVersion = (note: Note): NoteVersion => ({ title: note.title, nodes: legacyNodes(note) });
+
+export function noteBase(note: Note): NoteBase {
+  const { title, visibility } = note;
+  return { title, ...(visibility && { visibility }), lines: legacyNodes(note).map(baseLine) };
+}
+
+function baseLine(node: NoteNode): NoteBaseLine {
+  const { id, type } = node;
+  if (type === 'link') return { id, type };
+  if (type === 'image') return { id, type, caption: node.caption };
+  return { id, type, runs: node.runs, ...(type === 'check' && { done: node.done }) };
+}
+
+/** @returns nothing for what was never a base, as with saves of earlier versions */
+export function readNoteBase(value: unknown): NoteBase | undefined {
+  const { title, visibility, lines } = soundFields<NoteBase>(value, {
+    title: isText,
+    visibility: oneOf('shared', 'private'),
+    lines: Array.isArray,
+  });
+  if (title === undefined || !lines) return undefined;
+  return { title, visibility, lines: lines.flatMap((line) => readLine(line) ?? []) };
+}
+
+function readLine(value: unknown): NoteBaseLine | undefined {
+  const { id, type, runs, done, caption } = soundFields<NoteBaseLine>(value, {
+    id: isText,
+    type: oneOf('paragraph', 'heading', 'check', 'image', 'link'),
+    done: isFlag,
+    caption: isText,
+  });
+  return id && type ? { id, type, runs: cleanRuns(runs), done, caption } : undefined;
+}
+
+/**
+ * Both versions in one. Where only one of them has changed something, that holds; a line that both have written
+ * differently stays twice, `mine` first; what one has removed stays when the other has written in it.
+ */
+export function mergeNotes(base: NoteBase, mine: NoteVersion, theirs: NoteVersion): NoteVersion {
+  const before = new Map(base.lines.map((line) => [line.id, line]));
+  if (isUntouched(base, before, mine)) return theirs;
+  if (isUntouched(base, before, theirs)) return mine;
+
+  const own = new Set(mine.nodes.map(({ id }) => id));
+  const others = new Map(theirs.nodes.map((node) => [node.id, node]));
+  const merged = mine.nodes.flatMap((node) => {
+    const other = others.get(node.id);
+    if (other) return mergeNodes(before.get(node.id), node, other);
+    return isRemoved(before, node) ? [] : [node];
+  });
+
+  let previous: string | undefined;
+  for (const node of theirs.nodes) {
+    if (!own.has(node.id) && !isRemoved(before, node)) {
+      let place = merged.findIndex(({ id }) => id === previous) + 1;
+      // What I have added at the same place comes first.
+      while (merged[place] && isNew(merged[place]?.id)) place += 1;
+      merged.splice(place, 0, node);
+    }
+    if (merged.some(({ id }) => id === node.id)) previous = node.id;
+  }
+  function isNew(id = ''): boolean {
+    return !before.has(id) && !others.has(id);
+  }
+
+  const title = mergeText(base.title, mine.title, theirs.title);
+  const lost = title !== theirs.title && theirs.title !== base.title ? theirs.title.trim() : '';
+  // A note without a title is called after its first line.
+  if (lost && !merged.some((node) => lineText(node).trim() === lost)) {
+    merged.unshift({ id: copyId('title', lost), type: 'paragraph', runs: [{ text: lost }] });
+  }
+  return { title, nodes: onceEach(merged) };
+}
+
+/** The note as one person has written it, with what the other one has saved since they began. */
+export function mergedNote(base: NoteBase, mine: Note, stored: Note): Note {
+  const visibility = mine.visibility === base.visibility ? stored.visibility : mine.visibility;
+  return documentNote({ ...mine, visibility }, mergeNotes(base, noteVersion(mine), noteVersion(stored)));
+}
+
+function isUntouched(base: NoteBase, before: Map<string, NoteBaseLine>, { title, nodes }: NoteVersion) {
+  return (
+    title === base.title &&
+    nodes.length === base.lines.length &&
+    nodes.every((node, index) => node.id === base.lines[index]?.id && !isChanged(before.get(node.id), node))
+  );
+}
+
+/** The other one has removed it, and nobody has written in it since. */
+const isRemoved = (before: Map<string, NoteBaseLine>, node: NoteNode) =>
+  before.has(node.id) && !isChanged(before.get(node.id), node);
+
+function isChanged(before: NoteBaseLine | undefined, node: NoteNode): boolean {
+  if (!before) return true;
+  if (node.type === 'image') return node.caption !== before.caption;
+  if (node.type === 'link') return false;
+  if (node.type !== before.type || isDone(node) !== (before.done ?? false)) return true;
+  return !sameRuns(node.runs, before.runs ?? []);
+}
+
+const changed = <Value>(before: Value, mine: Value, theirs: Value): Value =>
+  mine === before ? theirs : mine;
+
+/** Where both have written, what was emptied gives way. */
+function mergeText(before: string | undefined, mine: string, theirs: string): string {
+  if (mine === before || theirs === before) return changed(before ?? '', mine, theirs);
+  return mine.trim() ? mine : theirs;
+}
+
+function mergeNodes(before: NoteBaseLine | undefined, mine: NoteNode, theirs: NoteNode): NoteNode[] {
+  if (mine.type === 'image' && theirs.type === 'image') return [mergeImages(before, mine, theirs)];
+  if (mine.type === 'link' && theirs.type === 'link') return [mergeLinks(mine, theirs)];
+  return hasRuns(mine) && hasRuns(theirs) ? mergeLines(before, mine, theirs) : [mine];
+}
+
+type Line = NoteTextNode | NoteCheckNode;
+
+function mergeLines(before: NoteBaseLine | undefined, mine: Line, theirs: Line): NoteNode[] {
+  const old = before && textOf(before.runs ?? []);
+  const [own, other] = [lineText(mine), lineText(theirs)];
+  const text = mergeText(old, own, other);
+  const styled = !before || !sameRuns(mine.runs, before.runs ?? []);
+  const { runs } = own === other ? (styled ? mine : theirs) : text === own ? mine : theirs;
+  const type = changed(before?.type, mine.type, theirs.type);
+  const done = changed(before?.done ?? false, isDone(mine), isDone(theirs));
+  const { id } = mine;
+  const line: Line =
+    type === 'check' ? { id, type, runs, done } : { id, type: type === 'heading' ? type : 'paragraph', runs };
+  const merged = sameContent(line, mine) ? mine : line;
+  const isLost = text !== other && other !== old && other.trim() !== '';
+  return isLost ? [merged, { ...theirs, id: copyId(id, other) }] : [merged];
+}
+
+const isDone = (line: Line): boolean => line.type === 'check' && line.done;
+
+function mergeImages(before: NoteBaseLine | undefined, mine: NoteImage, theirs: NoteImage): NoteImage {
+  const one = mergeText(before?.caption, mine.caption, theirs.caption);
+  const both = one !== theirs.caption && theirs.caption !== (before?.caption ?? '') && theirs.caption.trim();
+  const caption = both ? `${one} / ${theirs.caption}` : one;
+  const merged = { ...theirs, caption };
+  return sameContent(merged, mine) ? mine : merged;
+}
+
+/** Nobody writes in a link. Its preview comes by itself. */
+const mergeLinks = (mine: NoteLink, theirs: NoteLink): NoteLink =>
+  mine.preview === 'ready' || sameContent(mine, theirs) ? mine : theirs;
+
+/** It follows from the text, so that every device gives the second of two lines the same id. */
+const copyId = (id: string, text: string): string => `${id.split('~')[0]}~${hashUnits(text).toString(36)}`;
+
+function onceEach(nodes: NoteNode[]): NoteNode[] {
+  const taken = new Set<string>();
+  return nodes.filter(({ id }) => !taken.has(id) && taken.add(id));
+}
+
+const textOf = (runs: readonly NoteRun[]) => runs.map(({ text }) => text).join('');
+
+/** However a text is cut into runs. */
+function sameRuns(a: readonly NoteRun[], b: readonly NoteRun[]): boolean {
+  return sameContent(joined(a), joined(b));
+}
+
+function joined(runs: readonly NoteRun[]): NoteRun[] {
+  const result: NoteRun[] = [];
+  for (const { text, ...marks } of runs) {
+    const last = result[result.length - 1];
+    if (last && sameContent({ ...last, text: '' }, { ...marks, text: '' })) last.text += text;
+    else if (text) result.push({ text, ...marks });
+  }
+  return result;
+}
