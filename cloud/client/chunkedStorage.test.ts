@@ -69,3 +69,38 @@ test.each([
   const device = memoryStorage({ session: manifest, 'session.a.0': 'x', 'session.1.0': 'x' });
   expect(await chunkedStorage(device).getItem('session')).toBeNull();
 });
+
+test.each(['session', 'session.a.0'])(
+  "an undecipherable entry %s is no value and is in nobody's way",
+  async (broken) => {
+    const device = memoryStorage({ session: '{"g":"a","n":1}', 'session.a.0': 'x' });
+    const { getItem } = device;
+    let unreadable = true;
+    device.getItem = async (key) => {
+      if (key === broken && unreadable) throw new Error('Could not decrypt the value');
+      return getItem(key);
+    };
+    const storage = chunkedStorage(device);
+    expect(await storage.getItem('session')).toBeNull();
+    await storage.setItem('session', 'new');
+    await storage.removeItem('session');
+    unreadable = false;
+    expect(await storage.getItem('session')).toBeNull();
+    await storage.setItem('session', 'new');
+    expect(await storage.getItem('session')).toBe('new');
+  },
+);
+
+test('a keystore that is busy for a moment ends no session', async () => {
+  const device = memoryStorage({ session: '{"g":"a","n":1}', 'session.a.0': 'x' });
+  const { getItem } = device;
+  let busy = true;
+  device.getItem = async (key) => {
+    if (busy) {
+      busy = false;
+      throw new Error('Keystore busy');
+    }
+    return getItem(key);
+  };
+  expect(await chunkedStorage(device).getItem('session')).toBe('x');
+});

@@ -5,6 +5,7 @@ import type { KeyValueStore } from '@/platform/storageTypes';
 type Manifest = { g: string; n: number };
 
 const MOST_CHUNKS = 255;
+const SECOND_TRY = 100;
 
 /**
  * A storage for texts of any length over one that takes only short ones. Readers see the old value or the
@@ -16,7 +17,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
 
   const chunkKeys = (key: string, { g, n }: Manifest) =>
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
-  const readManifest = async (key: string) => parseManifest(await store.getItem(key));
+  const readManifest = async (key: string) => parseManifest(await readEntry(store, key));
   const removeChunks = async (key: string, manifest: Manifest | undefined) => {
     if (manifest) await Promise.allSettled(chunkKeys(key, manifest).map((name) => store.removeItem(name)));
   };
@@ -24,7 +25,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   async function read(key: string): Promise<string | null> {
     let manifest = await readManifest(key);
     while (manifest) {
-      const chunks = await Promise.all(chunkKeys(key, manifest).map((name) => store.getItem(name)));
+      const chunks = await Promise.all(chunkKeys(key, manifest).map((name) => readEntry(store, name)));
       if (chunks.every((chunk) => chunk !== null)) return chunks.join('');
       // Another window of the browser may have written meanwhile.
       const newer = await readManifest(key);
@@ -63,6 +64,19 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     setItem: (key, value) => inTurn(key, () => write(key, value)),
     removeItem: (key) => inTurn(key, () => remove(key)),
   };
+}
+
+/**
+ * An entry that the phone can't decipher any more counts as none: the next write takes its place, and nobody is kept
+ * from signing in or out by it. A keystore that is only busy answers at the second try.
+ */
+async function readEntry(store: KeyValueStore, name: string): Promise<string | null> {
+  try {
+    return await store.getItem(name);
+  } catch {
+    await new Promise((resolve) => setTimeout(resolve, SECOND_TRY));
+    return store.getItem(name).catch(() => null);
+  }
 }
 
 function parseManifest(text: string | null): Manifest | undefined {
