@@ -4,7 +4,7 @@ import { currentInvitation } from '@/cloud/client/accountSnapshot';
 import type { AccountAction, AccountActionPlan, CloudOperations } from '@/cloud/client/functionContract';
 import { InvitationRequests } from '@/cloud/client/invitations';
 import { timeLimit } from '@/cloud/client/timeLimit';
-import { outboxWritten } from '@/cloud/outbox/outboxStorage';
+import { outboxWritten, setUnreadableAside } from '@/cloud/outbox/outboxStorage';
 import { invitationCode } from '@/domain/pair/invitationCode';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
@@ -53,8 +53,8 @@ export function createAccountOperations(
     const removed: string[] = [];
     if (pairId) {
       const pair = `${userId}:${pairId}`;
-      prefixes.push(`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`);
-      removed.push(`brenta-outbox:${pair}`, `brenta-outbox:${pair}:cancelled`);
+      prefixes.push(`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`, `brenta-outbox:${pair}:`);
+      removed.push(`brenta-outbox:${pair}`);
       await outboxWritten(`brenta-outbox:${pair}`);
     }
     if (gone) prefixes.push(`brenta-cloud-onboarding-v1:${userId}`);
@@ -137,6 +137,8 @@ export function createAccountOperations(
       const left = state.get().session;
       if (!left) return;
       await session.end();
+      // Otherwise this phone would be closed to them for good.
+      await setUnreadableAside(storage, left.user.id).catch(notForgotten);
       const tellServer = (pushToken?: string) => endOnServer(services.getCloudClient(), left, pushToken);
       void services.flushPushRegistration(left.user.id, tellServer).catch(() => {});
       await clearNotifications();

@@ -1,5 +1,5 @@
 import { createTurnsByKey } from '@/domain/base/turns';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { DeviceStorage, KeyValueStore } from '@/platform/storageTypes';
 import type { OutboxItem } from './outboxItems';
 
 export type OutboxStorage = Pick<KeyValueStore, 'getItem' | 'setItem'>;
@@ -20,8 +20,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     async read(): Promise<OutboxItem[]> {
       await outboxWritten(key);
       const text = (await storage.getItem(key)) || '[]';
-      const items: unknown = JSON.parse(text);
-      if (!Array.isArray(items) || !items.every(isItem)) throw new Error('OUTBOX_UNREADABLE');
+      const items = itemsIn(text);
       written = text;
       for (const item of items) item.localSaved = true;
       return items;
@@ -56,6 +55,37 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       });
     },
   };
+}
+
+/**
+ * Moves the outboxes of a user that can't be read to other keys, where they are kept and nobody looks. The next
+ * queue then begins anew.
+ */
+export async function setUnreadableAside(storage: DeviceStorage, userId: string): Promise<void> {
+  const ofPair = new RegExp(`^brenta-outbox:${userId}:[^:]+$`);
+  for (const key of (await storage.keys()).filter((each) => ofPair.test(each))) {
+    await inTurn(key, async () => {
+      const text = await storage.getItem(key);
+      if (!text || isReadable(text)) return;
+      await storage.setItem(`${key}:unreadable-${Date.now()}`, text);
+      await storage.removeItem(key);
+    });
+  }
+}
+
+function isReadable(text: string): boolean {
+  try {
+    itemsIn(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function itemsIn(text: string): OutboxItem[] {
+  const items: unknown = JSON.parse(text);
+  if (!Array.isArray(items) || !items.every(isItem)) throw new Error('OUTBOX_UNREADABLE');
+  return items;
 }
 
 function isItem(value: unknown): value is OutboxItem {
