@@ -43,6 +43,11 @@ const state = (session: Partial<ScenarioSession>, activePerson: Person = 'me', m
   scenarioSessions: [{ ...question, ...session }],
   customGames: [] as CustomGame[],
   messages,
+  sharedEvents: [],
+  activitySpark: {
+    adult: { me: 'allowed' as const, partner: 'allowed' as const },
+    recent: { me: [], partner: [] },
+  },
 });
 const view = (session: Partial<ScenarioSession>, reader?: Person) =>
   questionDialogueView(state(session, reader), message);

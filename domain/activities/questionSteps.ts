@@ -1,10 +1,12 @@
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { voice } from '@/domain/dialogue/dialogueTexts';
+import type { AdultRules } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, QuestionAnswer } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { customIsScenario } from './activityInfo';
+import { HIDDEN_SUBJECT, hiddenMessage, hidesSession } from './adultSubjects';
 import { answerLabel, mediaAnswer, skippedAnswer } from './answers';
 import { dailyTaskCatalog } from './dailyTasks';
 
@@ -35,10 +37,9 @@ export type QuestionDialogueView = {
   stepId: string;
 };
 
-type DialogueState = Pick<
-  PairState,
-  'activePerson' | 'selfName' | 'partnerName' | 'scenarioSessions' | 'customGames' | 'messages'
->;
+type DialogueState = AdultRules &
+  Pick<PairState, 'selfName' | 'partnerName' | 'scenarioSessions' | 'customGames' | 'messages'> &
+  Partial<Pick<PairState, 'aiCards'>>;
 
 type Step = { session: ScenarioSession; card: MaterialCard };
 
@@ -89,13 +90,36 @@ function stepOf(state: DialogueState, message: ChatMessage): Step | undefined {
   return session && card && { session, card };
 }
 
+/** @param reader who gets to see it, when that isn't the person whose view it is */
 export function questionDialogueView(
   state: DialogueState,
   message: ChatMessage,
+  reader: Person = state.activePerson,
 ): QuestionDialogueView | null {
   const step = stepOf(state, message);
   if (!step) return null;
+  if (hidesSession(state, step.session, reader)) return hiddenView(state, step);
   return step.session.interaction === 'one-way' ? oneWayView(state, step) : sharedView(state, message, step);
+}
+
+/** It says no more than whether there is something to do: an answer leads to why the question is hidden. */
+function hiddenView(state: DialogueState, step: Step): QuestionDialogueView {
+  const { session, card } = step;
+  const done = scenarioStepSkipped(session, card.id) || scenarioStepRevealed(session, card.id);
+  const shared = session.interaction !== 'one-way';
+  return {
+    kind: 'question',
+    title: HIDDEN_SUBJECT,
+    prompt: '',
+    instruction: 'Показ 18+ выключен в профиле.',
+    ready: false,
+    skipped: false,
+    content: null,
+    requiresAnswer: shared && !done && !storedAnswer(step, state.activePerson),
+    invited: false,
+    sessionId: session.id,
+    stepId: card.id,
+  };
 }
 
 function oneWayView(state: DialogueState, step: Step): QuestionDialogueView {
@@ -261,6 +285,13 @@ function notificationText(
 /** The message as the dialogue shows it to the reader. */
 export function projectQuestionMessage(state: DialogueState, message: ChatMessage): ChatMessage {
   if (!message.scenarioSessionId) return message;
+  const step = stepOf(state, message);
+  if (step && hidesSession(state, step.session)) {
+    const { scenarioSessionId, scenarioStepId } = message;
+    // What one partner does alone arrives as an ordinary message, in which nothing may tell of a session.
+    const opens = step.session.interaction !== 'one-way' && { scenarioSessionId, scenarioStepId };
+    return { ...hiddenMessage(message), ...opens };
+  }
   const view = questionDialogueView(state, message);
   const sent = sentAnswer(state, message);
   if (sent && view?.ready) {

@@ -52,3 +52,14 @@ export function adultGameAllowed(state: AdultRules, unknownAgeConsent = false): 
   const refused = state.activitySpark.adult[state.activePerson] === 'blocked';
   return unknownAgeConsent && !refused && adultContentAge(state) === 'unknown';
 }
+
+/** What the two do together reaches both, whoever of them begins it. So one who is known to be a minor closes it. */
+export const isMinorAmong = (state: Ages): boolean =>
+  (['me', 'partner'] as const).some((person) => adultContentAge(state, person) === 'minor');
+
+/** As `adultGameAllowed`, for a game that needs them both. */
+export const mayPlayAdult = (state: AdultRules, unknownAgeConsent?: boolean): boolean =>
+  !isMinorAmong(state) && adultGameAllowed(state, unknownAgeConsent);
+
+export const adultActivityAllowed = (state: AdultRules): boolean =>
+  adultContentAllowed(state) && !isMinorAmong(state);

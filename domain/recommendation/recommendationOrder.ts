@@ -9,7 +9,7 @@ import type { RecommendationTags } from '@/domain/catalogue/types';
 import { recommendationFits } from '@/domain/moods/moodRules';
 import { matchNeeds, type NeedPriorities } from '@/domain/moods/needTags';
 import { todaysMoods } from '@/domain/moods/todaysMoods';
-import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
+import { type AdultRules, adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import {
   activityInterestProfiles,
@@ -86,7 +86,7 @@ function personalWeights(state: OrderState, now: number): Map<string, number> {
 
 /** All that is listed, but for what a partner wanted no more of and what the reader may not see. */
 function offeredKeys(state: OrderState): string[] {
-  const adultAllowed = adultContentAllowed(state);
+  const adultAllowed = adultActivityAllowed(state);
   // The last answer counts, of each person and for each material.
   const feedback = new Map(
     state.moodFeedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry.choice]),

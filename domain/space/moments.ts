@@ -56,6 +56,21 @@ export function legacyMomentSource(
   return { kind: 'game', id: LEGACY + JSON.stringify([gameId, startOfGame(state, gameId)]) };
 }
 
+/** The game of such a source. */
+export function legacyMomentGame(id: string): string | undefined {
+  const [gameId] = id.startsWith(LEGACY) ? playIn(id.slice(LEGACY.length)) : [];
+  return typeof gameId === 'string' ? gameId : undefined;
+}
+
+function playIn(text: string): unknown[] {
+  try {
+    const parts = JSON.parse(text);
+    return Array.isArray(parts) ? parts : [];
+  } catch {
+    return [];
+  }
+}
+
 function startOfGame(state: Pick<PairState, 'activePerson' | 'activityStarts'>, gameId: string): number {
   return state.activityStarts[`${state.activePerson}:game:${gameId}`] ?? 0;
 }
@@ -107,15 +122,9 @@ function gameIsOver(state: PairState, { id, round }: MomentSource): boolean {
 }
 
 function latestPlayIsOver(state: PairState, play: string): boolean {
-  let parts: unknown;
-  try {
-    parts = JSON.parse(play);
-  } catch {
-    return false;
-  }
-  if (!Array.isArray(parts)) return false;
-  const [gameId, startedAt] = parts;
+  const [gameId, startedAt] = playIn(play);
   return (
+    typeof gameId === 'string' &&
     activityCatalog.some((game) => game.id === gameId) &&
     state.completedBy[state.activePerson].includes(gameId) &&
     startedAt !== 0 &&

@@ -55,8 +55,10 @@ test.each<[GameRequest, object]>([
   expect(gameRoute(state, request)).toMatchObject(route);
 });
 
-test('the article of an adult date opens only for an adult', () => {
+test('the article of an adult date opens only when both are of age', () => {
   const request = { id: dateId(true), dateSessionId: 'd' };
   expect(gameRoute(state, request).screen).toBe('game');
-  expect(gameRoute({ ...state, activePerson: 'partner' }, request).screen).toBe('date');
+  expect(gameRoute({ ...state, activePerson: 'partner' }, request).screen).toBe('game');
+  const grown = { ...state, profileAges: { me: 'adult', partner: 'adult' } } as const;
+  expect(gameRoute(grown, request).screen).toBe('date');
 });

@@ -3,7 +3,7 @@ import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import type { DayStamp } from '@/domain/base/common';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { TableGameId } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { isTableGame } from '@/store/games/tableGameRules';
@@ -43,7 +43,7 @@ export function gameRoute(
 
   const material = catalogueMaterial(id);
   // The article asks nobody's age. The screen of the material, further down, does.
-  if (dateSessionId && material?.date && (!materialAdult(material) || adultContentAllowed(state))) {
+  if (dateSessionId && material?.date && (!materialAdult(material) || adultActivityAllowed(state))) {
     return { screen: 'date', material, sessionId: dateSessionId };
   }
 

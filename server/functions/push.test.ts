@@ -64,6 +64,17 @@ test('the partner hears of what is new, as far as they want to, and a waiting an
   }
 });
 
+test('a notice says nothing of what is for adults to whoever has that switched off', async () => {
+  const [anna, boris] = await server.newPair();
+  const token = `quiet-${boris.id}`;
+  await boris.call('push_token', { token, metricsPlatform: 'android' });
+  await boris.send({ type: 'NOTIFICATIONS', enabled: true });
+  await boris.send({ type: 'SPARK_ADULT', person: 'partner', choice: 'blocked' });
+  const date = catalogueMaterials.find((material) => material.date && materialAdult(material));
+  await anna.send({ type: 'INVITE', title: date?.title ?? '', dateId: date?.id ?? '' });
+  expect(await textsTo(token)).toEqual(['18+ скрыто']);
+});
+
 test('an invitation that was waiting for its time reaches the one who is invited', async () => {
   const [anna, boris] = await server.newPair();
   for (const phone of [anna, boris]) {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
 import {
@@ -54,7 +55,7 @@ function noticesFor(
     if (!state.notificationsEnabled) return [];
     return news.flatMap((stored) => {
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
-      const message = projectQuestionMessage(state, stored);
+      const message = projectQuestionMessage(state, withoutAdultSubject(state, stored));
       if (!concerns(state, message, sender) || !messageNotificationEnabled(state.reminders, message))
         return [];
       return {

@@ -1,8 +1,8 @@
+import { dateInterestId, dateInterestText } from '@/domain/activities/dateInterest';
 import { dayStamp } from '@/domain/base/localTime';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import type { PairState } from '@/domain/records/pairState';
-import { dateInterestId, dateInterestText } from '@/features/activities/dates/dateInterest';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { createMainScreen, dialogueUncovered, type MainScreenView, overlayOpen } from './mainScreen';

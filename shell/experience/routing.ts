@@ -1,3 +1,4 @@
+import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import { dayStamp } from '@/domain/base/localTime';
 import { activityTarget, validDate } from '@/domain/calendar/calendarRules';
 import { materialAdult } from '@/domain/catalogue/liveCatalogue';
@@ -10,7 +11,6 @@ import type { DayStamp, PairState } from '@/domain/records/pairState';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { rubyDay } from '@/domain/rewards/rubies';
 import { wishDigestTarget } from '@/domain/space/wishes';
-import { dateInterestMaterial } from '@/features/activities/dates/dateInterest';
 import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/tabs/openRequests';
 import { plannedActivity } from '@/store/calendar/calendarRecords';
 import { currentMood } from '@/store/moods/currentMood';

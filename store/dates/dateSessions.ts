@@ -1,7 +1,7 @@
 import { fields, isFiniteNumber, isId, isPerson, isText } from '@/domain/base/shapes';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { DateSession } from '@/domain/records/dates';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
@@ -84,7 +84,7 @@ function startDate(state: PairState, action: ActionOf<'DATE_SESSION_START'>): Pa
   if (dateSessions.some((session) => session.id === id)) return state;
 
   const material = catalogueMaterial(materialId);
-  if (!material?.date || (materialAdult(material) && !adultContentAllowed(state))) return state;
+  if (!material?.date || (materialAdult(material) && !adultActivityAllowed(state))) return state;
 
   // When both begin the same date at once, the second doesn't know of the first one's session yet.
   const previous = dateSessions.findLast((session) => session.materialId === material.id);

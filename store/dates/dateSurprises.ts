@@ -2,7 +2,7 @@ import { formatLocal, validTimeZone as validSurpriseTimezone, withTimeZone } fro
 import { fields, isFiniteNumber, isId, isPerson, isText, optional } from '@/domain/base/shapes';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -57,7 +57,7 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   if (dateSurprises.some((surprise) => surprise.id === id)) return state;
 
   const material = catalogueMaterial(action.materialId);
-  if (!material?.date || (materialAdult(material) && !adultContentAllowed(state))) return state;
+  if (!material?.date || (materialAdult(material) && !adultActivityAllowed(state))) return state;
 
   if (!isFiniteNumber(scheduledAt) || scheduledAt <= createdAt || !validSurpriseTimezone(timezone))
     return state;

@@ -1,3 +1,4 @@
+import { HIDDEN_SUBJECT, withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { mediaAnswer } from '@/domain/activities/answers';
 import {
   questionDialogueView,
@@ -25,7 +26,8 @@ export function revealedAnswerQuote(
       ? sessionOrganizer(session)
       : (from ?? otherPerson(state.activePerson));
   // A question shows its reader what the other one has answered.
-  const view = questionDialogueView({ ...state, activePerson: otherPerson(author) }, message);
+  const asked = { ...state, activePerson: otherPerson(author) };
+  const view = questionDialogueView(asked, message, state.activePerson);
   const answer = view?.ready && view.kind === 'question' ? view.content?.answers[0]?.text : undefined;
   if (answer === undefined) return null;
   const media = mediaAnswer(answer);
@@ -81,6 +83,10 @@ export function currentQuote(
   quote: ChatReplyQuote,
   quoted: ChatMessage = standInFor(quote),
 ): ChatReplyQuote {
+  const { id, from } = quote;
+  if (withoutAdultSubject(state, quoted) !== quoted) {
+    return { id, from, text: HIDDEN_SUBJECT, hasDrawing: false };
+  }
   if (quoted.scenarioSessionId) {
     const answer = quote.from === 'system' ? null : revealedAnswerQuote(state, quoted, quote.from);
     if (answer) return { ...quote, ...answer };

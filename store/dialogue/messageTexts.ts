@@ -1,3 +1,4 @@
+import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import {
   projectQuestionMessage,
   questionDialogueView,
@@ -19,7 +20,7 @@ import { voiceTime } from './voiceMessages';
 
 /** The message as this reader sees it. Other forms of it are made from this one, not from the stored one. */
 export function projectMessage(state: PairState, message: ChatMessage): ChatMessage {
-  return projectMoodMessage(projectQuestionMessage(state, message));
+  return projectMoodMessage(projectQuestionMessage(state, withoutAdultSubject(state, message)));
 }
 
 export const isMoodMessage = (message: ChatMessage) =>

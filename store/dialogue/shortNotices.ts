@@ -1,4 +1,5 @@
 import { activityInfo } from '@/domain/activities/activityInfo';
+import { HIDDEN_SUBJECT } from '@/domain/activities/adultSubjects';
 import { questionDialogueView, questionMessageText } from '@/domain/activities/questionSteps';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { countedNoun } from '@/domain/language/countedNoun';
@@ -28,6 +29,7 @@ const DAILY_REWARD = 10;
 export function shortNotice(state: PairState, message: ChatMessage): ShortNotice {
   const { text, targetId, gameId, systemEvent: event } = message;
 
+  if (text === HIDDEN_SUBJECT) return { text };
   if (targetId?.startsWith('date-session:')) return { text, action: 'Описание свидания' };
   if (event?.kind === 'mood') return { text };
   if (gameId?.startsWith(GUESS_SESSION)) return { text, action: guessGameAction(state, gameId) };

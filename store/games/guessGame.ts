@@ -1,6 +1,6 @@
 import { guessCollection } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
-import { adultGameAllowed } from '@/domain/pair/adultContent';
+import { mayPlayAdult } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { GuessGame, GuessRound } from '@/domain/records/games';
@@ -45,7 +45,7 @@ function start(state: PairState, action: ActionOf<'GUESS_START'>, at: number): P
   const collection = guessCollection(collectionId);
   if (typeof id !== 'string' || !id || state.guessGames.some((game) => game.id === id)) return state;
   if (!collection || !validGuessCollectionSituations(collection.situations)) return state;
-  if (collection.adult && !adultGameAllowed(state, action.adultConsent === true)) return state;
+  if (collection.adult && !mayPlayAdult(state, action.adultConsent === true)) return state;
 
   const wager = agreedWager(action.wager);
   const twoDevices = action.mode === 'two-devices';
@@ -133,7 +133,7 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
   const person = state.activePerson;
   if (action.type === 'GUESS_JOIN') {
     if (game.stage !== 'invited' || person === game.first) return game;
-    if (game.adult && !adultGameAllowed(state, action.adultConsent === true)) return game;
+    if (game.adult && !mayPlayAdult(state, action.adultConsent === true)) return game;
     return { ...game, stage: 'self', joinedAt: at };
   }
   if (action.index !== game.index) return game;

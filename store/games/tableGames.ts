@@ -1,4 +1,4 @@
-import { adultGameAllowed } from '@/domain/pair/adultContent';
+import { mayPlayAdult } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { TableGame, TruthOrDareGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -55,7 +55,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   // Who shares a phone has to agree as well.
   const consent = action.adultConsent === true && (!oneDevice || action.localConsent === true);
   const adult = gameId === 'truth-or-dare' || isWishGameId(gameId);
-  if (adult && !adultGameAllowed(state, consent)) return state;
+  if (adult && !mayPlayAdult(state, consent)) return state;
 
   const wager = agreedWager(action.wager);
   const game: TableGame = {
@@ -123,9 +123,7 @@ function change(
     case 'TABLE_GAME_JOIN':
       if (game.status !== 'invited' || person === game.owner || gameInvitationExpired(game, now)) return game;
       if (!action.accept) return { ...game, status: 'declined' };
-      if (game.gameId === 'truth-or-dare' && !adultGameAllowed(state, action.adultConsent === true)) {
-        return game;
-      }
+      if (game.gameId === 'truth-or-dare' && !mayPlayAdult(state, action.adultConsent === true)) return game;
       return { ...game, status: 'playing', participants: ['me', 'partner'] };
     case 'TABLE_GAME_CLOSE': {
       const open = game.status === 'invited' || game.status === 'playing';

@@ -1,3 +1,4 @@
+import { aloneMessageId } from '@/domain/activities/adultSubjects';
 import { scenarioAgreement, skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
 import {
   oneWayMessageContent,
@@ -125,7 +126,7 @@ function sendAnswer(
   person: Person,
   now: number,
 ): PairState {
-  const id = `one-way:${session.id}`;
+  const id = aloneMessageId(session.id);
   if (messageOf(state, id)) return state;
   const content = oneWayMessageContent(card, session.answers[card.id]?.[person] ?? '');
   const message: ChatMessage = {

@@ -1,5 +1,7 @@
+import { isAdultSession } from '@/domain/activities/adultSubjects';
 import { snapshotCard } from '@/domain/activities/answers';
 import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import { isMinorAmong } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { restoreSession } from './restoreSessions';
@@ -10,6 +12,7 @@ export function startSession(state: PairState, given: unknown, now: number): Pai
   const session = restoreSession(given);
   if (!session || !isAllowed(session)) return state;
   if (state.scenarioSessions.some(({ id }) => id === session.id)) return state;
+  if (isMinorAmong(state) && isAdultSession(state, session)) return state;
 
   const started: ScenarioSession = {
     ...session,

@@ -1,6 +1,6 @@
 import { Linking } from 'react-native';
+import { dateInterestId, dateInterestText } from '@/domain/activities/dateInterest';
 import type { Story } from '@/e2e/android/walk';
-import { dateInterestId, dateInterestText } from '@/features/activities/dates/dateInterest';
 import type { Overlay } from '@/shell/experience/mainScreen';
 import { chatMessage } from '@/store/testing/pairState';
 import { backToActivities } from './tabs';

@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
+import { dateInterestId, dateInterestText } from '@/domain/activities/dateInterest';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import type { PairState } from '@/domain/records/pairState';
@@ -7,7 +8,6 @@ import { press } from '@/e2e/harness/people';
 import { albumPhotos, oldMoment } from '@/e2e/steps/album';
 import { messages, openDialogue } from '@/e2e/steps/dialogue';
 import { tapNotice } from '@/e2e/steps/notices';
-import { dateInterestId, dateInterestText } from '@/features/activities/dates/dateInterest';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { chatMessage } from '@/store/testing/pairState';

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { adultContentAge } from '@/domain/pair/adultContent';
+import { adultContentAge, isMinorAmong } from '@/domain/pair/adultContent';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
@@ -12,13 +12,18 @@ const reasons = {
   adult: 'Включи «Показывать 18+» в профиле.',
 };
 
+const WAIT_FOR_PARTNER = 'Контент 18+ откроется, когда вам обоим будет 18 лет.';
+
 /** Stands in for what is only for adults. It explains and allows nothing: that is done in the profile. */
 export function AdultContentConsentSheet({ onClose }: { onClose: () => void }) {
   const { state } = useApp();
+  const age = adultContentAge(state);
+  // What the two do together is closed to both until the younger one is of age.
+  const reason = age !== 'minor' && isMinorAmong(state) ? WAIT_FOR_PARTNER : reasons[age];
   return (
     <Sheet visible title="18+ скрыто" onClose={onClose}>
       <Txt color={C.muted} style={styles.reason}>
-        {reasons[adultContentAge(state)]}
+        {reason}
       </Txt>
       <Button title="Закрыть" variant="ghost" onPress={onClose} />
     </Sheet>

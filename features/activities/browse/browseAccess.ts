@@ -1,7 +1,7 @@
 import { materialAudienceAllows } from '@/domain/activities/catalogueDisplay';
 import { inferQuestionCategory } from '@/domain/activities/questionCategories';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
-import { adultContentPreference } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { CustomGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { type BrowseItem, itemGameId } from './browseItems';
@@ -25,7 +25,7 @@ export function isAdultBrowseItem(item: BrowseItem, state?: Pick<PairState, 'cus
 
 /** Such a card is dealt closed. */
 export const needsAdultConsent = (state: PairState, item: BrowseItem): boolean =>
-  isAdultBrowseItem(item, state) && adultContentPreference(state) !== 'allowed';
+  isAdultBrowseItem(item, state) && !adultActivityAllowed(state);
 
 /** Some materials speak to men only, or to women. */
 export function browseItemAudienceAllowed(item: BrowseItem, gender?: string | null): boolean {

@@ -1,5 +1,5 @@
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
-import { adultContentPreference } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { CustomGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { isAdultBrowseItem } from './browseAccess';
@@ -46,7 +46,7 @@ export function itemActivityTopics(item: BrowseItem, adult: boolean, written?: C
 export function topicItems(state: PairState, topicId: string, keepBlocked = false): BrowseItem[] {
   const topic = activityTopic(topicId);
   if (!topic) return [];
-  const hidesAdult = !keepBlocked && adultContentPreference(state) === 'blocked';
+  const hidesAdult = !keepBlocked && !adultActivityAllowed(state);
   return activityItems(state).filter((item) => {
     const adult = isAdultBrowseItem(item, state);
     if (adult && hidesAdult) return false;

@@ -2,7 +2,7 @@ import { assignedTask } from '@/domain/activities/dailyTasks';
 import { dayStamp } from '@/domain/base/localTime';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { SelectionProfile } from '@/domain/catalogue/types';
-import { adultContentPreference } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { persons } from '@/domain/pair/persons';
 import {
   activityInterestProfiles,
@@ -110,7 +110,7 @@ function likeness(a: SelectionProfile, b: SelectionProfile): number {
 
 /** What the person has turned off, or either of the two has last asked to replace. */
 function refused(state: PairState): (item: BrowseItem) => boolean {
-  const hidesAdult = adultContentPreference(state) === 'blocked';
+  const hidesAdult = !adultActivityAllowed(state);
   const choices = latestChoices(state.moodFeedback);
   return (item) => {
     if (hidesAdult && isAdultBrowseItem(item, state)) return true;

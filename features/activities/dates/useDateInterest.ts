@@ -1,4 +1,5 @@
 import { useContext, useRef, useState } from 'react';
+import { dateInterestId, dateInterestText, todaysDateInterest } from '@/domain/activities/dateInterest';
 import type { Person } from '@/domain/base/common';
 import { noonOfDay } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
@@ -7,7 +8,6 @@ import { useToday } from '@/platform/useNow';
 import { timeNow, uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { SyncContext, useMessageDelivery } from '@/ui/sync/syncContext';
-import { dateInterestId, dateInterestText, todaysDateInterest } from './dateInterest';
 
 const DOUBLE_TAP = 1000;
 

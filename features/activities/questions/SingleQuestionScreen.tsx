@@ -3,7 +3,7 @@ import { useAccount } from '@/cloud/account/useAccount';
 import { materialAudienceAllows } from '@/domain/activities/catalogueDisplay';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
 import type { DayStamp } from '@/domain/base/common';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { useCatalogue } from '@/host/state/useCatalogue';
@@ -53,7 +53,7 @@ export function SingleQuestionScreen(props: Props) {
       </ActivitySheet>
     );
   }
-  if (questionCategory(question.category)?.adult && !adultContentAllowed(state)) {
+  if (questionCategory(question.category)?.adult && !adultActivityAllowed(state)) {
     return <AdultContentConsentSheet onClose={onClose} />;
   }
 

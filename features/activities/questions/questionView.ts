@@ -7,7 +7,7 @@ import {
 } from '@/domain/activities/questionSteps';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -47,7 +47,7 @@ export function questionView(
   const revealed = session !== undefined && scenarioStepRevealed(session, card.id);
   const adult =
     activityKind === 'question' && questionCategory(session?.questionCategory ?? question.category)?.adult;
-  const adultBlocked = Boolean(adult) && !adultContentAllowed(state);
+  const adultBlocked = Boolean(adult) && !adultActivityAllowed(state);
   const partnersCard = oneWay && session !== undefined && sessionOrganizer(session) !== person;
 
   const open = (by: Person): ActivityReply => ({

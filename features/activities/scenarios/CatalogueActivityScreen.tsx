@@ -2,7 +2,7 @@ import { useContext, useEffect, useRef, useState } from 'react';
 import type { DayStamp } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { DateActivityPreview } from '@/features/activities/dates/DateActivityPreview';
@@ -75,7 +75,7 @@ export function CatalogueActivityScreen(props: Props) {
     activityChrome: active,
     onClose,
   };
-  if (catalogue.adult(material) && !adultContentAllowed(state)) {
+  if (catalogue.adult(material) && !adultActivityAllowed(state)) {
     const choose = (choice: 'allowed' | 'blocked') =>
       dispatch({ type: 'SPARK_ADULT', person: state.activePerson, choice });
     const decline = () => {

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
 import { aiBrowseQuestion, aiVisibleCards } from '@/domain/ai/aiCards';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { openTile } from '@/features/activities/tiles/tileProps';
@@ -107,7 +107,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
   const overlay = openCard ? (
     <SingleQuestionScreen
       question={aiBrowseQuestion(openCard)}
-      adultApproved={openCard.adult && adultContentAllowed(state)}
+      adultApproved={openCard.adult && adultActivityAllowed(state)}
       contextTitle={aiSelectionTitle}
       onClose={() => setOpenId(undefined)}
     />

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
 import { SparkAdultConsent } from '@/features/activities/scenarios/SparkAdultConsent';
 import { useCatalogue } from '@/host/state/useCatalogue';
@@ -63,7 +63,7 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
                   navigation={navigation}
                   collectionId={request.collectionId}
                   topicTitle={view.topicTitle}
-                  adultApproved={isAdultGated(request) && adultContentAllowed(state)}
+                  adultApproved={isAdultGated(request) && adultActivityAllowed(state)}
                   onClose={close}
                   onChosen={choose}
                   onDrawing={onDrawing}

@@ -1,4 +1,4 @@
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { browseItemAudienceAllowed, isAdultBrowseItem } from '@/features/activities/browse/browseAccess';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
@@ -17,7 +17,7 @@ export function allowedKeys(
     const listed = new Set(topicItems(state, topic, true).map(({ key }) => key));
     items = items.filter(({ key }) => listed.has(key));
   } else if (section === 'spark') {
-    const adult = adultContentAllowed(state);
+    const adult = adultActivityAllowed(state);
     const refused = refusedMaterials(state);
     items = items.filter(
       (item) => (adult || !isAdultBrowseItem(item, state)) && !refused.has(`${item.key}:`),

@@ -1,4 +1,4 @@
-import { adultGameAllowed } from '@/domain/pair/adultContent';
+import { mayPlayAdult } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { needsAdultConsent } from '@/features/activities/browse/browseAccess';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
@@ -28,7 +28,7 @@ export function frameFields(state: PairState, request: QueueRequest, view: DeckV
     activityTransitionKey: renderKey(card),
   };
   // Also where the card's own screen refuses: the menu would hand out the words that the card withholds.
-  const refused = card && needsAdultConsent(state, card) && !adultGameAllowed(state, true);
+  const refused = card && needsAdultConsent(state, card) && !mayPlayAdult(state, true);
   if (view.gate || refused) return { ...frame, feedbackOnly: true, materialTitle: CLOSED_CARD_TITLE };
   return {
     ...frame,

@@ -1,7 +1,7 @@
 import { longestAnswer, validActivityAnswer } from '@/domain/activities/answers';
 import { questionCategory } from '@/domain/activities/questionCategories';
 import { questionDialogueView } from '@/domain/activities/questionSteps';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { ChatReplyQuote } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 
@@ -23,7 +23,7 @@ export function questionReply(
   if (!question) return { kind: 'message' };
 
   const { session, card } = question;
-  if (questionCategory(session.questionCategory)?.adult && !adultContentAllowed(state)) {
+  if (questionCategory(session.questionCategory)?.adult && !adultActivityAllowed(state)) {
     return { kind: 'blocked', reason: 'Включи «Показывать 18+» в профиле.' };
   }
   const answer = text.trim();

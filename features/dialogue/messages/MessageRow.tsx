@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
+import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import type { DayStamp, Person } from '@/domain/records/pairState';
-import { dateInterestMaterial } from '@/features/activities/dates/dateInterest';
 import { chatDateLabel, messageDay } from '@/features/dialogue/bubbles/messageDays';
 import { DialogueSummaryCard } from '@/features/dialogue/cards/DialogueSummaryCard';
 import { useNow } from '@/platform/useNow';

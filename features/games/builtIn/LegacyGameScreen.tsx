@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { type ScrollView, View } from 'react-native';
-import { adultGameAllowed } from '@/domain/pair/adultContent';
+import { mayPlayAdult } from '@/domain/pair/adultContent';
 import { legacyMomentSource } from '@/domain/space/moments';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
@@ -27,7 +27,7 @@ export function LegacyGameScreen(props: GameScreenProps) {
   const { state } = useApp();
   const game = useCatalogue().read(() => legacyGame(state, props.id));
   // Who is of unknown age is asked by the intro. A minor gets no further, whichever way they came.
-  if (game.adult && !adultGameAllowed(state, true)) {
+  if (game.adult && !mayPlayAdult(state, true)) {
     return props.active === false ? null : <AdultContentConsentSheet onClose={props.onClose} />;
   }
   return <OpenGame {...props} game={game} />;

@@ -1,5 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { WAGER_LIMIT } from '@/store/games/gameWagers';
 import { useApp } from '@/store/storeContext';
 import { mascotArt } from '@/ui/icons/mascotArt';
@@ -45,7 +45,7 @@ export function GameWagerFields({ value, onChange, allowAdult = true }: GameWage
         title="Рандомное желание"
         icon="dice"
         variant="secondary"
-        onPress={() => onChange(randomGameWager(value, allowAdult && adultContentAllowed(state)).text)}
+        onPress={() => onChange(randomGameWager(value, allowAdult && adultActivityAllowed(state)).text)}
       />
     </View>
   );

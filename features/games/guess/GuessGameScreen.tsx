@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DeviceMode } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
@@ -81,7 +81,7 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
       </GameRulesPage>
       {setup && (
         <GuessChooser
-          showsAdult={adultContentAllowed(state)}
+          showsAdult={adultActivityAllowed(state)}
           onChoose={(collection) => start(setup, collection)}
           onClose={() => setSetup(null)}
         >

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
@@ -42,7 +42,7 @@ export function GuessGameView({ gameId, expected, ...view }: Props) {
       </GuessFrame>
     );
   }
-  if (game.adult && !adultContentAllowed(state)) return <AdultContentConsentSheet onClose={onClose} />;
+  if (game.adult && !adultActivityAllowed(state)) return <AdultContentConsentSheet onClose={onClose} />;
   const shown = { ...view, session: game, wasPlayed };
   if (game.mode === 'two-devices') return <OnlineGuessSession key={gameId} {...shown} active />;
   return <GuessSession key={gameId} {...shown} />;

@@ -1,4 +1,4 @@
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -35,7 +35,7 @@ function Play({ active, ...view }: Props) {
   const following = guessPresentation(state, session, index + 1);
   const open = stage === 'reveal';
   const answering = round?.target === state.activePerson;
-  const adultConsent = adultContentAllowed(state);
+  const adultConsent = adultActivityAllowed(state);
   const next = () => dispatch({ type: 'GUESS_NEXT', id, index });
 
   const navigation = round && {

@@ -1,5 +1,5 @@
 import { guessCollection } from '@/domain/catalogue/liveCatalogue';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf } from '@/store/actions';
@@ -27,7 +27,7 @@ export function startGuess(
 ): { setup: GuessSetup; action?: ActionOf<'GUESS_START'> } {
   const { mode, wagerStep } = setup;
   const collection = guessCollection(collectionId);
-  const adultConsent = adultContentAllowed(state);
+  const adultConsent = adultActivityAllowed(state);
   if (!collection) return { setup };
   if (collection.adult && !adultConsent) return { setup: { ...setup, adultNotice: true } };
 

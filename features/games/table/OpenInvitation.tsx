@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
@@ -31,7 +31,7 @@ export function OpenInvitation({ game, onClose }: { game: TableGame; onClose: ()
     );
   }
 
-  const adultConsent = adultContentAllowed(state);
+  const adultConsent = adultActivityAllowed(state);
   return (
     <GameStatusSheet
       {...sheet}

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { activityInfo } from '@/domain/activities/activityInfo';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode, TableGameId } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { AliasGameScreen } from '@/features/games/alias/AliasGameScreen';
@@ -55,7 +55,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
 
   const choose = (mode: DeviceMode) => {
     keyboard.dismiss();
-    if (id !== 'tic-tac-toe' && !adultContentAllowed(state)) return setStep({ kind: 'adult' });
+    if (id !== 'tic-tac-toe' && !adultActivityAllowed(state)) return setStep({ kind: 'adult' });
     const open = activeTableGame(state, id, mode);
     setStep(open ? { kind: 'game', id: open.id } : { kind: 'wager', mode, text: '' });
   };
@@ -63,7 +63,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
     const open = activeTableGame(state, id, mode);
     if (open) return setStep({ kind: 'game', id: open.id });
     const started = uid();
-    const adultConsent = adultContentAllowed(state);
+    const adultConsent = adultActivityAllowed(state);
     const localConsent = adultConsent && mode === 'one-device';
     dispatch({ type: 'TABLE_GAME_START', id: started, gameId: id, mode, adultConsent, localConsent, wager });
     setStep({ kind: 'game', id: started, mode });

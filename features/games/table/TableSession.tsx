@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { TableGame } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { WishCardsSession } from '@/features/games/wishCards/WishCardsSession';
@@ -23,7 +23,7 @@ type Props = {
 export function TableSession({ game, onClose, onRetry }: Props) {
   const { state } = useApp();
   const ofWishes = isWishGameId(game.gameId);
-  if ((ofWishes || game.gameId === 'truth-or-dare') && !adultContentAllowed(state)) {
+  if ((ofWishes || game.gameId === 'truth-or-dare') && !adultActivityAllowed(state)) {
     return <AdultContentConsentSheet onClose={onClose} />;
   }
   if (ofWishes) return <WishCardsSession game={game} onClose={onClose} />;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { dayStamp } from '@/domain/base/localTime';
 import { parseCalendarDate } from '@/domain/calendar/calendarRules';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
@@ -79,7 +79,7 @@ export function SharedEventEditor(props: Props) {
   if (picking) {
     return (
       <ActivityPicker
-        adultAllowed={adultContentAllowed(state)}
+        adultAllowed={adultActivityAllowed(state)}
         category={category}
         onCategory={setCategory}
         onBack={() => setPicking(false)}

@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { memberName } from '@/domain/pair/persons';
 import { momentTimeline } from '@/domain/space/moments';
+import { readableMoments } from '@/domain/space/readableMoments';
 import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { EmptyPage } from '@/features/space/page/EmptyPage';
 import { shareMemory, sharePicture } from '@/features/space/sharing/sharePayloads';
@@ -35,8 +36,8 @@ const HIGHLIGHT = 3000;
 /** All that the pair has kept, day by day. It belongs to one person: key it by them. */
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
   const { state, dispatch, toast } = useApp();
-  const { savedMoments, memories, activePerson, selfName, partnerName } = state;
-  const days = momentTimeline({ savedMoments, memories });
+  const { activePerson, selfName, partnerName } = state;
+  const days = momentTimeline(readableMoments(state));
 
   const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
   const [album, setAlbum] = useState<(Album & { serial?: number }) | null>(null);

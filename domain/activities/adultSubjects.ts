@@ -1,0 +1,81 @@
+import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { activityInfo } from './activityInfo';
+import { authoredIsAdult } from './catalogueDisplay';
+import { dateInterestMaterial } from './dateInterest';
+import { questionCategory } from './questionCategories';
+
+/**
+ * A person may have 18+ switched off, or not be of age, while the partner plays and answers. Whatever that leaves in
+ * the shared space reads for this person as `HIDDEN_SUBJECT`: cards, quotes, pins, moments, notices.
+ */
+export const HIDDEN_SUBJECT = '18+ скрыто';
+
+type Written = Pick<PairState, 'customGames'>;
+type Played = Written & Partial<Pick<PairState, 'aiCards'>>;
+
+export function isAdultActivity({ customGames }: Written, id: string | undefined): boolean {
+  if (!id) return false;
+  const material = catalogueMaterial(id);
+  if (material) return materialAdult(material);
+  const written = customGames.find((game) => game.id === id);
+  return written ? authoredIsAdult(written) : activityInfo(id).tier !== 'classic';
+}
+
+export function isAdultSession(state: Played, session: ScenarioSession): boolean {
+  const { catalogueId, gameId, rewardGameId, sourceQuestionId } = session;
+  return (
+    questionCategory(session.questionCategory)?.adult === true ||
+    [catalogueId, gameId, rewardGameId].some((id) => isAdultActivity(state, id)) ||
+    state.aiCards?.some(({ id, adult }) => adult && id === sourceQuestionId) === true
+  );
+}
+
+export const hidesSession = (
+  state: Played & AdultRules,
+  session: ScenarioSession,
+  reader: Person = state.activePerson,
+): boolean => !adultContentAllowed(state, reader) && isAdultSession(state, session);
+
+type Sessions = Pick<PairState, 'scenarioSessions'>;
+
+/** What one partner does alone arrives as an ordinary message, which only its id leads back to the session. */
+const ALONE = 'one-way:';
+export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
+
+function isAboutAdults(state: Played & Sessions, message: ChatMessage): boolean {
+  const { id, gameId, dateId, invitation } = message;
+  if (id.startsWith(ALONE)) {
+    const session = state.scenarioSessions.find((each) => aloneMessageId(each.id) === id);
+    return session !== undefined && isAdultSession(state, session);
+  }
+  return [gameId, dateId, invitation?.gameId, invitation?.dateId, dateInterestMaterial(message)?.id].some(
+    (subject) => isAdultActivity(state, subject),
+  );
+}
+
+/** The message as a reader may see it who must not learn what it is about. */
+export const withoutAdultSubject = (
+  state: Played & Sessions & AdultRules,
+  message: ChatMessage,
+): ChatMessage =>
+  isAboutAdults(state, message) && !adultContentAllowed(state) ? hiddenMessage(message) : message;
+
+/** Who wrote it, and when, is all that is left of it. */
+export function hiddenMessage({
+  id,
+  from,
+  time,
+  createdAt,
+  actor,
+  notificationFor,
+  systemEvent,
+  reactions,
+  pinnedAt,
+}: ChatMessage): ChatMessage {
+  const left = { actor, notificationFor, systemEvent, reactions, pinnedAt };
+  return { id, from, time, createdAt, text: HIDDEN_SUBJECT, notificationText: HIDDEN_SUBJECT, ...left };
+}

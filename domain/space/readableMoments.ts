@@ -1,0 +1,38 @@
+import { HIDDEN_SUBJECT, isAdultActivity, isAdultSession } from '@/domain/activities/adultSubjects';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import type { MomentSource, SavedMoment } from '@/domain/records/moments';
+import type { PairState } from '@/domain/records/pairState';
+import { legacyMomentGame } from './moments';
+
+/** What the pair has kept, as the reader may see it who has 18+ switched off. */
+export function readableMoments(state: PairState): Pick<PairState, 'savedMoments' | 'memories'> {
+  const { savedMoments, memories } = state;
+  if (adultContentAllowed(state)) return { savedMoments, memories };
+  const adult = new Set(savedMoments.filter(({ source }) => isAboutAdults(state, source)));
+  if (adult.size === 0) return { savedMoments, memories };
+  // Without its moment a photo would stand among those of the day.
+  const withheld = new Set([...adult].flatMap(({ mediaIds }) => mediaIds));
+  return {
+    savedMoments: savedMoments.map((moment) => (adult.has(moment) ? hidden(moment) : moment)),
+    memories: memories.filter(({ id }) => !withheld.has(id)),
+  };
+}
+
+function isAboutAdults(state: PairState, { kind, id }: MomentSource): boolean {
+  if (kind === 'date') {
+    return isAdultActivity(state, state.dateSessions.find((date) => date.id === id)?.materialId);
+  }
+  if (kind !== 'game' && kind !== 'question') return false;
+  const session = state.scenarioSessions.find((each) => each.id === id);
+  return session ? isAdultSession(state, session) : isAdultActivity(state, legacyMomentGame(id));
+}
+
+const hidden = (moment: SavedMoment): SavedMoment => ({
+  ...moment,
+  title: HIDDEN_SUBJECT,
+  question: undefined,
+  cover: undefined,
+  answers: {},
+  paired: false,
+  mediaIds: [],
+});

@@ -1,0 +1,127 @@
+import { HIDDEN_SUBJECT } from '@/domain/activities/adultSubjects';
+import { dateInterestId, dateInterestText } from '@/domain/activities/dateInterest';
+import { catalogueMaterials, materialAdult, materialCards } from '@/domain/catalogue/liveCatalogue';
+import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { AgeClass } from '@/domain/records/preferences';
+import { readableMoments } from '@/domain/space/readableMoments';
+import type { StoreAction } from '@/store/actions';
+import { reducer } from '@/store/reducer';
+import { chatMessage, pairState } from '@/store/testing/pairState';
+import { quoteMessage } from './messageQuotes';
+import { chatPins } from './pins';
+import { shortNotice } from './shortNotices';
+import { visibleChatMessages } from './visibleMessages';
+
+const adult = (fits: (material: IndexedMaterial) => boolean) =>
+  catalogueMaterials.find((material) => materialAdult(material) && fits(material)) as IndexedMaterial;
+const question = adult(({ format, interaction, date }) => format === 'text' && !interaction && !date);
+const alone = adult(({ format, interaction }) => format === 'text' && interaction === 'one-way');
+const date = adult((material) => material.date === true);
+const ANSWER = 'Шёпотом на ухо';
+
+const as = (person: Person, state: PairState): PairState => ({ ...state, activePerson: person });
+const ages = (partner: AgeClass) => ({ me: 'adult' as const, partner });
+
+const start = ({ id, title, interaction, ...rest }: IndexedMaterial): StoreAction => ({
+  type: 'SCENARIO_START',
+  session: {
+    id,
+    gameId: id,
+    title,
+    interaction,
+    activityKind: 'question',
+    createdAt: 1,
+    index: 0,
+    answers: {},
+    cards: materialCards({ id, title, interaction, ...rest }),
+  },
+});
+const answer = ({ id, ...material }: IndexedMaterial, person: Person): StoreAction => {
+  const cardId = materialCards({ id, ...material })[0]?.id ?? '';
+  return { type: 'SCENARIO_ANSWER', id, cardId, person, answer: ANSWER };
+};
+const run = (state: PairState, person: Person, ...actions: StoreAction[]) =>
+  actions.reduce(reducer, as(person, state));
+
+/** All that one may have left behind for the other who doesn't want to see it. */
+function pastOfAdults(): PairState {
+  let state = run(
+    pairState({ profileAges: ages('adult') }),
+    'me',
+    start(question),
+    answer(question, 'me'),
+    start(alone),
+    answer(alone, 'me'),
+    { type: 'INVITE', title: date.title, dateId: date.id },
+    {
+      type: 'MESSAGE',
+      message: chatMessage({ id: dateInterestId(date.id, '1'), text: dateInterestText(date.title) }),
+    },
+  );
+  state = run(state, 'partner', answer(question, 'partner'));
+  state = run(state, 'me', {
+    type: 'MOMENT_SAVE',
+    source: { kind: 'question', id: question.id },
+    photos: [],
+  });
+  for (const message of state.messages) {
+    const replyTo = quoteMessage(state, message);
+    const reply = chatMessage({ id: `to ${message.id}`, text: 'Смотри', replyTo });
+    state = run(state, 'me', { type: 'MESSAGE', message: reply }, { type: 'MESSAGE_PIN', id: message.id });
+  }
+  return state;
+}
+
+test('who has 18+ switched off reads nothing of it, wherever it stands', () => {
+  const state = pastOfAdults();
+  const everywhere = (reader: PairState) => {
+    const shown = visibleChatMessages(reader);
+    return JSON.stringify([
+      shown.map(({ text, notificationText, replyTo, questionAnswer, invitation }) => [
+        [text, notificationText, replyTo?.text, questionAnswer, invitation],
+      ]),
+      shown.filter(({ from }) => from === 'system').map((message) => shortNotice(reader, message)),
+      chatPins(reader),
+      readableMoments(reader),
+    ]);
+  };
+  const secrets = [ANSWER, question.prompt, date.title];
+  const open = everywhere(as('partner', state));
+  for (const secret of secrets) expect(open).toContain(JSON.stringify(secret).slice(1, -1));
+
+  const off = run(state, 'partner', { type: 'SPARK_ADULT', person: 'partner', choice: 'blocked' });
+  const closed = everywhere(off);
+  for (const secret of secrets) expect(closed).not.toContain(JSON.stringify(secret).slice(1, -1));
+  expect(closed).toContain(HIDDEN_SUBJECT);
+  expect(visibleChatMessages(off, ANSWER)).toEqual([]);
+  expect(visibleChatMessages(off)).toHaveLength(visibleChatMessages(as('partner', state)).length);
+});
+
+test('nothing for adults begins with a minor, whichever of the two begins it', () => {
+  const common = { now: 5, adultConsent: true };
+  const begin: StoreAction[] = [
+    start(question),
+    start(alone),
+    { type: 'TABLE_GAME_START', id: 't', gameId: 'truth-or-dare', mode: 'two-devices', ...common },
+    {
+      type: 'TABLE_GAME_START',
+      id: 'w',
+      gameId: 'wish-cards-dark-1',
+      mode: 'one-device',
+      localConsent: true,
+      ...common,
+    },
+    { type: 'GUESS_START', id: 'g', collectionId: 'guess-hot', mode: 'two-devices', ...common },
+    { type: 'DATE_SESSION_START', id: 'd', materialId: date.id },
+  ];
+  for (const action of begin) {
+    const grown = pairState({ profileAges: ages('adult') });
+    expect([action.type, reducer(grown, action) === grown]).toEqual([action.type, false]);
+    const young = pairState({ profileAges: ages('minor') });
+    for (const person of ['me', 'partner'] as const) {
+      const before = as(person, young);
+      expect([action.type, reducer(before, action) === before]).toEqual([action.type, true]);
+    }
+  }
+});
