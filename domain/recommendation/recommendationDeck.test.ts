@@ -56,18 +56,32 @@ test('nothing changes while nothing happens that matters here', () => {
   expect(update({}, now + 17 * 3_600_000)).toBe(shown);
 });
 
-test('a new day, another mood or another catalogue make a new deck', () => {
+test('a new day, another mood or another catalogue change what lies behind the card that shows', () => {
   const { me } = pair.moods;
   const changes = [
     update({}, now + 18 * 3_600_000),
     update({ moods: { me, partner: null } }),
-    update({ activePerson: 'partner' }),
     withCatalogueUpdate({ version: 1, materials: [{ id: first.slice(5), material: {}, hidden: true }] }, () =>
       update({}),
     ),
   ];
-  expect(changes.map(({ cursor, viewed }) => [cursor, viewed])).toEqual(changes.map(() => [0, []]));
-  expect(changes.at(-1)?.queue).not.toContain(first);
+  expect(changes.map(({ queue, cursor }) => queue[cursor])).toEqual([second, second, second]);
+  for (const { queue, context } of changes) {
+    expect(new Set(queue).size).toBe(queue.length);
+    expect(context).not.toBe(shown.context);
+    expect(queue.slice(2)).not.toEqual(shown.queue.slice(2));
+  }
+  expect(changes.map(({ queue }) => queue.includes(first))).toEqual([true, true, false]);
+});
+
+test('the next opening begins anew for another mood, unless an answer was begun', () => {
+  const other = { ...pair, moods: { ...pair.moods, partner: null } };
+  const open = (stored: unknown, at = now) => prepareRecommendationDeck(other, stored, at);
+  expect(open(shown)).toMatchObject({ cursor: 0, viewed: [] });
+  expect(open({ ...shown, begun: first })).toMatchObject({ cursor: 0, viewed: [] });
+  const begun = open({ ...shown, begun: second });
+  expect(begun.queue[begun.cursor]).toBe(second);
+  expect(open({ ...shown, begun: second }, now + DAY)).toMatchObject({ cursor: 0, viewed: [] });
 });
 
 test('a stored deck opens where it was left', () => {

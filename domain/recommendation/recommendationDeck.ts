@@ -25,7 +25,7 @@ import { selectionMechanicsVersion } from './selectionConstants';
  * of the pair would shuffle the cards under their finger.
  */
 export type RecommendationDeck = {
-  /** What the deck was made for. When it changes, a new deck takes over. */
+  /** What the deck was made for. When it changes, everything after the cursor is for the new one. */
   context: string;
   /** What the two had done when the queue was last drawn. When it changes, what comes after the cursor does. */
   interests: string;
@@ -42,6 +42,8 @@ export type RecommendationDeck = {
   baseline: string[];
   /** The second need of the day goes first now. */
   swapped: boolean;
+  /** The card that an answer was begun for. */
+  begun?: string;
 };
 
 type DeckState = OrderState & Pick<PairState, 'activitySpark'>;
@@ -120,14 +122,39 @@ export function prepareRecommendationDeck(
   startedAt: number = Date.now(),
   random: RandomSource = Math.random,
 ): RecommendationDeck {
-  if (!isDeck(stored) || stored.context !== recommendationContext(state, startedAt)) {
+  if (!isDeck(stored)) return newDeck(state, startedAt, random);
+  const context = recommendationContext(state, startedAt);
+  if (stored.context !== context && !(hasBegun(stored) && isSameDay(stored.context, context))) {
     return newDeck(state, startedAt, random);
   }
+  return updateRecommendationDeck(state, withListed(stored), startedAt, random);
+}
+
+const hasBegun = ({ queue, cursor, begun }: RecommendationDeck): boolean =>
+  begun !== undefined && queue[cursor] === begun;
+
+/** The context begins with the version, the person and the day. */
+function isSameDay(context: string, other: string): boolean {
+  const [a, b] = [context, other].map((text) => readList(text).slice(0, 3).join());
+  return a === b;
+}
+
+function readList(text: string): unknown[] {
+  try {
+    const list = JSON.parse(text);
+    return Array.isArray(list) ? list : [];
+  } catch {
+    return [];
+  }
+}
+
+/** Without what the catalogue has no longer. */
+function withListed(stored: RecommendationDeck): RecommendationDeck {
   const listed = new Set(catalogueMaterials.map(materialKey));
   const queue = [...new Set(stored.queue)].filter((key) => listed.has(key));
   const shown = stored.queue[stored.cursor];
   const cursor = shown === undefined ? 0 : Math.max(0, queue.indexOf(shown));
-  return updateRecommendationDeck(state, { ...stored, queue, cursor }, startedAt, random);
+  return { ...stored, queue, cursor };
 }
 
 function isDeck(value: unknown): value is RecommendationDeck {
@@ -147,8 +174,15 @@ const isTextList = (value: unknown): boolean =>
 const recentKeys = ({ activitySpark, activePerson }: DeckState): string[] =>
   (activitySpark.recent[activePerson] ?? []).map(({ key }) => key);
 
-function newDeck(state: DeckState, startedAt: number, random: RandomSource): RecommendationDeck {
-  const draw = (seen: string[]) => recommendationOrder(state, startedAt, random, { seen, personalize: true });
+/** @param kept what is left out of it */
+function newDeck(
+  state: DeckState,
+  startedAt: number,
+  random: RandomSource,
+  kept: readonly string[] = [],
+): RecommendationDeck {
+  const draw = (seen: string[]) =>
+    recommendationOrder(state, startedAt, random, { seen: [...kept, ...seen], personalize: true });
   const unseen = draw(recentKeys(state));
   return {
     context: recommendationContext(state, startedAt),
@@ -162,6 +196,20 @@ function newDeck(state: DeckState, startedAt: number, random: RandomSource): Rec
     baseline: completionReceipts(state).map(({ id }) => id),
     swapped: false,
   };
+}
+
+/** For another mood or another day. The card that the person has before them stays, and the way back from it. */
+function dealtAnew(
+  state: DeckState,
+  deck: RecommendationDeck,
+  now: number,
+  random: RandomSource,
+): RecommendationDeck {
+  const { queue, cursor, viewed, begun } = withListed(deck);
+  if (!viewed.length) return newDeck(state, now, random);
+  const kept = queue.slice(0, cursor + 1);
+  const fresh = newDeck(state, now, random, [...viewed, ...kept]);
+  return { ...fresh, queue: [...kept, ...fresh.queue], cursor, viewed, ...(begun && { begun }) };
 }
 
 /** Receipts that came after a deck's baseline. */
@@ -180,7 +228,7 @@ export function updateRecommendationDeck(
   now: number = Date.now(),
   random: RandomSource = Math.random,
 ): RecommendationDeck {
-  if (deck.context !== recommendationContext(state, now)) return newDeck(state, now, random);
+  if (deck.context !== recommendationContext(state, now)) return dealtAnew(state, deck, now, random);
 
   const { baseline, viewed } = deck;
   const shown = receiptLists(state)

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useAtHand } from '@/ui/activity/useAtHand';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
@@ -37,6 +38,7 @@ export function ActivityTextResponse({
   submitLabel = 'Отправить ответ',
 }: Props) {
   const [height, setHeight] = useState(LOWEST);
+  const atHand = useAtHand('keyboard');
   const sendable = (answer: string) =>
     !disabled && onSubmit !== undefined && (allowEmptySubmit || answer.trim() !== '');
   const send = (answer: string) => {
@@ -67,6 +69,8 @@ export function ActivityTextResponse({
           value={value}
           onChangeText={onChange}
           editable={!disabled}
+          onFocus={atHand.begin}
+          onBlur={atHand.end}
           multiline
           maxLength={3000}
           maxFontSizeMultiplier={GROWTH}

@@ -47,6 +47,8 @@ type Props = {
   style?: StyleProp<ViewStyle>;
   /** A finger or `go` begins to move the card. */
   onDragStart?: () => void;
+  /** The finger has let go of it, or it has left. */
+  onDragEnd?: () => void;
   /** The card has left. It stays away until there is another `contentKey`. */
   onNavigate?: (direction: CardDirection) => void;
 };
@@ -58,11 +60,11 @@ const HEADROOM = 64;
 export function ActivityDeck(props: Props) {
   const { children, height, active, stackIndex, next, nextText, previous, previousText } = props;
   const { scrollable = false, canPrevious = false, canNext = false, dragOnly = false } = props;
-  const { swipeEnabled = true, contentKey, commands, onDragStart, onNavigate, nextColors } = props;
+  const { swipeEnabled = true, contentKey, commands, onDragStart, onDragEnd, onNavigate, nextColors } = props;
   const stacked = stackIndex !== undefined;
   const { motion, gesture } = useDeckMotion(
     { stacked, scrollable, canPrevious, canNext, dragOnly, height },
-    { active, swipeEnabled, contentKey, commands, onDragStart, onNavigate },
+    { active, swipeEnabled, contentKey, commands, onDragStart, onDragEnd, onNavigate },
   );
 
   const canReturn = stacked && canPrevious;

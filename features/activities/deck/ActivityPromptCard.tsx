@@ -22,6 +22,7 @@ import {
 import type { CardPreview } from '@/ui/activity/cardNavigation';
 import { activityCardInk, stackColor } from '@/ui/activity/cardPalettes';
 import { activityStackFrame, STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
+import { useAtHand } from '@/ui/activity/useAtHand';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
 import { ActivityCardBackdrop } from './ActivityCardBackdrop';
 import { ActivityDeck, type DeckCommands } from './ActivityDeck';
@@ -126,6 +127,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
     );
 
   const [overflows, setOverflows] = useState(false);
+  const atHand = useAtHand('finger');
   const mascot = useRef<PeekHandle>(null);
   const deck = useRef<DeckCommands>(null);
   const go = (direction: CardDirection) => deck.current?.go(direction);
@@ -174,7 +176,11 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           nextColors={navigation?.nextStackPreviews?.map(
             (preview, place) => preview && stackColor(stackIndex + place + 1, paletteOf(preview)),
           )}
-          onDragStart={() => mascot.current?.retreat()}
+          onDragStart={() => {
+            mascot.current?.retreat();
+            atHand.begin();
+          }}
+          onDragEnd={atHand.end}
           onNavigate={navigate}
         >
           {/* It would peek out right where a score stands. */}

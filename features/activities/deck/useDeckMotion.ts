@@ -39,6 +39,7 @@ type Options = {
   contentKey?: string;
   commands?: Ref<DeckCommands>;
   onDragStart?: () => void;
+  onDragEnd?: () => void;
   onNavigate?: (direction: CardDirection) => void;
 };
 
@@ -46,7 +47,7 @@ const LEAVE_DURATION = 190;
 
 /** Dragging, throwing and fetching cards. While a finger moves, all of it stays on the animation thread. */
 export function useDeckMotion(rules: DeckRules, options: Options) {
-  const { active, swipeEnabled, contentKey, commands, onDragStart, onNavigate } = options;
+  const { active, swipeEnabled, contentKey, commands, onDragStart, onDragEnd, onNavigate } = options;
   const reduced = useReducedMotion();
   const duration = reduced ? 0 : LEAVE_DURATION;
 
@@ -71,7 +72,9 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     epochCounter.current += 1;
     epoch.set(epochCounter.current);
   });
+  const endDrag = useLatest(() => onDragEnd?.());
   const reset = useLatest(() => {
+    endDrag();
     nextEpoch();
     settleToken.set(settleToken.get() + 1);
     x.set(0);
@@ -128,6 +131,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     const token = settleToken.get() + 1;
     settleToken.set(token);
     settleCount.set(0);
+    scheduleOnRN(endDrag);
     const settled = (finished?: boolean) => {
       'worklet';
       if (!finished || settleToken.get() !== token) return;

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
+import { catalogueMaterials, collectionMaterials } from '@/domain/catalogue/liveCatalogue';
+import { moodDayStamp } from '@/domain/moods/moodRules';
 import type { RecommendationDeck } from '@/domain/recommendation/recommendationDeck';
 import type { PairState } from '@/domain/records/pairState';
 import { RUBY_ANSWERS } from '@/domain/rewards/rubies';
@@ -109,6 +110,43 @@ describe("today's selection", () => {
       expect(frame()).toMatchObject({ materialTitle, navigation: { stackPosition: 1 } });
     },
   );
+});
+
+test("the partner's mood leaves the card on which somebody is writing, and draws the rest when they are done", async () => {
+  const question = collectionMaterials('daily-mood').find(({ format }) => format === 'text');
+  const app = await open({ section: 'spark' });
+  const deck = () => JSON.parse(app.deviceValues.get('recommendation-deck') ?? '');
+  const key = `game:${question?.id}`;
+  const queue = [key, ...deck().queue.filter((other: string) => other !== key)];
+  app.deviceValues.set('recommendation-deck', JSON.stringify({ ...deck(), queue }));
+  await app.reopen();
+  const field = screen.getByLabelText('Твой ответ');
+  fireEvent(field, 'focus');
+  await act(async () => fireEvent.changeText(field, 'Ещё думаю'));
+  const before = frame().navigation?.nextStackPreviews;
+  const mood = {
+    type: 'MOOD_SAVE',
+    person: 'partner',
+    day: moodDayStamp(Date.now()),
+    mood: 'Грустно',
+  } as const;
+  await act(async () => app.partner({ ...mood, need: 'support' }));
+  expect(frame().navigation?.nextStackPreviews).toEqual(before);
+  await act(async () => fireEvent(field, 'blur'));
+  expect(deck().queue[0]).toBe(key);
+  expect(frame().navigation?.nextStackPreviews).not.toEqual(before);
+  expect(screen.getByLabelText('Твой ответ')).toHaveDisplayValue('Ещё думаю');
+});
+
+test('a recording holds the cards still', async () => {
+  const question = catalogueMaterials.find(({ format, adult }) => format === 'voice' && !adult);
+  await open(collection(question?.collectionId ?? '', `game:${question?.id}`));
+  await press('Показать');
+  expect(frame().navigation?.canNext).toBe(true);
+  const record = screen.getByRole('button', { name: 'Записать голос' });
+  const touch = { nativeEvent: { pageX: 0, pageY: 0, touches: [{}] } };
+  await act(async () => fireEvent(record, 'responderGrant', touch));
+  await waitFor(() => expect(frame().navigation?.canNext).toBe(false));
 });
 
 test('an empty deck says so, and asks for a mood where it goes by one', async () => {

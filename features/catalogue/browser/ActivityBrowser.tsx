@@ -7,6 +7,7 @@ import { useGameExit } from '@/features/games/common/useGameExit';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { useApp } from '@/store/storeContext';
 import {
+  ActivityAtHand,
   ActivityInteractionLock,
   ActivityInteractionLocked,
   ActivitySheetHost,
@@ -69,26 +70,29 @@ function Deck({ request, onClose, onChosen, onMood }: Props) {
       covered={Boolean(introCategory) || celebrating}
       requestClose={celebrating ? deck.endCelebration : () => beforeClose(close)}
     >
-      <ActivitySheet
-        {...catalogue.read(() => frameFields(state, deal.request, view))}
-        visible
-        full
-        embedded
-        stableActivity
-        activityChrome
-        navigation={deck.navigation}
-        beforeClose={beforeClose}
-        onClose={() => close()}
-      >
-        {confirmation}
-        <ActivityInteractionLock value={deck.setLocked}>
-          <ActivityInteractionLocked value={deck.still}>
-            <ActivitySheetHost value>
-              <DeckCards deck={deck} onChosen={onChosen} onMood={onMood} onDrawing={setDrawing} />
-            </ActivitySheetHost>
-          </ActivityInteractionLocked>
-        </ActivityInteractionLock>
-      </ActivitySheet>
+      {/* Around the frame, since answers are given in the band that it draws. */}
+      <ActivityInteractionLock value={deck.setLocked}>
+        <ActivityAtHand value={deck.hold}>
+          <ActivitySheet
+            {...catalogue.read(() => frameFields(state, deal.request, view))}
+            visible
+            full
+            embedded
+            stableActivity
+            activityChrome
+            navigation={deck.navigation}
+            beforeClose={beforeClose}
+            onClose={() => close()}
+          >
+            {confirmation}
+            <ActivityInteractionLocked value={deck.still}>
+              <ActivitySheetHost value>
+                <DeckCards deck={deck} onChosen={onChosen} onMood={onMood} onDrawing={setDrawing} />
+              </ActivitySheetHost>
+            </ActivityInteractionLocked>
+          </ActivitySheet>
+        </ActivityAtHand>
+      </ActivityInteractionLock>
     </BrowserWindow>
   );
 }

@@ -80,6 +80,14 @@ export function withViewed(deal: Deal, key: string): Deal {
   return { ...deal, recommendation: { ...recommendation, cursor, viewed } };
 }
 
+/** The person begins to answer the card that shows. */
+export function withBegun(deal: Deal): Deal {
+  const { recommendation } = deal;
+  const begun = recommendation?.queue[recommendation.cursor];
+  if (!recommendation || recommendation.begun === begun) return deal;
+  return { ...deal, recommendation: { ...recommendation, begun } };
+}
+
 /** On to the next series or, after the last one, to the next round of the collection. */
 export function continueTriplet(state: PairState, deal: Deal, position: number): Deal {
   if (!deal.plan) return deal;

@@ -1,29 +1,55 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { updateRecommendationDeck } from '@/domain/recommendation/recommendationDeck';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
+import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
-import { dealCards, withRecommendation } from './dealing';
+import { dealCards, withBegun, withRecommendation } from './dealing';
 
 const STORED_DECK = 'recommendation-deck';
 
-/** Deals the cards once. Today's selection alone goes on following the pair, and is kept for the next opening. */
-export function useDeal(request: QueueRequest) {
+/**
+ * Deals the cards once. Today's selection alone goes on following the pair, and is kept for the next opening.
+ *
+ * @param locked a card records, or the person draws
+ */
+export function useDeal(request: QueueRequest, locked: boolean) {
   const { state, deviceValues } = useApp();
   const [deal, setDeal] = useState(() => dealCards(state, request, deviceValues.get(STORED_DECK)));
   const { recommendation } = deal;
 
+  const hands = useRef({ count: 0, late: false });
+  const [round, setRound] = useState(0);
+  const hold = useLatest((by: 'finger' | 'keyboard') => {
+    hands.current.count += 1;
+    if (by === 'keyboard') setDeal(withBegun);
+    return () => {
+      hands.current.count -= 1;
+      if (hands.current.count || !hands.current.late) return;
+      hands.current.late = false;
+      setRound((now) => now + 1);
+    };
+  });
   useEffect(() => {
-    if (!recommendation) return;
+    if (locked) setDeal(withBegun);
+  }, [locked]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a round makes up for what came while hands were busy
+  useEffect(() => {
+    if (!recommendation || locked) return;
+    if (hands.current.count) {
+      hands.current.late = true;
+      return;
+    }
     const next = updateRecommendationDeck(state, recommendation);
     if (next === recommendation) return;
     // After a move in between, this runs again.
     setDeal((now) => (now.recommendation === recommendation ? withRecommendation(state, now, next) : now));
-  }, [state, recommendation]);
+  }, [state, recommendation, locked, round]);
 
   useEffect(() => {
     const text = recommendation && JSON.stringify(recommendation);
     if (text && text !== deviceValues.get(STORED_DECK)) deviceValues.set(STORED_DECK, text);
   }, [recommendation, deviceValues]);
 
-  return [deal, setDeal] as const;
+  return { deal, setDeal, hold };
 }

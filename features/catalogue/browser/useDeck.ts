@@ -34,7 +34,8 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
   const gender = useAccount().snapshot?.profile.gender;
   const catalogue = useCatalogue();
   const now = useNow();
-  const [deal, setDeal] = useDeal(opened);
+  const [locked, setLocked] = useState(false);
+  const { deal, setDeal, hold } = useDeal(opened, locked);
   const { request, queue } = deal;
 
   const intros = activityIntroSession(deviceValues);
@@ -43,7 +44,6 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
   );
   const [categoryIntroDue, setCategoryIntroDue] = useState(() => !intros.has('category'));
   const [pickerOpen, setPickerOpen] = useState(false);
-  const [locked, setLocked] = useState(false);
   const { celebrating, completeSeries, endCelebration } = useDailyBonus();
 
   const written = writtenGame(state, request);
@@ -135,6 +135,7 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
     /** No finger moves a card meanwhile. */
     still: locked || categoryIntro || pickerOpen,
     setLocked,
+    hold,
     start,
     close,
     switchTo,
