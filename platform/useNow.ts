@@ -1,4 +1,4 @@
-import { useMemo, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import type { DayStamp } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import { watchLifecycle } from './lifecycle';
@@ -19,6 +19,13 @@ export function useNow(step: number = MINUTE): number {
 /** The local day. Renders again only when it is another one. */
 export function useToday(): DayStamp {
   return useSyncExternalStore(watchMinutes, dayStamp);
+}
+
+/** The local day on which the person has come here, or come back. Midnight changes nothing under their hands. */
+export function useVisitDay(): DayStamp {
+  const [day, setDay] = useState(() => dayStamp());
+  useEffect(() => watchLifecycle((state) => state === 'active' && setDay(dayStamp())), []);
+  return day;
 }
 
 /** Whether this time has come, to the second. Renders again only when it does. */

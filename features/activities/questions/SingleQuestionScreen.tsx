@@ -7,7 +7,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { useToday } from '@/platform/useNow';
+import { useVisitDay } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { Txt } from '@/ui/kit/Txt';
@@ -38,7 +38,7 @@ export function SingleQuestionScreen(props: Props) {
   const gender = useAccount().snapshot?.profile.gender;
   const catalogue = useCatalogue();
   const triplet = useContext(ActivityTripletContext);
-  const today = useToday();
+  const day = useVisitDay();
   const frame = { visible: true, full: true, embedded, activityChrome: active, onClose };
 
   const material = catalogue.material(question.sourceGameId);
@@ -69,7 +69,7 @@ export function SingleQuestionScreen(props: Props) {
     >
       <SingleAnswer
         // A question that was left open overnight begins anew.
-        key={triplet?.sessionIdFor(question.id) ?? sessionId ?? `${question.id}:${today}`}
+        key={triplet?.sessionIdFor(question.id) ?? sessionId ?? `${question.id}:${day}`}
         question={question}
         initialSessionId={sessionId}
         categoryTitle={props.contextTitle ?? catalogue.collection(material?.collectionId)?.title}

@@ -100,8 +100,9 @@ export function CatalogueActivityScreen(props: Props) {
   const question = isScenario ? undefined : catalogue.read(() => catalogueQuestion(material.id));
   const isRead = material.date && !(isScenario && sessionId);
   if (question && !isRead) {
-    // A question finds a later session by itself. Told of it, it would begin anew and lose the answer on its way.
-    const resumed = !browsing && found?.id === heldId ? heldId : undefined;
+    // The one that was there at first: answered today, one from yesterday is no longer found. And told of a later
+    // one, which it finds by itself, the question would begin anew and lose the answer on its way.
+    const resumed = browsing ? undefined : heldId;
     return (
       <SingleQuestionScreen
         {...{ question, taskDay, onClose, embedded, active }}

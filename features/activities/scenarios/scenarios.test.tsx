@@ -2,8 +2,10 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { localClock } from '@/domain/base/localTime';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
+import { newQuestionSession } from '@/features/activities/questions/questionSession';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
 import { CatalogueActivityScreen } from './CatalogueActivityScreen';
@@ -38,6 +40,21 @@ const stateWith = (fields: Partial<ScenarioSession>) =>
     ],
   });
 const runner = (step?: string) => <ScenarioRunner id="s1" requestedStep={step} onClose={onClose} />;
+
+test("yesterday's question of the partner opens with the answer, and stays open", async () => {
+  const id = 'content-daily-mood-01';
+  const question = catalogueQuestion(id);
+  if (!question) throw new Error('No such question');
+  const asked = { question, activityKind: 'question' } as const;
+  const yesterday = Date.now() - 86_400_000;
+  const session = newQuestionSession(pairState(), asked, 'his', yesterday);
+  const state = pairState({ scenarioSessions: [{ ...session, answers: { [id]: { partner: 'Горы' } } }] });
+  const material = catalogueMaterial(id) as IndexedMaterial;
+  const app = await mountScreen(<CatalogueActivityScreen material={material} onClose={onClose} />, { state });
+  await answer('Море');
+  expect(app.state().scenarioSessions.map(({ answers }) => answers[id])).toEqual([both]);
+  expect([shows('Море'), shows('Горы')]).toEqual([true, true]);
+});
 
 describe('the runner', () => {
   afterEach(() => jest.useRealTimers());
