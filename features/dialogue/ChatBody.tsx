@@ -96,7 +96,8 @@ export function ChatBody({ memory, ...props }: ChatBodyProps) {
   useEffect(() => setGestureEnabled(shown.overlayFree), [shown.overlayFree, setGestureEnabled]);
 
   const showSent = () => {
-    travel.askNewest();
+    // Among the hits of a search the message would not show, and people would send it again.
+    travel.reset();
     following.sent();
   };
   const send = useSending({

@@ -51,6 +51,19 @@ test('a reply carries its quote, and empties the composer', async () => {
   expect(screen.queryByRole('button', { name: 'Отменить ответ' })).toBeNull();
 });
 
+test('a reply that is sent out of a search shows among the newest messages', async () => {
+  await mountDialogue({ text: 'Купи ещё чаю' }, { text: 'Спокойной ночи' });
+  await press('Поиск в чате');
+  fireEvent.changeText(screen.getByLabelText('Поиск по переписке'), 'ЕЩЕ');
+  expect(screen.getByText(/^Купи ещё чаю/)).toBeOnTheScreen();
+  expect(screen.queryByText(/^Спокойной ночи/)).toBeNull();
+  type('Купил');
+  await press('Отправить сообщение');
+  expect(screen.getByText(/^Купил/)).toBeOnTheScreen();
+  expect(screen.getByText(/^Спокойной ночи/)).toBeOnTheScreen();
+  expect(screen.queryByLabelText('Поиск по переписке')).toBeNull();
+});
+
 test('every kind of bubble is drawn, and the panel goes with its message', async () => {
   const asked = { kind: 'invitation', key: 'mood-request:1', updatedAt: 1, revision: 1 } as const;
   const app = await mountDialogue(

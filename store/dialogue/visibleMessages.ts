@@ -15,10 +15,14 @@ import { messagePreview, projectMessage } from './messageTexts';
 /** The dialogue as the active person sees it, or of it what a search finds. */
 export function visibleChatMessages(state: PairState, query = ''): ChatMessage[] {
   const shown = showMessages(state, () => true);
-  if (!query) return shown;
-  const wanted = query.toLowerCase();
-  return shown.filter((message) => messagePreview(message).toLowerCase().includes(wanted));
+  return query ? shown.filter((message) => isFoundBy(message, query)) : shown;
 }
+
+export const isFoundBy = (message: ChatMessage, query: string): boolean =>
+  folded(messagePreview(message)).includes(folded(query));
+
+/** Hardly anybody types the dots of "ё". */
+const folded = (text: string): string => text.toLowerCase().replaceAll('ё', 'е');
 
 /**
  * The same for some of the messages. The server asks about dialogues of many thousands, and what a message

@@ -1,6 +1,6 @@
 import type { ChatMessage, ChatPage, ChatScope } from '@/domain/records/dialogue';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
-import { messagePreview } from '@/store/dialogue/messageTexts';
+import { isFoundBy } from '@/store/dialogue/visibleMessages';
 
 /** The list counts from the newest end. All else in the dialogue counts from the oldest, as this does. */
 export function historyScrollY(contentHeight: number, viewportHeight: number, offset: number): number {
@@ -42,7 +42,7 @@ export function shownChatMessages(
 ): ChatMessage[] {
   const query = searchQuery(searchText);
   const shown = page ? messagesOfPage(visible, page, wantsNewest) : visible;
-  return query ? shown.filter((message) => messagePreview(message).toLowerCase().includes(query)) : shown;
+  return query ? shown.filter((message) => isFoundBy(message, query)) : shown;
 }
 
 function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boolean): ChatMessage[] {

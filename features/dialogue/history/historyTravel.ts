@@ -146,8 +146,6 @@ export function createHistoryTravel(
       remote.setChatScope(scope);
     },
 
-    askNewest: () => askScope({}),
-
     goToLatest(): void {
       askScope({});
       following.goToLatest();
