@@ -16,7 +16,7 @@ function device(usable = () => true) {
       waiting.set(name, { resolve, reject });
     });
   const machine: ChatVoiceRecording = new ChatVoiceRecording({
-    canUse: () => usable() || machine.sending,
+    canUse: () => usable(),
     onChange: ({ phase, error }: VoiceState) => states.push(error ? `${phase}: ${error}` : phase),
     onSend: (voice) => sent.push(voice),
     prepare: () => asked('prepare'),

@@ -28,7 +28,7 @@ export type VoiceState = {
 };
 
 export type VoiceBackend = {
-  /** The dialogue is open, and nothing covers it. */
+  /** The dialogue is open, and nothing covers it. Asked before a recording begins, and before a preview is sent. */
   canUse(): boolean;
   onChange(state: VoiceState): void;
   onSend(voice: ChatVoice): void;
@@ -83,8 +83,7 @@ export class ChatVoiceRecording {
   }
 
   /**
-   * The finger has been lifted and the message is on its way. Whoever leaves the dialogue now wants it sent:
-   * until then `canUse` has to hold, and nobody may cancel.
+   * The finger has been lifted and the message is on its way. Whoever leaves the dialogue now wants it sent.
    */
   get sending(): boolean {
     return this.letGo;
@@ -98,7 +97,7 @@ export class ChatVoiceRecording {
     this.generation += 1;
     this.starts += 1;
     const { generation, starts } = this;
-    const isWanted = () => this.isCurrent(generation) && this.foreground;
+    const isWanted = () => this.isCurrent(generation) && this.foreground && backend.canUse();
     this.preparing = true;
     this.locked = locked;
     this.publish({ phase: 'preparing' });
@@ -239,6 +238,13 @@ export class ChatVoiceRecording {
     else if (this.capturing || this.finishing) await this.finish('preview');
   }
 
+  /** Something lies over the composer. What was being said waits as a preview. */
+  async cover(): Promise<void> {
+    if (this.letGo) return;
+    if (this.preparing) await this.cancel();
+    else if (this.capturing) await this.finish('preview');
+  }
+
   resume(): void {
     this.foreground = true;
   }
@@ -249,7 +255,7 @@ export class ChatVoiceRecording {
   }
 
   private isCurrent(generation: number): boolean {
-    return this.live && generation === this.generation && this.backend.canUse();
+    return this.live && generation === this.generation;
   }
 
   private isWanted(generation: number): boolean {

@@ -33,7 +33,8 @@ async function open() {
     />
   );
   await mountScreen(composer(true));
-  return { onSend, engaged, cover: () => screen.rerender(composer(false)) };
+  const show = (active: boolean) => () => screen.rerender(composer(active));
+  return { onSend, engaged, cover: show(false), uncover: show(true) };
 }
 
 beforeEach(() => jest.useFakeTimers());
@@ -59,16 +60,32 @@ test.each(['stays', 'is covered', 'goes'])(
   },
 );
 
-test.each<[string, (cover: () => void) => unknown]>([
+test('a sheet over a recording leaves what was said as a preview', async () => {
+  const { onSend, cover, uncover } = await open();
+  await finger('Grant');
+  await finger('Move', 0, -64);
+  await finger('Release');
+  await pass(1000);
+  cover();
+  await pass(100);
+  // Another one, over the preview.
+  uncover();
+  cover();
+  uncover();
+  expect(onSend).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByRole('button', { name: 'Отправить голосовое' }));
+  expect(onSend).toHaveBeenCalledTimes(1);
+});
+
+test.each<[string, () => unknown]>([
   ['a slide to the left', () => finger('Move', -72)],
   ['a second finger', () => finger('Move', 0, 0, 2)],
   ['the system', () => finger('Terminate')],
-  ['a sheet', (cover) => cover()],
 ])('%s drops the recording', async (_, drop) => {
-  const { onSend, engaged, cover } = await open();
+  const { onSend, engaged } = await open();
   await finger('Grant');
   await pass(1000);
-  await drop(cover);
+  await drop();
   await finger('Release');
   await pass(100);
   expect([onSend.mock.calls, engaged]).toEqual([[], [true, false]]);

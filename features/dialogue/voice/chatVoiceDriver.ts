@@ -22,7 +22,7 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
   let releaseMicrophone: (() => void) | undefined;
 
   const recording: ChatVoiceRecording = new ChatVoiceRecording({
-    canUse: () => around().active || recording.sending,
+    canUse: () => around().active,
     onChange: (state) => view.change({ state }),
     onSend: (voice) => around().onSend(voice),
 
@@ -74,11 +74,6 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
   return {
     view,
     recording,
-
-    /** Something lies over the composer: what is being recorded, or waits as a preview, is dropped. */
-    cover(): void {
-      if (!recording.sending) void recording.cancel();
-    },
 
     /** Until the returned function is called, which is the end of the machine. */
     connect(): () => void {

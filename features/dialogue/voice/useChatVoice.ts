@@ -13,7 +13,7 @@ export function useChatVoice(active: boolean, onSend: (voice: ChatVoice) => void
 
   useEffect(() => driver.connect(), [driver]);
   useEffect(() => {
-    if (!active) driver.cover();
+    if (!active) void driver.recording.cover();
   }, [active, driver]);
 
   return { state, recording: driver.recording, seconds: status.durationMillis / 1000 };
