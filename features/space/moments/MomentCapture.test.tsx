@@ -12,6 +12,8 @@ import { pairState } from '@/store/testing/pairState';
 import { MomentCapture } from './MomentCapture';
 import { SaveMomentButton } from './SaveMomentButton';
 
+jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: async ({ uri }: { uri: string }) => uri }));
+
 const source = { kind: 'wish', id: 'sea' } as const;
 const id = savedMomentId(source);
 const state = pairState({ wishes: [wish({ done: true })] });
@@ -61,6 +63,27 @@ test('a save that the server has refused stays open, and is retried without a se
   expect(retry).toHaveBeenCalledTimes(1);
   expect(app.actions).toHaveLength(1);
   expect(onClose).not.toHaveBeenCalled();
+});
+
+test('a tap beside the sheet costs neither words nor photos', async () => {
+  jest
+    .spyOn(photoPicker, 'pickMany')
+    .mockResolvedValueOnce([{ uri: 'file:///sea.png', mimeType: 'image/png' }]);
+  const capture = (visible: boolean) => <MomentCapture visible={visible} onClose={() => {}} />;
+  const app = await mountScreen(capture(true), { reducedMotion: true });
+  const reopen = async () => {
+    await act(async () => screen.rerender(capture(false)));
+    await act(async () => screen.rerender(capture(true)));
+  };
+  write('Первый снег');
+  await press('Выбрать из галереи');
+  await screen.findByRole('button', { name: 'Убрать изображение' });
+  await reopen();
+  expect(screen.getByDisplayValue('Первый снег')).toBeOnTheScreen();
+  await press('Сохранить');
+  expect(app.actions).toMatchObject([{ answer: 'Первый снег', photos: [{ uri: expect.any(String) }] }]);
+  await reopen();
+  expect(screen.getByLabelText('Твой ответ о моменте')).toHaveDisplayValue('');
 });
 
 test('an answer to a moment that the partner deletes stays in sight, and cannot be sent', async () => {

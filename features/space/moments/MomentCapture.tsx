@@ -3,9 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import { memberName, persons } from '@/domain/pair/persons';
 import type { MomentSource } from '@/domain/records/moments';
 import type { DayStamp } from '@/domain/records/pairState';
+import type { MomentPhoto } from '@/domain/space/moments';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoPicker } from '@/platform/photoPicker';
+import { useLatest } from '@/platform/useLatest';
 import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
@@ -26,6 +28,7 @@ import {
   type PendingSave,
   saveRefused,
 } from './capture';
+import { captureDraftKey, readCaptureDraft, writeCaptureDraft } from './captureDraft';
 import { createPhotoTray } from './photoTray';
 
 type Props = {
@@ -41,26 +44,53 @@ type Props = {
   answerOnlyId?: string;
 };
 
-/** Takes words and photos into the pair's moments, and stays until the server has them. */
+/**
+ * Takes words and photos into the pair's moments, and stays until the server has them. What is left unsaved comes
+ * back the next time.
+ */
 export function MomentCapture(props: Props) {
   const { activePerson } = useApp().state;
   const { visible, source, answerOnlyId } = props;
   return visible ? (
-    <OpenCapture key={JSON.stringify([activePerson, source, answerOnlyId])} {...props} />
+    <CaptureWithDraft key={JSON.stringify([activePerson, source, answerOnlyId])} {...props} />
   ) : null;
 }
 
-function OpenCapture({ onClose, onCaptured, completionKey, source, answerOnlyId }: Props) {
-  const { state, confirmedState, dispatch, toast } = useApp();
-  const { items, retry } = useContext(SyncContext);
+function CaptureWithDraft(props: Props) {
+  const { source, answerOnlyId } = props;
+  const { deviceValues } = useApp();
   const [subject] = useState<CaptureSubject>(() =>
     answerOnlyId ? { answerOnlyId } : { source: source ?? { kind: 'own', id: uid() } },
   );
-  const [text, setText] = useState(() => earlierAnswer(state, subject));
+  const draftKey = captureDraftKey(subject);
+  const [loaded, setLoaded] = useState(deviceValues.get(draftKey) !== undefined);
+  useEffect(() => {
+    void deviceValues.load(draftKey).then(() => setLoaded(true));
+  }, [deviceValues, draftKey]);
+  return loaded && <OpenCapture {...props} subject={subject} draftKey={draftKey} />;
+}
+
+type OpenProps = Props & { subject: CaptureSubject; draftKey: string };
+
+function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ...props }: OpenProps) {
+  const { source, answerOnlyId } = props;
+  const { state, confirmedState, dispatch, toast, deviceValues } = useApp();
+  const { items, retry } = useContext(SyncContext);
+  const [draft] = useState(() => readCaptureDraft(deviceValues.get(draftKey)));
+  const [earlier] = useState(() => earlierAnswer(state, subject));
+  const [text, setText] = useState(draft?.text ?? earlier);
   const [pending, setPending] = useState<PendingSave | null>(null);
-  const [tray] = useState(() => createPhotoTray({ picker: photoPicker, keepPhoto }));
+  const [tray] = useState(() => createPhotoTray({ picker: photoPicker, keepPhoto }, draft?.photos));
   const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
-  useEffect(() => tray.abandon, [tray]);
+
+  const sent = pending !== null;
+  const keepDraft = useLatest((gathered: MomentPhoto[]) => {
+    const left = sent ? { text: earlier, photos: [] } : { text, photos: gathered };
+    writeCaptureDraft(deviceValues, draftKey, left, earlier);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of these is kept
+  useEffect(() => keepDraft(photos), [text, photos, sent, keepDraft]);
+  useEffect(() => () => tray.leave(keepDraft), [tray, keepDraft]);
 
   const sheet = useRef<SheetCloseHandle>(null);
   const savedOn = pending ? confirmedMoment(confirmedState, pending)?.isoDate : undefined;

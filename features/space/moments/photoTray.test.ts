@@ -32,11 +32,12 @@ test.each([
   expect(photos.view()).toEqual({ photos: [], busy: false, error });
 });
 
-test('a photo that is kept after the sheet has closed is dropped', async () => {
+test('a photo that is kept after the sheet has closed is handed over', async () => {
+  const late: string[] = [];
   const photos = tray({ pickMany: async () => [{ uri: 'sea' }] }, async ({ uri }) => {
-    photos.abandon();
+    photos.leave((all) => late.push(...all.map((photo) => photo.uri)));
     return uri;
   });
   await photos.pick('gallery');
-  expect(photos.view().photos).toEqual([]);
+  expect(late).toEqual(['sea']);
 });

@@ -17,17 +17,15 @@ export type TrayServices = {
 type TrayView = { photos: MomentPhoto[]; busy: boolean; error?: string };
 
 /** The photos that are gathered for a moment. */
-export function createPhotoTray({ picker, keepPhoto }: TrayServices) {
-  const state = createWatchedState<TrayView>({ photos: [], busy: false });
-  let generation = 0;
+export function createPhotoTray({ picker, keepPhoto }: TrayServices, opened: MomentPhoto[] = []) {
+  const state = createWatchedState<TrayView>({ photos: opened, busy: false });
+  let takeLate: ((photos: MomentPhoto[]) => void) | undefined;
 
-  async function gather(from: 'camera' | 'gallery', wanted: () => boolean): Promise<Partial<TrayView>> {
+  async function gather(from: 'camera' | 'gallery'): Promise<Partial<TrayView>> {
     if (from === 'camera' && !(await picker.allowCamera())) {
       return { error: 'Разреши доступ к камере в настройках телефона.' };
     }
-    if (!wanted()) return {};
     const picked = from === 'camera' ? [(await picker.pick('camera')) ?? []].flat() : await picker.pickMany();
-    if (!wanted()) return {};
     // Cut before they are copied: kept photos are never deleted.
     const room = MOMENT_PHOTO_LIMIT - state.get().photos.length;
     const kept = await Promise.all(picked.slice(0, room).map((photo) => keepPhoto(photo)));
@@ -39,21 +37,20 @@ export function createPhotoTray({ picker, keepPhoto }: TrayServices) {
     subscribe: state.subscribe,
 
     async pick(from: 'camera' | 'gallery'): Promise<void> {
-      generation += 1;
-      const own = generation;
-      const wanted = () => own === generation;
+      if (state.get().busy) return;
       state.change({ busy: true, error: undefined });
-      const outcome = await gather(from, wanted).catch(() => ({
+      const outcome: Partial<TrayView> = await gather(from).catch(() => ({
         error: 'Не удалось сохранить фото. Попробуй ещё раз.',
       }));
-      if (wanted()) state.change({ ...outcome, busy: false });
+      state.change({ ...outcome, busy: false });
+      if (outcome.photos) takeLate?.(outcome.photos);
     },
 
     remove: (id: string) => state.change({ photos: state.get().photos.filter((photo) => photo.id !== id) }),
 
-    /** A pick that is under way adds nothing any more. */
-    abandon(): void {
-      generation += 1;
+    /** @param late gets all photos once more when a pick that is under way has ended */
+    leave(late: (photos: MomentPhoto[]) => void): void {
+      takeLate = late;
     },
   };
 }

@@ -1,0 +1,36 @@
+import { fields, isText, listOf } from '@/domain/base/shapes';
+import type { MomentPhoto } from '@/domain/space/moments';
+import { readDeviceJson } from '@/host/device/deviceValues';
+import type { DeviceValues } from '@/store/storeContext';
+import type { CaptureSubject } from './capture';
+
+/** What was written and gathered for a moment, and not saved yet. */
+export type CaptureDraft = { text: string; photos: MomentPhoto[] };
+
+/** Every opening makes an own moment anew, so all of them share one draft. */
+export function captureDraftKey(subject: CaptureSubject): string {
+  if ('answerOnlyId' in subject) return `draft:moment:v1:answer:${subject.answerOnlyId}`;
+  const { source } = subject;
+  return `draft:moment:v1:${source.kind === 'own' ? 'own' : JSON.stringify(source)}`;
+}
+
+const isDraft = fields<CaptureDraft>({
+  text: isText,
+  photos: listOf(fields<MomentPhoto>({ id: isText, uri: isText })),
+});
+
+export function readCaptureDraft(text: string | null | undefined): CaptureDraft | undefined {
+  const draft = readDeviceJson(text);
+  return isDraft(draft) ? draft : undefined;
+}
+
+/** @param earlier what the moment holds already, which makes no draft */
+export function writeCaptureDraft(
+  deviceValues: DeviceValues,
+  key: string,
+  { text, photos }: CaptureDraft,
+  earlier = '',
+): void {
+  const next = text !== earlier || photos.length > 0 ? JSON.stringify({ text, photos }) : null;
+  if (next !== (deviceValues.get(key) ?? null)) deviceValues.set(key, next);
+}
