@@ -1,7 +1,7 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import type { DeviceFiles, FileDisplay } from './filesTypes';
 
-const withSlash = (address: string) => `${address.replace(/\/+$/, '')}/`;
+const withSlash = (address: string) => `${address.replace(/\/$/, '')}/`;
 
 /** The file, with its folder there. */
 function fileAt(address: string): File {

@@ -34,15 +34,15 @@ export const questionCategory = (id?: string | null): QuestionCategory | undefin
 export const isQuestionCategory = (value: unknown): value is QuestionCategoryId =>
   questionCategories.some(({ id }) => id === value);
 
-const boldStems = /секс|фантази|интим|возбужд|эроти|оргазм|желан.*границ/;
+const boldStems = /секс|фантази|интим|возбужд|эроти|оргазм|желан.{0,99}границ/;
 const flirtStems = /флирт|поцелу|привлека|притягива|прикоснов/;
 /** The first that matches decides. */
 const otherStems: readonly [RegExp, QuestionCategoryId][] = [
   [/смеш|нелеп|суперспособ|саундтрек|абсурд/, 'humor'],
   [/помо|поддерж|объя|забот|вниман|сил|выслуш|совет/, 'care'],
   [/свобод|границ|приоритет|взгляд|мнени|честн|иначе|слуша/, 'values'],
-  [/мечт|будущ|желан|план|попроб|нов.*занят/, 'plans'],
-  [/вкус|завтрак|привыч|кофе|чемодан|идеальн.*день/, 'habits'],
+  [/мечт|будущ|желан|план|попроб|нов.{0,99}занят/, 'plans'],
+  [/вкус|завтрак|привыч|кофе|чемодан|идеальн.{0,99}день/, 'habits'],
 ];
 
 /** A guess from the words of a question that the pair wrote itself. */

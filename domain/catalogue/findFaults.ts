@@ -138,7 +138,8 @@ function checkPrompt({ id, prompt }: { id: string; prompt: string }, report: Rep
       report(id, `${placeholder} is no placeholder; there are {partner:nom}, :gen, :dat and :acc`);
     }
   }
-  for (const [written, word = '', ending = ''] of prompt.matchAll(/(\p{L}+)\(([^)]*)\)/gu)) {
+  for (const [written, word = '', ending] of prompt.matchAll(/(\p{L}+)(?:\(([^)]*)\))?/gu)) {
+    if (ending === undefined) continue;
     const read = genderText(written, { gender: 'female', mode: 'answer' });
     if (read === written) {
       report(id, `«${written}»: this ending isn't known, readers would see the bracket`);

@@ -3,5 +3,9 @@
  * and strict JSON stores refuse it.
  */
 export function cutText(text: string, max: number): string {
-  return text.slice(0, max).replace(/[\uD800-\uDBFF]+$/, '');
+  let end = Math.min(max, text.length);
+  while (end > 0 && isHighSurrogate(text.charCodeAt(end - 1))) end -= 1;
+  return text.slice(0, end);
 }
+
+const isHighSurrogate = (code: number) => code >= 0xd800 && code <= 0xdbff;

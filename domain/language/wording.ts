@@ -39,7 +39,8 @@ const partnerPhrases = [
   'я покраснел(а)',
 ].map((phrase) => new RegExp(phrase.replace(/[()]/g, '\\$&'), 'giu'));
 
-const bracketForm = /(\p{L}+)\s*\((а|на|ла|ась|лась|ой|ая|ка|одна|одной|одному|кошкой|хищницей)\)/gu;
+/** Takes every word whole, so that a long one isn't tried from each of its letters. */
+const bracketForm = /(\p{L}+)(?:\s*\((а|на|ла|ась|лась|ой|ая|ка|одна|одной|одному|кошкой|хищницей)\))?/gu;
 
 const irregularFemaleForms = new Map([
   ['влюблён', 'влюблена'],
@@ -78,7 +79,8 @@ export function genderText(
 }
 
 function resolveBrackets(text: string, gender: Gender): string {
-  return text.replace(bracketForm, (_, written: string, ending: string) => {
+  return text.replace(bracketForm, (found, written: string, ending?: string) => {
+    if (!ending) return found;
     if (gender !== 'female') return written;
     const form = femaleForm(written.toLowerCase(), ending);
     const first = written.charAt(0);

@@ -34,6 +34,8 @@ type Props = {
 const round = { size: CHAT_IDENTITY_SIZE, touchSize: CHAT_IDENTITY_TOUCH_SIZE, background: 'transparent' };
 
 /** Floats over the history: the way back, the two of them, what is pinned, and the search. */
+const inOneLine = (text: string) => text.split(/\n\s*/).join(' · ');
+
 export function ChatHeader(props: Props) {
   const { height, onHeight, pins, searchOpen, travel } = props;
   const top = useScreenTop();
@@ -73,7 +75,7 @@ export function ChatHeader(props: Props) {
           >
             <Icon name="pin" size={14} color={C.sageDark} />
             <Txt size={12} lines={1} style={styles.pinText}>
-              {pin.text.replace(/\s*\n\s*/g, ' · ')}
+              {inOneLine(pin.text)}
             </Txt>
             {several && (
               <View style={styles.count}>

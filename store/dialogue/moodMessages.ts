@@ -26,7 +26,7 @@ export function messageMood(message: ChatMessage): MoodRecord | null {
   if (message.moodMessage) return message.moodMessage;
   if (message.systemEvent?.kind !== 'mood') return null;
 
-  const name = /«([^»]*)»/.exec(message.text)?.[1];
+  const name = /^[^«]*«([^»]*)»/.exec(message.text)?.[1];
   const rule = name === undefined ? undefined : namedRule(name);
   if (!rule) return null;
   const mood: MoodRecord = { value: rule.value, at: message.createdAt ?? 0 };

@@ -141,8 +141,8 @@ function namedPerson({ selfName, partnerName }: PairState, text: string): Person
 /** The first sentence, without what was earned and how often something was changed. */
 function shortened(text: string, name: string | undefined): string {
   let short = text
-    .replace(/\s*\+?\d+\s+искр[^.]*\./gi, '')
-    .replace(/\s*·\s*\d+\s+изменения?$/, '')
+    .replace(/\s?\+?\d{1,9}\s+искр[^.]{0,99}\./gi, '')
+    .replace(/\s?·\s?\d{1,9}\s+изменения?$/, '')
     .replace(/\.\s.*$/s, '')
     .replace(/\.$/, '');
   if (name && short.startsWith(name) && !short.startsWith(`${name}:`)) {

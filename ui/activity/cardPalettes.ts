@@ -68,7 +68,7 @@ const newWordings = new Map([
 
 /** What a card says of its category or collection. */
 export function stackCategoryLabel(label: string): string {
-  const name = label.replace(/[ ·]*18\+/g, '').trim();
+  const name = label.replace(/ ?·? ?18\+/g, '').trim();
   const suffix = label.includes('18+') ? ' · 18+' : '';
   return (newWordings.get(name) ?? name) + suffix;
 }

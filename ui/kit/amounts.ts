@@ -2,7 +2,7 @@
  * An amount of sparks, the currency of the pair, as texts write it: "+5 искр", "1 искра". Inflected forms beyond these
  * are words like any other.
  */
-const AMOUNT = /([+−-]?\d+)\s+искр[аы]?(?![а-яё])/giu;
+const AMOUNT = /([+−-]?\d{1,9})\s+искр[аы]?(?![а-яё])/giu;
 
 /** The text between amounts, and the numbers of the amounts, in turns. */
 export function splitAmounts(text: string): string[] {

@@ -1,4 +1,4 @@
-import { activityTileTitle } from '@/features/activities/tiles/tileTitles';
+import { activityTileTitle, activityTitleLines } from '@/features/activities/tiles/tileTitles';
 
 const FITS_ONE_LINE = 16;
 /** About as many letters as a chip holds in a line when it takes half a row. */
@@ -10,7 +10,9 @@ const HALF_ROW = 18;
  */
 export function optionLines(label: string, wide = false): string {
   if (label.length <= FITS_ONE_LINE) return label;
-  const beforeLastTwo = label.replace(/\s+(?=\S+(?: \S+)?$)/, '\n');
+  const words = activityTitleLines(label).split(' ');
+  const ending = words.splice(Math.max(1, words.length - 2)).join(' ');
+  const beforeLastTwo = ending ? `${words.join(' ')}\n${ending}` : label;
   if (wide) return beforeLastTwo;
   const isStray = beforeLastTwo.indexOf('\n') < label.length / 4;
   const breaks = [...(isStray ? [] : [beforeLastTwo]), activityTileTitle(label)];

@@ -10,7 +10,7 @@ export type CardSeries = NonNullable<CardNavigation['series']>;
 
 /** Reads "3 / 7" and "3 из 7". The count is 0 where there is none. */
 export function readProgress(progress = ''): { step: number; count: number } {
-  const [step, count] = progress.split(/\s*(?:\/|из)\s*/).map(Number);
+  const [step, count] = progress.split(/\/|из/).map(Number);
   return { step: Math.max(1, step || 1), count: count || 0 };
 }
 

@@ -3,7 +3,7 @@ export const activityTitleLines = (title: string): string => title.trim().replac
 
 /** For where a badge says it already. */
 export const withoutAdultMark = (title: string): string =>
-  activityTitleLines(title.replace(/\s*·?\s*18\+\s*$/, ''));
+  activityTitleLines(title).replace(/ ?·? ?18\+$/, '');
 
 /** For where no badge is seen, or heard. */
 export const withAdultMark = (title: string, adult: boolean): string =>

@@ -77,13 +77,13 @@ export function planCardContent(
 ): SummaryContent {
   const event = state.sharedEvents.find(({ id }) => id === message.targetId);
   // A title may hold quotes of its own, and words like «Отменённый»: what happened is said after it.
-  const [, quoted, report = message.text] = /«(.*)»(.*)/s.exec(message.text) ?? [];
+  const [, quoted, report = message.text] = /^[^«]*«(.*)»(.*)/s.exec(message.text) ?? [];
   const title = quoted || event?.title || 'Совместный план';
   if (message.systemEvent?.status === 'cancelled' || /отмен[её]н/i.test(report)) {
     return { title, subtitle: 'Встреча отменена', chevron: false };
   }
 
-  const schedule = /перенес[её]н[ао]?\.\s*(.*)/is.exec(report)?.[1]?.replace(/[.\s]+$/, '');
+  const schedule = /перенес[её]н[ао]?\.(.*[^.\s])/is.exec(report)?.[1]?.trim();
   // Of the schedule only date and time have digits.
   const pieces = schedule
     ? schedule.split(' · ').filter((piece) => /\d/.test(piece))

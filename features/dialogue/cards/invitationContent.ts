@@ -19,7 +19,7 @@ export function invitationContent(
     dates.find(({ id }) => id === dateId)?.title ||
     state.customGames.find(({ id }) => id === gameId)?.title ||
     activityCatalog.find(({ id }) => id === gameId)?.title ||
-    /«([^»]+)»/.exec(text)?.[1] ||
+    /^[^«]*«([^»]+)»/.exec(text)?.[1] ||
     'Приглашение';
   return { title, subtitle: standing(state, invitation), chevron: true };
 }

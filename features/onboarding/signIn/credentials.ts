@@ -1,7 +1,7 @@
 /** What may be sent to the server as an address and as a password. Whether they are right, only it can say. */
 
 export function emailValid(text: string): boolean {
-  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
+  return /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text.trim());
 }
 
 /** Of an account that exists: earlier rules may have allowed less than today's. */

@@ -73,6 +73,15 @@ test('the most that people do is within bounds', () => {
   expect(large.flatMap(faultOf)).toEqual([]);
 });
 
+test.each([
+  { type: 'INVITE', gameId: 'alias' },
+  { type: 'ACTIVITY_START', kind: 'game', id: 'alias' },
+  { type: 'MEMORY_CAPTION', id: 'm' },
+])('$type takes no title that is longer than any entry’s', (action) => {
+  expect(() => storeAction({ ...action, title: 'а'.repeat(3000) })).not.toThrow();
+  expect(() => storeAction({ ...action, title: 'а'.repeat(40_000) })).toThrow('TOO_LARGE');
+});
+
 test('a field that only a newer phone knows is left out', () => {
   expect(storeAction({ type: 'MESSAGE_PIN', id: 'm', forBoth: true })).toEqual({
     type: 'MESSAGE_PIN',

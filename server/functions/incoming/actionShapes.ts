@@ -33,6 +33,7 @@ import {
   type Shapes,
   text,
   time,
+  title,
 } from './shapes';
 
 /** These belong to the phone alone, or would replace the state as a whole. */
@@ -95,7 +96,7 @@ const table: Table = {
   MESSAGE_PIN: { id },
   MESSAGE_DELETE: { id },
   CHAT_READ: { person, versions: optional(byKey(key, 20_000)), through: optional(number) },
-  INVITE: { title: text, gameId: optional(key), dateId: optional(key) },
+  INVITE: { title, gameId: optional(key), dateId: optional(key) },
   INVITE_ACCEPT: { id },
   INVITE_COMPLETE: { id },
 
@@ -120,7 +121,7 @@ const table: Table = {
   WISH_PREVIEW: { id, url: text, preview: linkPreview },
   WISH_TOGGLE: { id },
   WISH_DELETE: { id },
-  WISH_CATEGORY_CREATE: { name: text },
+  WISH_CATEGORY_CREATE: { name: title },
   WISH_BOARD_ADD: { wishIds: listOf(key) },
   WISH_BOARD_PLACE: { wishId: key, x: number, y: number },
   WISH_BOARD_UPDATE: {
@@ -141,7 +142,7 @@ const table: Table = {
   MEMORY_ADD: { memory },
   MEMORY_SAVE: { memory },
   MEMORIES_SAVE: { memories: listOf(memory, MOST_PHOTOS) },
-  MEMORY_CAPTION: { id, title: text },
+  MEMORY_CAPTION: { id, title },
   MEMORY_DELETE: { id },
 
   // The calendar and dates
@@ -173,7 +174,7 @@ const table: Table = {
   DAILY_TASK_TICK: {},
   TASK_ENSURE: { day: key },
   TASK_COMPLETE: { day: key, gameId: optional(key), answer: optional(text) },
-  ACTIVITY_START: { kind: activityKind, id, title: text },
+  ACTIVITY_START: { kind: activityKind, id, title },
   GAME_COMPLETE: { id, taskDay: optional(key), rewardOnly: optional(flag) },
   PRACTICE_COMPLETE: { id },
   ACTIVITY_FAVORITE_TOGGLE: { item: record<FavoriteActivity>({ kind: activityKind, id }) },

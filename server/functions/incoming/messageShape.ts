@@ -20,6 +20,7 @@ import {
   record,
   text,
   time,
+  title,
   uploaded,
 } from './shapes';
 
@@ -27,14 +28,19 @@ export const drawing = listOf(longText, 20_000);
 
 export const linkPreview = record<LinkPreview>({
   url: text,
-  title: text,
+  title,
   description: optional(text),
   imageUri: optional(picture),
   preview: oneOf('ready', 'unavailable'),
 });
 
 const sender = oneOf('me', 'partner', 'system');
-const file = record<ChatFile>({ uri: uploaded, name: text, size: optional(number), mimeType: optional(key) });
+const file = record<ChatFile>({
+  uri: uploaded,
+  name: title,
+  size: optional(number),
+  mimeType: optional(key),
+});
 const location = record<ChatLocation>({ latitude: number, longitude: number });
 
 /** Of a note or wish only the ids count: the copy is made here, from what the sender may read. */

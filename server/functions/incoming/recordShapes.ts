@@ -31,6 +31,7 @@ import {
   record,
   text,
   time,
+  title,
   uploaded,
 } from './shapes';
 
@@ -43,7 +44,7 @@ export const activityKind = oneOf('game', 'date', 'checkin');
 
 const entry = {
   id: key,
-  title: text,
+  title,
   visibility: optional(oneOf('shared', 'private')),
   owner: optional(person),
   createdAt: optional(time),
@@ -57,7 +58,7 @@ const pictureOrLink = {
   uri: optional(uploaded),
   imageKey: optional(key),
   url: optional(text),
-  title: optional(text),
+  title: optional(title),
   description: optional(text),
   imageUri: optional(picture),
   preview: optional(oneOf('ready', 'unavailable')),
@@ -103,7 +104,7 @@ export const note = record<Note>({
 });
 
 export const noteBase = record<NoteBase>({
-  title: text,
+  title,
   visibility: optional(oneOf('shared', 'private')),
   lines: listOf(
     record<NoteBaseLine>({
@@ -121,7 +122,7 @@ export const wish = record<Wish>({
   ...entry,
   subtitle: text,
   description: optional(text),
-  category: text,
+  category: title,
   imageKey: optional(key),
   imageUri: optional(picture),
   imageCrop: optional(record<WishImageCrop>({ scale: number, x: number, y: number, aspectRatio: number })),
@@ -169,7 +170,7 @@ export const event = record<SharedEvent>({
     record<PlannedActivity>({
       kind: activityKind,
       id: key,
-      title: optional(text),
+      title: optional(title),
       checkinSessionId: optional(key),
     }),
   ),
@@ -204,7 +205,7 @@ const card = record<MaterialCard>({
 export const session = record<ScenarioSession>({
   id: key,
   gameId: key,
-  title: text,
+  title,
   createdAt: time,
   cards: listOf(card),
   index: number,
@@ -231,7 +232,7 @@ export const session = record<ScenarioSession>({
 
 export const customGame = record<CustomGame>({
   id: key,
-  title: text,
+  title,
   description: optional(text),
   author: text,
   kind: optional(oneOf('questions', 'choices', 'person', 'challenges')),

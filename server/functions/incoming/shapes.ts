@@ -39,6 +39,8 @@ export function atMost<Value extends { length: number }>(most: number, value: Va
 export const longText = kind<string>(isText);
 /** What a person types or pastes. */
 export const text: Shape<string> = (value) => atMost(LONGEST_TEXT, longText(value));
+/** What cards, lists and notices show of an entry. The longest are captions, with 3,000 characters. */
+export const title: Shape<string> = (value) => atMost(4000, longText(value));
 /** Ids, keys, days and the like, which the application makes. */
 export const key: Shape<string> = (value) => atMost(4000, longText(value));
 

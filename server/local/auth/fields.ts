@@ -6,7 +6,7 @@ const LONGEST_BODY = 64 * 1024;
 const SHORTEST_PASSWORD = 8;
 
 /** Something, "@", and something with a dot inside; no spaces, nothing unprintable. */
-const address = /^[^\s@\p{C}]+@[^\s@\p{C}]+\.[^\s@\p{C}]+$/u;
+const address = /^[^\s@\p{C}]+@[^\s@\p{C}][^\s@\p{C}.]*\.[^\s@\p{C}]+$/u;
 
 export const bodyOf = (c: Context): Promise<Body> => readBody(c.req.raw, LONGEST_BODY);
 
