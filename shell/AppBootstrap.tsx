@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
 import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
+import { FollowedInvitationSheet } from '@/features/onboarding/pairing/FollowedInvitationSheet';
 import { TelegramConnectionPrompt } from '@/features/onboarding/profile/TelegramConnectionPrompt';
 import { storage } from '@/platform/storage';
 import { NoticeContext } from '@/ui/notices/noticeContext';
@@ -36,6 +37,7 @@ export function AppBootstrap({ render }: { render: () => ReactNode }) {
           >
             {render()}
             <TelegramConnectionPrompt />
+            <FollowedInvitationSheet />
           </RemoteAppProvider>
         )}
       </CloudOnboardingFlow>

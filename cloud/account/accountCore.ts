@@ -20,8 +20,12 @@ export type AccountState = {
   error: string;
   /** Why the person is signed out though they never asked for it. */
   authNotice: string;
+  /** The person was signed out by deleting the account. */
+  deleted: boolean;
   /** An invitation that the person has followed and not accepted yet. */
   pendingCode: string;
+  /** Rises with every invitation that is followed, also with the same one once more. */
+  timesFollowed: number;
   /** Somebody should ask the person about notifications. */
   promptAsked: boolean;
   /** The pair's link to the server, as long as there is a pair. */
@@ -43,7 +47,9 @@ export function createAccountCore(services: AccountServices) {
     loading: true,
     error: '',
     authNotice: '',
+    deleted: false,
     pendingCode: '',
+    timesFollowed: 0,
     promptAsked: false,
   });
   /** The user for whom everything works. */

@@ -76,6 +76,7 @@ const texts: [Test, string][] = [
     (failure) => failure.status === 429 || has(/rate|too_many|too many/i)(failure),
     'Слишком много попыток. Попробуй чуть позже.',
   ],
+  [is('INVITATION_OWN'), 'Это твоё приглашение. Отправь его партнёру.'],
   [has(/INVITATION_UNAVAILABLE/), 'Приглашение уже использовано или истекло. Попроси новую ссылку.'],
   [
     has(/PAIR_SYNC_PENDING/),

@@ -92,8 +92,13 @@ export function createAccountOperations(
       });
     },
 
-    previewInvite: (input: string) =>
-      call('invite_preview', { code: invitationCode(input) }, state.get().session?.user.id),
+    async previewInvite(input: string) {
+      const code = invitationCode(input);
+      const { session, snapshot } = state.get();
+      const own = currentInvitation(snapshot?.invitation, snapshot?.pair);
+      if (own?.code === code) throw new Error('INVITATION_OWN');
+      return call('invite_preview', { code }, session?.user.id);
+    },
 
     async acceptInvite(input: string): Promise<void> {
       await apply('invite_accept', { code: invitationCode(input) });

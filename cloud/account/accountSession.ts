@@ -85,18 +85,19 @@ export function createAccountSession(core: AccountCore, services: AccountService
      * Signs the person out on this device. Only the device's own copy decides about that: the server may be out
      * of reach, and the cloud client would keep the session then.
      */
-    async end(whateverHappens = false): Promise<void> {
+    async end(deleted = false): Promise<void> {
       signedOut = true;
       generation += 1;
       try {
         await services.forgetCloudSession();
       } catch (error) {
-        if (!whateverHappens) {
+        // Nobody comes back into an account that is gone.
+        if (!deleted) {
           signedOut = false;
           throw error;
         }
       }
-      state.change({ session: undefined, authNotice: '' });
+      state.change({ session: undefined, authNotice: '', deleted });
     },
   };
 }

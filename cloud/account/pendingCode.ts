@@ -8,15 +8,24 @@ export const PENDING_CODE_KEY = 'brenta-pending-invite';
 export function createPendingCode({ state, base }: AccountCore, { storage, links }: AccountServices) {
   let chosen = false;
 
-  function setPendingCode(code: string): void {
+  function keep(code: string): void {
     chosen = true;
     storage.setItem(PENDING_CODE_KEY, code).catch(() => {});
+  }
+
+  function setPendingCode(code: string): void {
+    keep(code);
     state.change({ pendingCode: code });
   }
 
+  const follow = (pendingCode: string) =>
+    state.change({ pendingCode, timesFollowed: state.get().timesFollowed + 1 });
+
   function examine(link: string): void {
     const code = invitationIn(link);
-    if (code) setPendingCode(code);
+    if (!code) return;
+    keep(code);
+    follow(code);
   }
 
   async function restore(): Promise<void> {
@@ -25,7 +34,7 @@ export function createPendingCode({ state, base }: AccountCore, { storage, links
       storage.getItem(PENDING_CODE_KEY).catch(() => null),
     ]);
     if (link) examine(link);
-    else if (stored && !chosen) state.change({ pendingCode: stored });
+    else if (stored && !chosen) follow(stored);
   }
 
   return {

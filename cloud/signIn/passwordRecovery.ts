@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { cleanEmail, orThrow } from './authResult';
+import { cleanEmail, isOnItsWay, orThrow } from './authResult';
 
 /** One attempt of a person to get back into their account. It never signs them in. */
 export type PasswordRecovery = {
@@ -41,7 +41,8 @@ export function createPasswordRecovery(services: RecoveryServices): PasswordReco
       clear();
       await requireSignedOut();
       const { auth } = createTemporaryAuthClient();
-      await orThrow(auth.resetPasswordForEmail(cleanEmail(email), { redirectTo }));
+      const { error } = await auth.resetPasswordForEmail(cleanEmail(email), { redirectTo });
+      if (error && !isOnItsWay(error)) throw error;
     },
 
     async reset(typedEmail, typedCode, password) {

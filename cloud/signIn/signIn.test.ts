@@ -88,6 +88,20 @@ test('nobody loses their account with the answer to the code, and a wrong code s
   expect(await device.user()).toBe(email);
 });
 
+test('whoever comes back while a code is on its way needs no second one, also after a restart', async () => {
+  const email = newEmail();
+  await (await newDevice()).passwordSignUp(email, 'correct horse');
+  const device = await newDevice();
+  expect(await device.passwordSignUp(email, 'correct horse')).toBe('confirmation');
+  await device.confirmSignupEmail(email, mailedCode(email));
+  expect(await device.user()).toBe(email);
+
+  const forgetful = await newDevice();
+  for (const recovery of [forgetful.createPasswordRecovery(), forgetful.createPasswordRecovery()]) {
+    await recovery.request(email);
+  }
+});
+
 test('a mailed code alone signs in as well', async () => {
   const email = newEmail();
   const device = await newDevice();

@@ -1,7 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/cloudProject';
 import type { KeyValueStore } from '@/platform/storageTypes';
-import { cleanEmail, orThrow } from './authResult';
+import { cleanEmail, isOnItsWay, orThrow } from './authResult';
 import {
   OAUTH_HANDOFF_KEY,
   type OAuthHandoff,
@@ -67,6 +67,10 @@ export function createSignIn(services: SignInServices) {
         password,
         options: { emailRedirectTo },
       });
+      if (isOnItsWay(error)) {
+        signedUp = { email: cleanEmail(email), password };
+        return 'confirmation';
+      }
       const known = error?.code === 'user_already_exists' || error?.code === 'email_exists';
       if (error && !known) throw error;
       if (data.session) return undefined;

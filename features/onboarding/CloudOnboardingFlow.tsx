@@ -7,6 +7,7 @@ import { useOnboarding } from './flow/useOnboarding';
 import { AccountFailure, ProfileFailure, RestoreFailure } from './OnboardingFailure';
 import { OnboardingStepPage } from './OnboardingStepPage';
 import { OnboardingFlowTransition } from './pages/OnboardingFlowTransition';
+import { SignOutSheet } from './profile/SignOutSheet';
 
 /** Lets nobody into the application who hasn't an account, a pair and a name in it: it asks for them first. */
 export function CloudOnboardingFlow({ children }: { children: ReactNode }) {
@@ -48,6 +49,14 @@ export function CloudOnboardingController({ children, account, services }: Props
             authInFlow={state.signupReady}
             render={(step) => <OnboardingStepPage step={step} flow={flow} state={state} />}
           />
+          {state.leaving && (
+            <SignOutSheet
+              busy={state.busy}
+              error={state.error}
+              onSignOut={flow.returnToSignIn}
+              onClose={flow.stay}
+            />
+          )}
         </LoadingOverlay>
       );
   }

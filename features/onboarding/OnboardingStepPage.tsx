@@ -73,7 +73,13 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
               onClose={flow.back}
               onProgress={flow.pairing.pairProgress}
               progress={`${onboardingProgress('pair')} / ${ONBOARDING_TOTAL}`}
-              initialCode={state.pairCode || account.pendingCode}
+              // Of the person's own invitation otherwise.
+              initialCode={state.pairChoice === 'join' ? state.pairCode : undefined}
+              followed={{
+                code: account.pendingCode,
+                times: account.timesFollowed,
+                drop: flow.pairing.dropInvitation,
+              }}
               initialPage={state.pairPage}
               initialChoice={state.pairChoice}
               problem={problem}

@@ -108,7 +108,7 @@ journey('an account is deleted, and the other signs out', async ({ openPair, exp
   await openProfile(hers);
   await press(hers, 'Выйти из аккаунта');
   await press(hers, 'Выйти');
-  await sees(hers, welcome.heading);
+  await sees(hers, 'С возвращением.');
   await reopen(hers);
-  await sees(hers, welcome.heading);
+  await sees(hers, 'С возвращением.');
 });

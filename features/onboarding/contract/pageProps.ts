@@ -93,6 +93,16 @@ export type PairScene = 'choose' | 'invite' | 'join' | 'preview';
 export type PairPage = PairScene | 'connected';
 export type PairChoice = 'join' | 'invite';
 
+/** The invitation whose link somebody has opened. */
+export type FollowedInvitation = {
+  /** Empty when there is none. */
+  code: string;
+  /** Rises whenever a link is opened. */
+  times: number;
+  /** It has been refused, or turned down. */
+  drop(): void;
+};
+
 export type PairConnectionProps = {
   name: string;
   partnerName: string;
@@ -103,6 +113,8 @@ export type PairConnectionProps = {
   /** Such as "7 / 8": the screen is a step of the onboarding. Without it, it stands by itself. */
   progress?: string;
   initialCode?: string;
+  /** Comes before everything that somebody was about to do here. */
+  followed?: FollowedInvitation;
   initialPage?: PairPage;
   initialChoice?: PairChoice;
   /** After every change of the scene, the choice or the code. */

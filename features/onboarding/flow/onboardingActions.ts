@@ -32,19 +32,15 @@ export function createOnboardingActions(
   /** Out of this account, to the choice of how to sign in. */
   const returnToSignIn = () =>
     run(async () => {
-      try {
-        await saveDraft({ returning: true });
-        await account.signOut();
-      } catch (error) {
-        state.change({ returning: false });
-        throw error;
-      }
+      await saveDraft();
+      await account.signOut();
     });
 
   return {
     go,
     finishNotifications,
     returnToSignIn,
+    stay: () => state.change({ leaving: false }),
 
     begin: () => go('profile', { login: false, signupReady: false }),
     openSignIn: () => go('auth', { login: true, authPage: 'choice' }),
@@ -59,7 +55,7 @@ export function createOnboardingActions(
       const { busy, step, login } = state.get();
       if (busy) return;
       const leaves = step === 'profile' || step === 'auth' || step === 'welcome';
-      if (leaves && currentOwner()) await returnToSignIn();
+      if (leaves && currentOwner()) state.change({ leaving: true, error: '' });
       else if (step === 'notifications') await finishNotifications(false);
       else go(previousOnboardingStep(step, login) ?? 'welcome');
     },

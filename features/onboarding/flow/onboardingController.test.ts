@@ -173,7 +173,7 @@ test.each<[Fate, string]>([
   await finishedOnServer(phone);
 });
 
-test('the arrow leads back from every page, and out of an account to the choice of how to sign in', async () => {
+test('the arrow leads back from every page, and out of an account only after a question', async () => {
   const address = email();
   const phone = await startAt('signup choice', address);
   const goBack = async (until: string) => {
@@ -191,9 +191,15 @@ test('the arrow leads back from every page, and out of an account to the choice 
 
   for (const [, action] of signUp(address)) await press(phone, action);
   expect(await goBack('profile')).toEqual(['celebration', ...questions]);
-  expect(await goBack('signup choice')).toEqual(['signup choice']);
+  await press(phone, (flow) => flow.back());
+  expect(phone.flow.state().leaving).toBe(true);
+  phone.flow.stay();
+  expect([pageOf(phone), phone.flow.state().leaving]).toEqual(['profile', false]);
+
+  await press(phone, (flow) => flow.back());
+  await press(phone, (flow) => flow.returnToSignIn());
+  expect(pageOf(phone)).toBe('login choice');
   expect(phone.account.state().session).toBeUndefined();
-  expect(phone.flow.state().answers.name).toBe('Анна');
 
   // Whoever signs in again goes on with what they have said.
   await press(phone, (flow) => flow.signIn.onAuthenticate(address, password));
@@ -308,6 +314,43 @@ test('two people find each other by a code', async () => {
   await again.until(({ pair }) => pair.status === 'connected');
   await press(again, (flow) => flow.pairing.complete());
   expect([pageOf(again), again.account.state().pendingCode]).toEqual(['notifications', '']);
+});
+
+test('an invitation that somebody follows comes first, until it has had its answer', async () => {
+  const boris = await startAt('pair');
+  const { code = '' } = await boris.flow.pairing.transport.create();
+  const anna = await startAt('notifications');
+  const link = `https://example.com/?code=${code}`;
+  anna.follow(link);
+  expect(pageOf(anna)).toBe('pair');
+  await expect(boris.flow.pairing.transport.preview(code)).rejects.toThrow('INVITATION_OWN');
+
+  // Without an answer it waits, on whatever page she goes on.
+  await press(anna, (flow) => flow.pairing.complete());
+  expect(pageOf(anna)).toBe('notifications');
+  await press(anna, (flow) => flow.finishNotifications(false));
+  const again = await startAgain(anna);
+  expect([again.shows(), again.account.state().pendingCode]).toEqual(['application', code]);
+
+  // The questions come before it: the inviter is to see a name.
+  const stranger = await startAt('photo');
+  stranger.follow(link);
+  expect(pageOf(stranger)).toBe('photo');
+});
+
+test('the next person on a phone is asked for everything', async () => {
+  const address = email();
+  await startAt('', address);
+  let phone = await startAt('signup email');
+  await press(phone, (flow) => flow.signIn.onAuthenticate(address, password));
+  expect(phone.shows()).toBe('application');
+  await phone.account.signOut();
+  await phone.untilIdle();
+  expect(pageOf(phone)).toBe('login choice');
+  await press(phone, (flow) => flow.signIn.onToggle());
+  expect(phone.flow.state()).toMatchObject({ step: 'profile', answers: { name: '' }, email: '' });
+  phone = await startAgain(phone);
+  expect(phone.flow.state()).toMatchObject({ step: 'profile', answers: { name: '' }, email: '' });
 });
 
 test('nobody joins another pair while changes of their own are still on the device', async () => {

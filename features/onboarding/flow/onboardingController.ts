@@ -53,9 +53,9 @@ export function createOnboardingController(services: OnboardingServices) {
 
   const anotherPerson: Task<OnboardingState> = {
     key: ({ account: { session, resolved } }) => (resolved ? (session?.user.id ?? '') : undefined),
-    start() {
+    start(owner) {
       leave();
-      return undefined;
+      return owner ? () => state.change({ returning: !account.state().deleted }) : undefined;
     },
   };
 

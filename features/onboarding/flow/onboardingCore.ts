@@ -58,7 +58,7 @@ export function createOnboardingCore(services: OnboardingServices) {
   /** Somebody else is signed in now, or nobody is looking any more. */
   function abandon(): void {
     running = undefined;
-    state.change({ busy: false, error: '', profilePicking: false });
+    state.change({ busy: false, error: '', profilePicking: false, leaving: false });
   }
 
   function go(step: OnboardingStep, changes: Partial<OnboardingState> = {}): void {

@@ -9,7 +9,15 @@ import type { DeviceStorage } from '@/platform/storageTypes';
 /** What is known of the account. */
 export type AccountView = Pick<
   AccountState,
-  'session' | 'resolved' | 'snapshot' | 'loading' | 'error' | 'authNotice' | 'pendingCode'
+  | 'session'
+  | 'resolved'
+  | 'snapshot'
+  | 'loading'
+  | 'error'
+  | 'authNotice'
+  | 'deleted'
+  | 'pendingCode'
+  | 'timesFollowed'
 >;
 
 export type OnboardingAccount = { state(): AccountView } & Pick<

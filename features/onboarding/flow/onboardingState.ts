@@ -46,7 +46,9 @@ export type OnboardingState = OnboardingProgress & {
   preparedEmail?: string;
   /** The user into whose new account the answers are being taken over. */
   adopting?: string;
-  /** Somebody signs out in order to sign in differently. */
+  /** The arrow would lead out of the account: the person is asked whether they want that. */
+  leaving: boolean;
+  /** Somebody has signed out, and can sign in again or differently. */
   returning: boolean;
   /** The first picture of the application has been shown. */
   opened: boolean;
@@ -78,6 +80,7 @@ export const initialOnboarding = (account: AccountView): OnboardingState => ({
   error: '',
   profilePicking: false,
   reloading: false,
+  leaving: false,
   returning: false,
   opened: false,
   flowKey: '',

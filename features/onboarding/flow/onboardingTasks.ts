@@ -4,7 +4,7 @@ import type { Task } from '@/domain/base/watchedState';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import type { OnboardingCore } from './onboardingCore';
 import type { OnboardingServices } from './onboardingServices';
-import { draftKeyOf, draftText, isRestored, type OnboardingState } from './onboardingState';
+import { draftKeyOf, draftText, followedCode, isRestored, type OnboardingState } from './onboardingState';
 import { onboardingScreenName, onboardingView } from './onboardingView';
 import { fromAccount, placeOnServer } from './resumeRules';
 
@@ -48,8 +48,8 @@ export function onboardingTasks(
   );
 
   /**
-   * After a start without a connection the server may turn out to know the person further ahead. While somebody
-   * who has finished follows an invitation, it knows them at "pair".
+   * After a start without a connection the server may turn out to know the person further ahead. Whoever has come
+   * back to an invitation is at "pair" there.
    */
   const goneAhead = once(
     (current) => {
@@ -59,6 +59,16 @@ export function onboardingTasks(
         : undefined;
     },
     (place) => (place === 'finished' ? { finished: true } : { step: 'notifications' }),
+  );
+
+  /** An invitation that somebody follows comes first, as soon as the server knows them by name. */
+  const invited = once(
+    (current) => {
+      const { snapshot, timesFollowed } = current.account;
+      const comes = followedCode(current.account) && snapshot?.profile.nickname;
+      return isRestored(current) && !current.finished && comes ? `${timesFollowed}` : undefined;
+    },
+    () => ({ step: 'pair' }),
   );
 
   /** Without a pair there is no main screen. An account that is only being loaded again is another matter. */
@@ -131,6 +141,7 @@ export function onboardingTasks(
     saving,
     partnerCame,
     goneAhead,
+    invited,
     pairLost,
     delivering,
     olderInvitation,

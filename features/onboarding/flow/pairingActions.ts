@@ -87,7 +87,6 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
         if (!snapshot.pair) throw new Error('ACCOUNT_CHANGED');
         await saveBirthday(owner, snapshot);
         await saveProfile(owner, 'notifications', 'done');
-        account.setPendingCode('');
         state.change({ step: 'notifications' });
       }),
 
@@ -100,10 +99,11 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
       }),
 
     pairChanged: (pair: PairStatus) => state.change({ pair }),
+    dropInvitation: () => account.setPendingCode(''),
 
     pairProgress(pairPage: PairScene, pairChoice: PairChoice | undefined, code: string): void {
       if (state.get().step !== 'pair') return;
-      state.change({ pairPage, pairChoice, ...((code || pairChoice === 'join') && { pairCode: code }) });
+      state.change({ pairPage, pairChoice, ...(pairChoice === 'join' && { pairCode: code }) });
     },
   };
 }

@@ -55,12 +55,15 @@ export function restoring(
         if (isCurrent()) settle(outcome);
         return;
       }
-      if (owner) await storage.removeItem(OAUTH_HANDOFF_KEY);
+      if (owner) await forgetNobody();
       if (isCurrent()) settle(resumed(state.get(), found));
     } catch {
       if (isCurrent()) state.change({ restoreMessage: NOT_RESTORED });
     }
   }
+
+  /** What was said before anybody signed in belongs to nobody else: the next person begins with nothing. */
+  const forgetNobody = () => drafts.remove([OAUTH_HANDOFF_KEY, cloudOnboardingKey()]);
 
   /** Takes the answers over into the new account: first on the device, then on the server. */
   async function adopt(owner: string): Promise<Partial<OnboardingState>> {
@@ -68,7 +71,7 @@ export function restoring(
       const draft = draftText({ ...state.get(), step: 'pair' });
       if (draft) await drafts.write(cloudOnboardingKey(owner), draft);
       requireOwner(owner);
-      await storage.removeItem(OAUTH_HANDOFF_KEY);
+      await forgetNobody();
       await saveProfile(owner, 'pair', 'pair');
       return { step: 'pair' };
     } catch (failure) {
@@ -97,8 +100,7 @@ export function restoring(
     key: ({ account }) => (!account.session && account.authNotice) || undefined,
     start() {
       const signIn = { step: 'auth', login: true, authPage: 'email' } as const;
-      const { pendingCode } = state.get().account;
-      settle({ ...noProgress, ...signIn, pairCode: pendingCode, finished: false, restoreMessage: '' });
+      settle({ ...noProgress, ...signIn, finished: false, restoreMessage: '' });
       return undefined;
     },
   };

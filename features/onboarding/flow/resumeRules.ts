@@ -57,7 +57,7 @@ export function adopted(state: OnboardingState, draft: OnboardingDraft): Onboard
     pair: draft.pair,
     pairPage: 'choose',
     pairChoice: draft.pairChoice ?? state.pairChoice,
-    pairCode: draft.pairCode || state.pairCode || followedCode(state.account),
+    pairCode: draft.pairCode || state.pairCode,
     authPage: 'choice',
     email: draft.email || state.email,
   };
@@ -67,6 +67,7 @@ export function adopted(state: OnboardingState, draft: OnboardingDraft): Onboard
 export function resumed(state: OnboardingState, { own, completion }: Remembered): Partial<OnboardingState> {
   const { account, returning } = state;
   const { session } = account;
+  if (returning && !session) return { ...noProgress, step: 'auth', login: true, email: '', finished: false };
   const place = placeOnServer(account);
   const email = own?.email || session?.user.email || '';
   if (place === 'finished' || (place && completion)) return { finished: true, email };
@@ -74,22 +75,15 @@ export function resumed(state: OnboardingState, { own, completion }: Remembered)
   const progress = own ? fromDraft(own, account) : fromAccount(account);
   // The server may know more: the answer to the last request got lost, or another device has gone on.
   if (place) progress.step = place;
-  if (!returning || session) return { ...progress, email, finished: false };
-  return {
-    ...progress,
-    email,
-    finished: false,
-    step: 'auth',
-    authPage: 'choice',
-    login: !progress.signupReady,
-  };
+  return { ...progress, email, finished: false };
 }
 
-/** How far somebody has come who is through with pairing, unless a new invitation leads them back to it. */
+/** How far somebody has come who is through with pairing. Before the end a new invitation leads them back to it. */
 export function placeOnServer(account: AccountView): 'finished' | 'notifications' | undefined {
   const { profile, pair } = account.snapshot ?? {};
-  if (!pair || profile?.setup_step !== 'done' || followedCode(account)) return undefined;
-  return profile.onboarding_step === 'notifications' ? 'notifications' : 'finished';
+  if (!pair || profile?.setup_step !== 'done') return undefined;
+  if (profile.onboarding_step !== 'notifications') return 'finished';
+  return followedCode(account) ? undefined : 'notifications';
 }
 
 function fromDraft(draft: OnboardingDraft, account: AccountView): Omit<OnboardingProgress, 'email'> {
@@ -102,18 +96,16 @@ function fromDraft(draft: OnboardingDraft, account: AccountView): Omit<Onboardin
     pair,
     pairPage,
     pairChoice,
-    pairCode: pairCode || followedCode(account),
+    pairCode: pairCode ?? '',
     authPage,
   };
 }
 
-export function fromAccount(account: AccountView): Omit<OnboardingProgress, 'email'> {
-  const { snapshot } = account;
-  const pairCode = followedCode(account);
-  if (!snapshot) return { ...noProgress, pairCode };
+export function fromAccount({ snapshot }: AccountView): Omit<OnboardingProgress, 'email'> {
+  if (!snapshot) return noProgress;
   const { nickname, avatar, gender, birthday, living, setup_step: setUp } = snapshot.profile;
   // Whoever is set up has been asked everything but this.
-  const onlyPairing = pairCode || (setUp === 'done' && !snapshot.pair);
+  const onlyPairing = setUp === 'done' && !snapshot.pair;
   return {
     ...noProgress,
     step: onlyPairing && nickname ? 'pair' : 'profile',
@@ -125,8 +117,6 @@ export function fromAccount(account: AccountView): Omit<OnboardingProgress, 'ema
       living: (living as OnboardingAnswers['living']) ?? undefined,
     },
     pair: pairOf(snapshot),
-    pairPage: pairCode ? 'join' : undefined,
-    pairCode,
   };
 }
 

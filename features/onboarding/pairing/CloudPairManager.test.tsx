@@ -14,18 +14,19 @@ test('nobody joins another pair before this one has got everything', async () =>
   const account = {
     snapshot: { profile: { nickname: 'Соня' } },
     pendingCode: 'K7M2QX',
+    timesFollowed: 1,
     previewInvite: async () => ({ nickname: 'Гриша' }),
     acceptInvite,
   } as unknown as AccountContextValue;
   const screenWith = (items: Sync['items']) => (
     <AccountContext value={account}>
       <SyncContext value={{ status: { phase: 'ready', pending: items.length }, items, retry }}>
-        <CloudPairManager onContinue={onContinue} />
+        <CloudPairManager followed onContinue={onContinue} />
       </SyncContext>
     </AccountContext>
   );
   render(screenWith([unsent]));
-  await press('Проверить приглашение');
+  await act(async () => {});
   await press('Подключиться');
   expect(screen.getByRole('alert')).toHaveTextContent(/^Дождись отправки изменений/);
   expect(retry).toHaveBeenCalledTimes(1);

@@ -9,10 +9,16 @@ import type { PairStatus, PairTransport } from '@/features/onboarding/contract/p
 import { SyncContext } from '@/ui/sync/syncContext';
 import { PairConnection } from './PairConnection';
 
-type Props = { onContinue: () => void; onClose?: () => void; closeOnInviteBack?: boolean };
+type Props = {
+  onContinue: () => void;
+  onClose?: () => void;
+  closeOnInviteBack?: boolean;
+  /** Opened by an invitation that somebody has followed. */
+  followed?: boolean;
+};
 
 /** The pairing screen for somebody who is in the application already. */
-export function CloudPairManager({ onContinue, onClose = onContinue, closeOnInviteBack }: Props) {
+export function CloudPairManager({ onContinue, onClose = onContinue, closeOnInviteBack, followed }: Props) {
   const account = useAccount();
   const { items, retry } = useContext(SyncContext);
   const { profile, pair: current, invitation } = account.snapshot ?? {};
@@ -55,7 +61,16 @@ export function CloudPairManager({ onContinue, onClose = onContinue, closeOnInvi
       onChange={setPair}
       onContinue={onContinue}
       onClose={onClose}
-      initialCode={account.pendingCode}
+      initialCode={followed ? account.pendingCode : undefined}
+      followed={
+        followed
+          ? {
+              code: account.pendingCode,
+              times: account.timesFollowed,
+              drop: () => account.setPendingCode(''),
+            }
+          : undefined
+      }
       transport={transport}
       closeOnInviteBack={closeOnInviteBack}
     />

@@ -4,10 +4,10 @@ import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { CloudPairManager } from './CloudPairManager';
 
-type Props = { visible: boolean; onClose: () => void; closeOnInviteBack?: boolean };
+type Props = { visible: boolean; onClose: () => void; closeOnInviteBack?: boolean; followed?: boolean };
 
 /** Connects a partner from anywhere in the application. It closes by itself once there is one. */
-export function CloudPairSheet({ visible, onClose, closeOnInviteBack }: Props) {
+export function CloudPairSheet({ visible, onClose, ...manager }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   const leave = () => sheet.current?.dismiss();
   return (
@@ -21,7 +21,7 @@ export function CloudPairSheet({ visible, onClose, closeOnInviteBack }: Props) {
       scroll={false}
       contentStyle={styles.content}
     >
-      <CloudPairManager onContinue={leave} closeOnInviteBack={closeOnInviteBack} />
+      <CloudPairManager {...manager} onContinue={leave} />
     </Sheet>
   );
 }

@@ -90,6 +90,29 @@ test('a link that opened the screen leads to its code, and back out', async () =
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
+test('a followed invitation is looked up at once, and a refused one is dropped with a word', async () => {
+  const drop = jest.fn();
+  const props = { progress: '7 / 8', pair: { status: 'waiting', code: 'ABCDEF' } } as const;
+  const { preview } = open({ ...props, followed: { code: 'K7M2QX', times: 1, drop } });
+  await act(async () => {});
+  expect(preview).toHaveBeenCalledWith('K7M2QX');
+  expect(screen.getByRole('heading', { name: 'Это твой человек?' })).toBeVisible();
+  await back();
+  expect(drop).toHaveBeenCalledTimes(1);
+  screen.unmount();
+
+  const transport = {
+    normalize: invitationCode,
+    error: (failure: unknown) => (failure as Error).message,
+    preview: jest.fn().mockRejectedValue(new Error('INVITATION_UNAVAILABLE')),
+  } as unknown as PairConnectionProps['transport'];
+  open({ ...props, followed: { code: 'K7M2QX', times: 1, drop }, transport });
+  await act(async () => {});
+  expect(screen.getByRole('alert')).toHaveTextContent('INVITATION_UNAVAILABLE');
+  expect(screen.getByRole('radio', { name: 'Да, у меня есть пригласительный код' })).not.toBeChecked();
+  expect(drop).toHaveBeenCalledTimes(2);
+});
+
 test('before there is an account, a code only leads on', async () => {
   const transport = { deferred: true, normalize: invitationCode } as PairConnectionProps['transport'];
   const { onContinue } = open({ progress: '7 / 8', initialCode: 'K7M2QX', transport });

@@ -10,8 +10,10 @@ export type Pairing = ReturnType<typeof usePairing>;
 
 /** Where somebody stands on the pairing screen, and everything that can be done there: one thing at a time. */
 export function usePairing(props: PairConnectionProps) {
-  const { pair, transport, initialPage, initialCode = '' } = props;
+  const { pair, transport, initialPage, initialCode = '', followed } = props;
   const isStep = props.progress !== undefined;
+  /** Where a code is typed. */
+  const codePage = isStep ? 'choose' : 'join';
   const [scene, setScene] = useState(() => firstScene(props));
   const [choice, setChoice] = useState<PairChoice | undefined>(
     props.initialChoice ?? (initialCode || initialPage === 'join' ? 'join' : undefined),
@@ -66,6 +68,43 @@ export function usePairing(props: PairConnectionProps) {
     setScene(next);
   }
 
+  /** Whose code it is comes first, and joining them only then. */
+  async function meetInviter(wanted: string) {
+    try {
+      const { nickname } = await transport.preview(wanted);
+      setInviter(nickname);
+    } catch (failure) {
+      if (wanted === followed?.code && isRefused(failure)) {
+        followed.drop();
+        setCode('');
+        setChoice(undefined);
+      }
+      throw failure;
+    }
+    setScene('preview');
+  }
+
+  const openFollowed = useEffectEvent((wanted: string) => {
+    setChoice('join');
+    setCode(wanted);
+    void run(async () => {
+      try {
+        await meetInviter(wanted);
+      } catch (failure) {
+        setScene(codePage);
+        throw failure;
+      }
+    });
+  });
+  const opened = useRef(0);
+  const { code: link, times = 0 } = followed ?? {};
+  useEffect(() => {
+    // What runs already is finished first.
+    if (!link || busy || opened.current === times) return;
+    opened.current = times;
+    openFollowed(link);
+  }, [link, times, busy]);
+
   return {
     isStep,
     scene,
@@ -90,8 +129,9 @@ export function usePairing(props: PairConnectionProps) {
       setCode(text);
     },
     tryAnotherCode() {
+      followed?.drop();
       setChoice('join');
-      goTo(isStep ? 'choose' : 'join');
+      goTo(codePage);
     },
 
     back() {
@@ -103,7 +143,8 @@ export function usePairing(props: PairConnectionProps) {
         setError('');
         props.onClose();
       } else {
-        goTo(isStep ? 'choose' : 'join');
+        if (scene === 'preview') followed?.drop();
+        goTo(codePage);
       }
     },
 
@@ -119,9 +160,7 @@ export function usePairing(props: PairConnectionProps) {
         const wanted = transport.normalize(code);
         if (!validInvitationCode(wanted)) throw new Error('INVITATION_UNAVAILABLE');
         if (transport.deferred) return props.onContinue();
-        const { nickname } = await transport.preview(wanted);
-        setInviter(nickname);
-        setScene('preview');
+        await meetInviter(wanted);
       }),
 
     accept: () =>
@@ -145,6 +184,8 @@ export function usePairing(props: PairConnectionProps) {
       }),
   };
 }
+
+const isRefused = (failure: unknown) => /^INVITATION_/.test((failure as Error)?.message);
 
 function firstScene({ progress, initialPage, initialCode, pair }: PairConnectionProps): PairScene {
   if (progress === undefined) return initialCode ? 'join' : 'invite';

@@ -40,12 +40,6 @@ test('a new person confirms their address with the code that was mailed', async 
   expect(screen.getByText('Введи код из письма на Anna@example.com.')).toBeVisible();
   expect(button('Отправить ещё раз · 60 с')).toBeDisabled();
 
-  // Going back and on again asks for no second code.
-  back();
-  type('Пароль', 'eight888');
-  await press('Продолжить');
-  expect(onAuthenticate).toHaveBeenCalledTimes(1);
-
   for (let second = 1; second < 60; second += 1) act(() => jest.advanceTimersByTime(1000));
   expect(button('Отправить ещё раз · 1 с')).toBeDisabled();
   act(() => jest.advanceTimersByTime(1000));

@@ -38,8 +38,6 @@ export function useAuthPages(props: AuthScreensProps) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const resending = useCooldown(RESEND_AFTER);
-  /** What the last code was asked for with. */
-  const mailedFor = useRef('');
 
   const [mode, setMode] = useState(login);
   if (mode !== login) {
@@ -157,15 +155,9 @@ export function useAuthPages(props: AuthScreensProps) {
     async signInWithEmail() {
       if (!requireAddress() || !passwordFits) return;
       const address = email.trim().toLowerCase();
-      const asked = `${address}\n${password}`;
       await run(async () => {
-        // Whoever went back and comes again has a code already, and would be refused another one so soon.
-        const onItsWay = !login && mailedFor.current === asked && resending.seconds > 0;
-        if (!onItsWay) {
-          if ((await props.onAuthenticate(address, password)) !== 'confirmation') return;
-          mailedFor.current = asked;
-          resending.start();
-        }
+        if ((await props.onAuthenticate(address, password)) !== 'confirmation') return;
+        resending.start();
         goTo('signup-code');
       }, context);
     },

@@ -29,7 +29,7 @@ export function openMailedCodes(
       throw new SignInProblem(
         429,
         'over_email_send_rate_limit',
-        'A mail has been sent within the last minute',
+        'For security purposes, you can only request this after 60 seconds.',
       );
     },
 

@@ -1,0 +1,79 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { journey } from '@/e2e/harness/journey';
+import {
+  accepting,
+  anna,
+  arrive,
+  boris,
+  goOn,
+  invitation,
+  inviting,
+  isAlone,
+  isTogether,
+  notifications,
+  PASSWORD,
+  press,
+  reads,
+  registration,
+  reopen,
+  sees,
+  signingUp,
+  walk,
+  welcome,
+  write,
+} from '@/e2e/harness/people';
+
+/** The link is opened from a chat. */
+const follow = (phone: Page, code: string) => phone.goto(`${new URL(phone.url()).origin}/?code=${code}`);
+const USED = 'Приглашение уже использовано или истекло. Попроси новую ссылку.';
+
+journey('nobody has to walk in straight', async ({ openPhone, newAccount, mailedCode, expectError }) => {
+  expectError(/status of 4(00|29)/);
+  const hers = await newAccount('Анна', anna.email);
+  const { code } = await hers.call('invite_create');
+  const galya = await newAccount('Галя', 'galya@example.com');
+  const used = await galya.call('invite_create');
+  await (await newAccount('Глеб', 'gleb@example.com')).call('invite_accept', { code: used.code });
+
+  const phone = await openPhone();
+  const [, , confirming] = registration(boris, mailedCode);
+  assert.ok(confirming);
+  await walk(phone, signingUp(boris, mailedCode).slice(0, -1));
+  // He looks at the page before once more, and types another password.
+  await sees(phone, confirming.heading);
+  await press(phone, 'Назад');
+  await write(phone, 'Пароль', `${PASSWORD} 2`);
+  await press(phone, 'Продолжить');
+  await walk(phone, [confirming, inviting]);
+
+  // Both have invited each other.
+  await sees(phone, invitation.heading);
+  await follow(phone, code);
+  await arrive(phone, accepting);
+  await reads(phone, 'Анна');
+  await press(phone, 'Другой код');
+  await walk(phone, [inviting, invitation, notifications]);
+  await isAlone(phone);
+
+  await follow(phone, used.code);
+  await reads(phone, USED);
+  await press(phone, 'Назад');
+  await isAlone(phone);
+  await reopen(phone);
+  await isAlone(phone);
+  assert.equal(await phone.getByText(USED).count(), 0);
+
+  await follow(phone, code);
+  await arrive(phone, accepting);
+  await goOn(phone, accepting);
+  await isTogether(phone);
+
+  await press(phone, 'Профиль и участники');
+  await press(phone, 'Выйти из аккаунта');
+  await press(phone, 'Выйти');
+  await sees(phone, 'С возвращением.');
+  await press(phone, 'Назад');
+  await walk(phone, [welcome]);
+  assert.equal(await phone.getByPlaceholder('Имя').inputValue(), '');
+});
