@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { adultContentAge, isMinorAmong } from '@/domain/pair/adultContent';
+import { adultContentAge, adultContentAllowed, isMinorAmong } from '@/domain/pair/adultContent';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
@@ -19,7 +19,7 @@ export function AdultContentConsentSheet({ onClose }: { onClose: () => void }) {
   const { state } = useApp();
   const age = adultContentAge(state);
   // What the two do together is closed to both until the younger one is of age.
-  const reason = age !== 'minor' && isMinorAmong(state) ? WAIT_FOR_PARTNER : reasons[age];
+  const reason = adultContentAllowed(state) && isMinorAmong(state) ? WAIT_FOR_PARTNER : reasons[age];
   return (
     <Sheet visible title="18+ скрыто" onClose={onClose}>
       <Txt color={C.muted} style={styles.reason}>

@@ -1,7 +1,7 @@
 import { catalogueInfo } from '@/domain/activities/activityInfo';
 import { type ActivityInfo, activityCatalog } from '@/domain/activities/builtInGames';
 import { catalogueMaterial, guessCollection } from '@/domain/catalogue/liveCatalogue';
-import { type AdultRules, adultActivityAllowed } from '@/domain/pair/adultContent';
+import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { dates } from '@/domain/space/seed';
@@ -17,7 +17,7 @@ export type FavouriteRow = Shown & { item: FavoriteActivity };
 export function favouriteRows(
   state: AdultRules & Pick<PairState, 'favoriteActivities' | 'customGames'>,
 ): FavouriteRow[] {
-  const adult = adultActivityAllowed(state);
+  const adult = adultContentAllowed(state);
   const written = new Set(['author-morva', ...state.customGames.map(({ id }) => id)]);
   return state.favoriteActivities.flatMap((item) => {
     const { kind, id } = item;
