@@ -6,7 +6,7 @@ import { storage } from '@/platform/storage';
 import { watchWebConnectionRecovery } from '@/platform/webConnection';
 import { createCloudCall } from './client/cloudCall';
 import { openCloud } from './client/cloudClient';
-import { isCloudConfigured, withoutSlash } from './client/cloudProject';
+import { isCloudConfigured, serverAddress, withoutSlash } from './client/cloudProject';
 import { createForegroundPolling } from './client/foregroundPolling';
 import { createRowWatch } from './client/rowWatch';
 import { createUploads } from './media/uploads';
@@ -33,7 +33,12 @@ export const cloudCall = createCloudCall(getCloudClient);
 export const watchRow = createRowWatch(getCloudClient);
 export const foregroundPolling = createForegroundPolling({ lifecycle, watchLifecycle });
 
-export const { uploadActionMedia, uploadProfilePhoto } = createUploads({ call: cloudCall, files, storage });
+export const { uploadActionMedia, uploadProfilePhoto } = createUploads({
+  call: cloudCall,
+  files,
+  storage,
+  serverAddress: (address) => serverAddress(project, address),
+});
 
 export const makeRemoteStore = createRemoteStoreMaker({
   call: cloudCall,

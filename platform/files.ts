@@ -1,6 +1,8 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import type { DeviceFiles, FileDisplay } from './filesTypes';
 
+const UNKNOWN_TYPE = 'application/octet-stream';
+
 const withSlash = (address: string) => `${address.replace(/\/$/, '')}/`;
 
 /** The file, with its folder there. */
@@ -17,8 +19,14 @@ export const files: DeviceFiles = {
   exists: async (address) => new File(address).exists,
   async read(address) {
     const file = new File(address);
-    return { base64: await file.base64(), mimeType: file.type || 'application/octet-stream' };
+    return { base64: await file.base64(), mimeType: file.type || UNKNOWN_TYPE };
   },
+  async describe(address) {
+    const { size, type } = new File(address);
+    return { size, mimeType: type || UNKNOWN_TYPE };
+  },
+  send: (address, to, onProgress, signal) =>
+    new File(address).upload(to.address, { httpMethod: 'PUT', headers: to.headers, onProgress, signal }),
   async write(address, content) {
     if ('base64' in content) fileAt(address).write(content.base64, { encoding: 'base64' });
     else fileAt(address).write('text' in content ? content.text : content.bytes);

@@ -4,6 +4,8 @@ import type { DeviceFiles, FileContent, FileDisplay } from './filesTypes';
 /** By address, what it holds. The blobs know their media types. */
 const shelf = createStore('brenta-files', 'files');
 
+const UNKNOWN_TYPE = 'application/octet-stream';
+
 const documents = 'file:///web/';
 const cache = 'file:///web-cache/';
 const isOnShelf = (address: string) => address.startsWith(documents) || address.startsWith(cache);
@@ -30,12 +32,31 @@ async function toBase64(content: Blob): Promise<string> {
   return btoa(pieces.join(''));
 }
 
+/** `fetch` doesn't tell how far it has come. */
+function put(
+  content: Blob,
+  { address, headers }: { address: string; headers: Record<string, string> },
+  progressed: () => void,
+  signal: AbortSignal,
+): Promise<{ status: number; body: string }> {
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open('PUT', address);
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    request.upload.onprogress = progressed;
+    request.onload = () => resolve({ status: request.status, body: request.responseText });
+    request.onerror = request.onabort = () => reject(new Error('The connection broke off'));
+    signal.addEventListener('abort', () => request.abort());
+    request.send(content);
+  });
+}
+
 function partOf(content: FileContent): BlobPart {
   if ('base64' in content) return Uint8Array.from(atob(content.base64), (letter) => letter.charCodeAt(0));
   return 'text' in content ? content.text : content.bytes;
 }
 
-async function put(address: string, content: Blob) {
+async function keep(address: string, content: Blob) {
   await set(address, content, shelf);
   forget(address);
 }
@@ -54,15 +75,20 @@ export const files: DeviceFiles = {
   exists: async (address) => (await get(address, shelf)) !== undefined,
   async read(address) {
     const content = await contentOf(address);
-    return { base64: await toBase64(content), mimeType: content.type || 'application/octet-stream' };
+    return { base64: await toBase64(content), mimeType: content.type || UNKNOWN_TYPE };
   },
-  write: (address, content) => put(address, new Blob([partOf(content)], { type: content.mimeType })),
-  copy: async (from, to) => put(to, await contentOf(from)),
+  async describe(address) {
+    const { size, type } = await contentOf(address);
+    return { size, mimeType: type || UNKNOWN_TYPE };
+  },
+  send: async (address, to, progressed, signal) => put(await contentOf(address), to, progressed, signal),
+  write: (address, content) => keep(address, new Blob([partOf(content)], { type: content.mimeType })),
+  copy: async (from, to) => keep(to, await contentOf(from)),
   async move(from, to) {
-    await put(to, await contentOf(from));
+    await keep(to, await contentOf(from));
     await remove(from);
   },
-  download: async (url, to) => put(to, await load(url)),
+  download: async (url, to) => keep(to, await load(url)),
   remove,
 };
 

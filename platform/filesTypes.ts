@@ -21,6 +21,19 @@ export type DeviceFiles = {
   keepsCopies: boolean;
   exists(address: string): Promise<boolean>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
+  /** The same without reading it. */
+  describe(address: string): Promise<{ size: number; mimeType: string }>;
+  /**
+   * Sends the bare bytes by PUT, and answers what the server says.
+   *
+   * @param progressed called whenever some of them have left
+   */
+  send(
+    address: string,
+    to: { address: string; headers: Record<string, string> },
+    progressed: () => void,
+    signal: AbortSignal,
+  ): Promise<{ status: number; body: string }>;
   /** Takes the place of what is there. */
   write(address: string, content: FileContent): Promise<void>;
   /** In a browser also from an address that begins with "blob:". */

@@ -1,5 +1,6 @@
 import { fieldsOf } from '@/domain/base/shapes';
 import type { MomentSource } from '@/domain/records/moments';
+import { messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/moments';
 import type { StoreAction } from './actions';
 
@@ -77,7 +78,12 @@ function touched(action: StoreAction): string[] {
   if (type === 'MOMENT_ANSWER' || type === 'MOMENT_DELETE') return key('saved-moment', id);
   if (type.startsWith('MEMORY_')) {
     const memory = fieldsOf(fields.memory);
-    return [...key('memory', memory.id || id), ...key('message', memory.sourceMessageId)];
+    return [
+      ...key('memory', memory.id || id),
+      ...key('message', memory.sourceMessageId),
+      // A photo's memory comes with its message, and can't be changed before that.
+      ...key('message', typeof id === 'string' && messageOfMemory(id)),
+    ];
   }
   if (type === 'MOMENTS_CAPTURE') {
     return listOf(fields.photos)

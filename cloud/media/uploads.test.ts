@@ -10,11 +10,25 @@ const photo = 'file:///app/documents/brenta-photos/a.jpg';
 const voice = 'file:///app/cache/voice.m4a';
 const database = 'file:///app/documents/SQLite/storage';
 
-function device() {
+type Reply = { status: number; body: string };
+
+/** What has arrived stands in `sent`. The storage answers what `answers` holds next, and takes everything after that. */
+function device(knowsUploads = true) {
   const sent: string[] = [];
-  const call = (async (_operation: string, { base64 }: { base64: string }) => {
-    sent.push(base64);
+  const asked: string[] = [];
+  const answers: (Reply | Error)[] = [];
+  const call = (async (operation: string, { base64 = '' }: { base64?: string }) => {
+    asked.push(operation);
+    if (operation === 'media_upload') {
+      if (!knowsUploads) throw new Error('INVALID_OPERATION');
+      return {
+        uri: `brenta-file:remote/${asked.length}`,
+        address: `https://place/${asked.length}`,
+        headers: {},
+      };
+    }
     if (base64 === 'YmFk') throw new Error('TOO_LARGE');
+    sent.push(base64);
     return { uri: `brenta-file:remote/${base64}-${sent.length}` };
   }) as unknown as CloudCall;
   const files = memoryFiles({
@@ -23,7 +37,16 @@ function device() {
     [database]: { base64: 'secrets', mimeType: '' },
     'file:///elsewhere/a.jpg': { base64: 'foreign', mimeType: '' },
   });
-  return { sent, ...createUploads({ call, files, storage: memoryStorage() }) };
+  const places: string[] = [];
+  const send: typeof files.send = async (address, to) => {
+    places.push(to.address);
+    const answer = answers.shift() ?? { status: 200, body: '{}' };
+    if (answer instanceof Error) throw answer;
+    if (answer.status === 200) sent.push((await files.read(address)).base64);
+    return answer;
+  };
+  const uploads = createUploads({ call, files: { ...files, send }, storage: memoryStorage() });
+  return { sent, asked, answers, places, ...uploads };
 }
 
 const message = (fields: object): StoreAction => ({
@@ -51,7 +74,7 @@ test('everything local in an action is uploaded once, and all else stays as it i
     answer: answer(photo),
   });
   const uploaded = await uploadActionMedia(action, 'anna');
-  const [reference = ''] = /brenta-file:remote\/photo-\d/.exec(JSON.stringify(uploaded)) ?? [];
+  const [reference = ''] = /brenta-file:remote\/\d/.exec(JSON.stringify(uploaded)) ?? [];
   expect([...sent].sort()).toEqual(['photo', 'voice']);
   expect(uploaded).toMatchObject(
     message({ ...rest, imageUri: reference, list: [{ uri: reference }], answer: answer(reference) }),
@@ -91,7 +114,45 @@ test.each([
 test('a file is found again after the application was installed anew', async () => {
   const { uploadProfilePhoto } = device();
   const before = 'file:///var/old/Documents/brenta-photos/a.jpg';
-  expect(await uploadProfilePhoto(before, 'anna')).toMatch('remote/photo');
+  expect(await uploadProfilePhoto(before, 'anna')).toMatch('remote/');
+});
+
+describe('a file on its way', () => {
+  const refused = (status: number, body = '{}') => ({ status, body });
+
+  test('goes to the same place again after the network has lost it', async () => {
+    const { answers, asked, places, uploadProfilePhoto } = device();
+    answers.push(new Error('broken off'), refused(502));
+    for (let i = 0; i < 2; i += 1) {
+      await expect(uploadProfilePhoto(photo, 'anna')).rejects.toThrow('NETWORK_UNAVAILABLE');
+    }
+    expect(await uploadProfilePhoto(photo, 'anna')).toBe('brenta-file:remote/1');
+    expect([asked, new Set(places).size]).toEqual([['media_upload'], 1]);
+  });
+
+  test('gets another place when the first one holds no longer', async () => {
+    const { answers, asked, uploadProfilePhoto } = device();
+    answers.push(new Error('broken off'), refused(400, '{"statusCode":"400","error":"InvalidJWT"}'));
+    await expect(uploadProfilePhoto(photo, 'anna')).rejects.toThrow('NETWORK_UNAVAILABLE');
+    expect(await uploadProfilePhoto(photo, 'anna')).toBe('brenta-file:remote/2');
+    expect(asked).toHaveLength(2);
+  });
+
+  test.each([
+    [refused(413), 'TOO_LARGE'],
+    [refused(400, '{"statusCode":"413","error":"Payload too large"}'), 'TOO_LARGE'],
+    [refused(403), 'REQUEST_FAILED'],
+  ])('%j is a refusal with the code %s', async (answer, code) => {
+    const { answers, uploadProfilePhoto } = device();
+    answers.push(answer);
+    await expect(uploadProfilePhoto(photo, 'anna')).rejects.toThrow(code);
+  });
+
+  test('goes through the function of a server that knows no other way', async () => {
+    const { sent, uploadProfilePhoto } = device(false);
+    expect(await uploadProfilePhoto(photo, 'anna')).toBe('brenta-file:remote/photo-1');
+    expect(sent).toEqual(['photo']);
+  });
 });
 
 test.each([

@@ -2,29 +2,64 @@ import type { CloudCall } from '@/cloud/client/functionContract';
 import type { DeviceFiles } from '@/platform/filesTypes';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
-import { isLocalMedia, readLocalMedia } from './localMedia';
+import { localMediaIn, replaceLocalMedia } from './localAddresses';
+import { isLocalMedia, nativeMediaFile, readLocalMedia } from './localMedia';
+import { sendFile, type UploadPlace } from './sendFile';
 
 export type UploadServices = {
   call: CloudCall;
   files: DeviceFiles;
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
+  /** Where a request to an address of the cloud really goes. */
+  serverAddress?(address: string): string;
 };
 
 /** Longer addresses hold the picture itself. */
 const LONGEST_RECORDED = 1500;
-/** Each upload has two minutes. Forty photos at once would share a slow connection until none arrives in time. */
+/** Forty photos at once would share a slow connection until the last of them. */
 const AT_ONCE = 4;
 
 export const uploadKey = (userId: string, address: string) => `brenta-uploaded:${userId}:${address}`;
 
-export function createUploads({ call, files, storage }: UploadServices) {
+export function createUploads({ call, files, storage, serverAddress = (url) => url }: UploadServices) {
+  /** By record, where a file was to go that has not arrived. The next attempt goes there as well. */
+  const places = new Map<string, UploadPlace>();
+
   async function upload(address: string, userId: string): Promise<string> {
     const recordKey = address.length < LONGEST_RECORDED ? uploadKey(userId, address) : undefined;
     const recorded = recordKey && (await storage.getItem(recordKey));
     if (recorded) return recorded;
-    const { uri } = await call('media', await readLocalMedia(files, address), userId);
+    const uri =
+      recordKey && !address.startsWith('data:')
+        ? await uploadFile(address, userId, recordKey)
+        : await uploadContent(address, userId);
     if (recordKey) await storage.setItem(recordKey, uri);
     return uri;
+  }
+
+  /** Through the function: what has no file of its own, and everything for a server that knows no other way. */
+  async function uploadContent(address: string, userId: string): Promise<string> {
+    return (await call('media', await readLocalMedia(files, address), userId)).uri;
+  }
+
+  async function uploadFile(address: string, userId: string, key: string): Promise<string> {
+    const file = await nativeMediaFile(files, address);
+    const known = places.get(key);
+    try {
+      const place = known ?? (await call('media_upload', await files.describe(file), userId));
+      places.set(key, place);
+      await sendFile(files, file, { ...place, address: serverAddress(place.address) });
+      places.delete(key);
+      return place.uri;
+    } catch (error) {
+      const code = error instanceof Error ? error.message : '';
+      if (code === 'INVALID_OPERATION') return uploadContent(address, userId);
+      if (code === 'NETWORK_UNAVAILABLE') throw error;
+      places.delete(key);
+      // It was given out a while ago, and may not hold any longer.
+      if (known) return uploadFile(address, userId, key);
+      throw error;
+    }
   }
 
   return {
@@ -35,14 +70,9 @@ export function createUploads({ call, files, storage }: UploadServices) {
     /** The action with everything uploaded that it names, or a failure; the same action when there is nothing. */
     async uploadActionMedia(action: StoreAction, userId: string): Promise<StoreAction> {
       const references = new Map<string, string>();
-      const found = new Set<string>();
-      replaceMedia(action, (address) => {
-        found.add(address);
-        return address;
-      });
-      if (!found.size) return action;
+      const left = [...localMediaIn(action)];
+      if (!left.length) return action;
 
-      const left = [...found];
       const uploadNext = async () => {
         for (let address = left.shift(); address !== undefined; address = left.shift()) {
           references.set(address, await upload(address, userId));
@@ -54,36 +84,7 @@ export function createUploads({ call, files, storage }: UploadServices) {
         // After a failure the action is not sent, and the rest can wait for the next attempt.
         left.length = 0;
       }
-      return replaceMedia(action, (address) => references.get(address) ?? address);
+      return replaceLocalMedia(action, (address) => references.get(address) ?? address);
     },
   };
-}
-
-const ANSWER_MARK = 'activity-media:';
-const addressFields = new Set(['uri', 'imageUri', 'avatar']);
-/** The server makes these copies itself, from what the sender may read. */
-const copies = new Set(['sharedNote', 'sharedWish']);
-
-function replaceMedia<Value>(value: Value, replace: (address: string) => string): Value {
-  const walk = (part: unknown, field: string): unknown => {
-    if (typeof part === 'string') {
-      if (addressFields.has(field)) return isLocalMedia(part) ? replace(part) : part;
-      // What people write may begin like an answer.
-      if (field === 'text' || !part.startsWith(ANSWER_MARK)) return part;
-      const answer = recordAfterMark(part);
-      return answer ? ANSWER_MARK + JSON.stringify(walk(answer, '')) : part;
-    }
-    if (typeof part !== 'object' || !part || copies.has(field)) return part;
-    if (Array.isArray(part)) return part.map((each) => walk(each, field));
-    return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, walk(each, name)]));
-  };
-  return walk(value, '') as Value;
-}
-
-function recordAfterMark(text: string): unknown {
-  try {
-    return JSON.parse(text.slice(ANSWER_MARK.length));
-  } catch {
-    return undefined;
-  }
 }

@@ -377,19 +377,6 @@ test('a stopped queue that was putting something aside writes over nothing', asy
   ]);
 });
 
-test.each(['LOCAL_MEDIA_MISSING', 'TOO_LARGE'])('a message deleted after %s is put aside', async (code) => {
-  const box = await started();
-  box.answer = refuse(code, 'a', 'b');
-  for (const action of [message('a'), message('b'), remove('a')]) box.queue.enqueue(action);
-  await settled();
-  expect(box.asked).toEqual(['a', 'b', 'read']);
-  void box.queue.flush();
-  await settled();
-  expect(box.asked.slice(3)).toEqual(['MESSAGE_DELETE a', 'read']);
-  expect((await box.stored('queue:cancelled')).map(({ action }) => nameOf(action))).toEqual(['a']);
-  expect(box.items.map(({ action }) => nameOf(action))).toEqual(['b']);
-});
-
 describe('a retry that the person asks for during a flush', () => {
   async function flushing() {
     const box = await started();

@@ -1,4 +1,5 @@
 import { retryDelay } from '@/cloud/client/retryDelay';
+import { hasLocalMedia } from '@/cloud/media/localAddresses';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 import { afterFlush } from './flushEnd';
@@ -6,7 +7,6 @@ import {
   forgiveOldRefusals,
   isOutage,
   isPermanent,
-  lostAndDeleted,
   nextItem,
   type OutboxItem,
   type SyncPhase,
@@ -14,6 +14,8 @@ import {
   withMoves,
 } from './outboxItems';
 import { type OutboxStorage, outboxStorage } from './outboxStorage';
+import { settleSuperseded } from './superseded';
+import { createUploadLane } from './uploadLane';
 
 export type SyncQueueConfig<Confirmed> = {
   /** Of the queue in the storage: one for each user and pair. */
@@ -73,6 +75,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let leaving: readonly OutboxItem[] = [];
   /** Ids of moves that nobody sends yet. */
   const held = new Set<string>();
+  /** Ids of what the server may have, though nobody has heard so. */
+  const maybeSent = new Set<string>();
+  const lane = createUploadLane(config.upload, () => void flush(false));
+  const waits = (item: OutboxItem) => held.has(item.id) || lane.waits(item);
+  const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
   let started = false;
   let stopped = false;
@@ -126,6 +133,26 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
   }
 
+  /** Lets go of what the person has corrected or deleted before the server took it. */
+  async function tidy(): Promise<void> {
+    const archived = new Set<OutboxItem>();
+    while (!stopped) {
+      const settled = settleSuperseded(
+        items,
+        ({ id, action }) => hasLocalMedia(action) || !maybeSent.has(id),
+      );
+      if (!settled) return;
+      const news = settled.gone.filter((item) => !archived.has(item));
+      if (!news.length) {
+        items = settled.left;
+        for (const { id } of settled.gone) lane.forget(id);
+        return;
+      }
+      await stored.archive(news);
+      for (const item of news) archived.add(item);
+    }
+  }
+
   function retryLater(): void {
     if (stopped || timer) return;
     timer = setTimeout(() => {
@@ -171,8 +198,14 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   }
 
   function goOn(): void {
-    const sendable = nextItem(items, ({ id, error }) => held.has(id) || error !== undefined) !== undefined;
-    const next = afterFlush({ stopped, phase, retryWaits: waiting.length > 0, restart, reread, sendable });
+    const next = afterFlush({
+      stopped,
+      phase,
+      retryWaits: waiting.length > 0,
+      restart,
+      reread,
+      sendable: isSendable(),
+    });
     if (next === 'retry') {
       const outcome = retry();
       for (const { resolve } of waiting.splice(0)) resolve(outcome);
@@ -187,11 +220,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   async function sendAndRead(): Promise<void> {
     try {
-      const lost = lostAndDeleted(items);
-      if (lost.length) {
-        await stored.archive(lost);
-        await remove(lost);
-      }
+      await tidy();
       await write();
     } catch {
       failed = true;
@@ -207,7 +236,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const tried = new Set<string>();
     let sent = false;
     while (!stopped && !offline) {
-      const item = nextItem(items, ({ id }) => tried.has(id) || held.has(id));
+      const item = nextItem(items, (each) => tried.has(each.id) || waits(each));
       if (!item) break;
       tried.add(item.id);
       if (item.error) {
@@ -225,11 +254,14 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (read !== 'ended') settle(read.code);
   }
 
-  async function sendItem(item: OutboxItem): Promise<'sent' | 'refused' | 'ended'> {
+  async function sendItem(item: OutboxItem): Promise<'sent' | 'refused' | 'waits' | 'ended'> {
     try {
-      const uploaded = await config.upload(item.action);
+      const uploaded = await lane.uploaded(item);
       if (stopped) return 'ended';
+      // It may have been deleted meanwhile.
+      if (!uploaded || !items.includes(item)) return 'waits';
       item.action = uploaded;
+      maybeSent.add(item.id);
       await write();
       if (stopped) return 'ended';
       const reply = await config.send(item.id, item.action);
@@ -258,6 +290,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     item.error = reason;
     phase = 'blocked';
     try {
+      await tidy();
       await write();
     } catch {
       giveUp('storage');
@@ -327,11 +360,12 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     if (checkpoint) held.clear();
     // What is sent brings the newest state back as well.
-    if (reading && nextItem(items, ({ id, error }) => held.has(id) || error !== undefined)) reading.abort();
+    if (reading && isSendable()) reading.abort();
     publish();
 
     const { id } = items[items.length - 1] as OutboxItem;
-    write().then(
+    const kept = moves ? write() : write().then(tidy);
+    kept.then(
       () => {
         if (!held.has(id)) void flush(false);
       },
@@ -360,6 +394,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     offline = false;
     held.clear();
+    lane.hurry();
     for (const item of items) delete item.error;
     failed = true;
     retrying = true;
@@ -381,6 +416,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       const left = await stored.read();
       if (stopped) return;
       items = left;
+      for (const { id } of items) maybeSent.add(id);
       forgiveOldRefusals(items);
       failed = items.some(({ error }) => error !== undefined);
       started = true;
@@ -398,6 +434,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     recover() {
       if (stopped) return;
       offline = false;
+      lane.hurry();
       if (running) {
         restart = true;
         reading?.abort();
@@ -405,6 +442,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     },
     stop() {
       stopped = true;
+      lane.hurry();
       reading?.abort();
       clearTimeout(timer);
       for (const { reject } of waiting.splice(0)) reject(new Error('QUEUE_STOPPED'));

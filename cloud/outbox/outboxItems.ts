@@ -56,9 +56,8 @@ export function nextItem(
 ): OutboxItem | undefined {
   const taken = new Set<string>();
   return items.find((item) => {
-    const resources = [...syncResources(item.action)];
-    const waits = resources.some((resource) => taken.has(resource));
-    for (const resource of resources) taken.add(resource);
+    const waits = [...syncResources(item.action)].some((resource) => taken.has(resource));
+    for (const resource of keptFromOthers(item)) taken.add(resource);
     return !waits && !isPermanent(item.error) && !passOver(item);
   });
 }
@@ -70,11 +69,22 @@ export function nextItem(
 export function hasUnsentChanges(items: readonly OutboxItem[]): boolean {
   const stuck = new Set<string>();
   return items.some((item) => {
-    const resources = [...syncResources(item.action)];
-    if (!isPermanent(item.error) && !resources.some((resource) => stuck.has(resource))) return true;
-    for (const resource of resources) stuck.add(resource);
+    const waits = [...syncResources(item.action)].some((resource) => stuck.has(resource));
+    if (!isPermanent(item.error) && !waits) return true;
+    for (const resource of keptFromOthers(item)) stuck.add(resource);
     return false;
   });
+}
+
+/**
+ * Others wait until an item has been sent. One that is never sent keeps them only from its own records: the order in
+ * which consent, moods and the like were changed means nothing any more.
+ */
+function keptFromOthers({ action, error }: OutboxItem): string[] {
+  const resources = [...syncResources(action)];
+  return isPermanent(error)
+    ? resources.filter((resource) => resource.includes(':') && !resource.startsWith('action:'))
+    : resources;
 }
 
 /** Refusals that earlier versions have caused are forgiven once. */
@@ -102,19 +112,9 @@ function changesDocument(action: StoreAction): boolean {
   );
 }
 
-const hopelessMedia = new Set(['LOCAL_MEDIA_MISSING', 'TOO_LARGE']);
-
-/** Messages whose file is gone or too large, and which were deleted before they could be sent. */
-export function lostAndDeleted(items: readonly OutboxItem[]): OutboxItem[] {
-  const deleted = new Set(items.flatMap(({ action }) => (action.type === 'MESSAGE_DELETE' ? action.id : [])));
-  if (!deleted.size) return [];
-  return items.filter(
-    ({ action, error = '' }) =>
-      (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') &&
-      deleted.has(action.message?.id) &&
-      (hopelessMedia.has(error) || /no such file|couldn.t be opened.*file/is.test(error)),
-  );
-}
+/** Refused for good, or about a file that is gone: the phones' own words for that differ. */
+export const isHopeless = (error = '') =>
+  isPermanent(error) || /no such file|couldn.t be opened.*file/is.test(error);
 
 const MOST_MOVES = 100;
 

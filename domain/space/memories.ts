@@ -129,8 +129,14 @@ export function syncMomentMessages(state: PairState, ids?: ReadonlySet<string>):
   return changed ? { ...state, memories, messages } : state;
 }
 
+const OF_MESSAGE = 'message-moment:';
+
+/** The id of the message that a memory was made of, if it can be told from its own. */
+export const messageOfMemory = (id: string): string | undefined =>
+  id.startsWith(OF_MESSAGE) ? id.slice(OF_MESSAGE.length) : undefined;
+
 function newMemory(message: ChatMessage, memories: Memory[]): Memory | undefined {
-  let id = message.momentId || `message-moment:${message.id}`;
+  let id = message.momentId || OF_MESSAGE + message.id;
   while (memories.some((memory) => memory.id === id)) id += ':photo';
   const memory = memoryFromMessage(message, id);
   if (!memory || message.from === 'system') return undefined;

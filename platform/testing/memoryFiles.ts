@@ -16,6 +16,15 @@ export function memoryFiles(stored: Record<string, Content> = {}, downloads: Rec
     keepsCopies: true,
     exists: async (address) => contents.has(address),
     read: async (address) => contentAt(address),
+    describe: async (address) => {
+      const { base64, mimeType } = contentAt(address);
+      return { size: Buffer.from(base64, 'base64').length, mimeType };
+    },
+    send: async (address, to, _progressed, signal) => {
+      const body = Buffer.from(contentAt(address).base64, 'base64');
+      const reply = await fetch(to.address, { method: 'PUT', headers: to.headers, body, signal });
+      return { status: reply.status, body: await reply.text() };
+    },
     write: async (address, content) => {
       const base64 =
         'base64' in content

@@ -1,0 +1,50 @@
+import type { StoreAction } from '@/store/actions';
+import { isLocalMedia } from './localMedia';
+
+const ANSWER_MARK = 'activity-media:';
+const addressFields = new Set(['uri', 'imageUri', 'avatar']);
+/** The server makes these copies itself, from what the sender may read. */
+const copies = new Set(['sharedNote', 'sharedWish']);
+
+/** The same value with another address for each file that lies on this device. */
+export function replaceLocalMedia<Value>(value: Value, replace: (address: string) => string): Value {
+  const walk = (part: unknown, field: string): unknown => {
+    if (typeof part === 'string') {
+      if (addressFields.has(field)) return isLocalMedia(part) ? replace(part) : part;
+      // What people write may begin like an answer.
+      if (field === 'text' || !part.startsWith(ANSWER_MARK)) return part;
+      const answer = recordAfterMark(part);
+      return answer ? ANSWER_MARK + JSON.stringify(walk(answer, '')) : part;
+    }
+    if (typeof part !== 'object' || !part || copies.has(field)) return part;
+    if (Array.isArray(part)) return part.map((each) => walk(each, field));
+    return Object.fromEntries(Object.entries(part).map(([name, each]) => [name, walk(each, name)]));
+  };
+  return walk(value, '') as Value;
+}
+
+const found = new WeakMap<StoreAction, readonly string[]>();
+
+/** The files on this device that an action names, each once. */
+export function localMediaIn(action: StoreAction): readonly string[] {
+  const known = found.get(action);
+  if (known) return known;
+  const addresses = new Set<string>();
+  replaceLocalMedia(action, (address) => {
+    addresses.add(address);
+    return address;
+  });
+  const list = [...addresses];
+  found.set(action, list);
+  return list;
+}
+
+export const hasLocalMedia = (action: StoreAction) => localMediaIn(action).length > 0;
+
+function recordAfterMark(text: string): unknown {
+  try {
+    return JSON.parse(text.slice(ANSWER_MARK.length));
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,34 @@
+import type { CloudOperations } from '@/cloud/client/functionContract';
+import type { DeviceFiles } from '@/platform/filesTypes';
+
+export type UploadPlace = CloudOperations['media_upload']['reply'];
+
+/** How long nothing may move. There is no limit for the whole: a thin line needs an hour for what others send in a second. */
+const STANDSTILL = 60_000;
+
+/** Brings a file to where the server wants it. Fails with the code of a refusal, or "NETWORK_UNAVAILABLE". */
+export async function sendFile(files: DeviceFiles, file: string, place: UploadPlace): Promise<void> {
+  const standstill = new AbortController();
+  const expect = () => setTimeout(() => standstill.abort(), STANDSTILL);
+  let timer = expect();
+  const progressed = () => {
+    clearTimeout(timer);
+    timer = expect();
+  };
+  try {
+    const { status, body } = await files.send(file, place, progressed, standstill.signal);
+    if (status < 200 || status > 299) throw new Error(refusal(status, body));
+  } catch (error) {
+    const refused = error instanceof Error && /^[A-Z]+_[A-Z]+$/.test(error.message);
+    throw refused ? error : new Error('NETWORK_UNAVAILABLE');
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** The storage answers in its own words, and says in the text what kind of failure it is. */
+function refusal(status: number, body: string): string {
+  const said = Number(/"statusCode"\s*:\s*"?(\d+)/.exec(body)?.[1] ?? status);
+  if (said === 413) return 'TOO_LARGE';
+  return said >= 500 || said === 408 || said === 429 ? 'NETWORK_UNAVAILABLE' : 'REQUEST_FAILED';
+}

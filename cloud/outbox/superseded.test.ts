@@ -1,0 +1,121 @@
+import { message, nameOf, outbox, react, remove, settled } from '@/cloud/testing/outboxHarness';
+import type { StoreAction } from '@/store/actions';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+const note = (text: string, base?: string) =>
+  ({
+    type: 'NOTE_SAVE',
+    note: { id: 'note', text },
+    ...(base && { base: { title: base, lines: [] } }),
+  }) as StoreAction;
+const moment = (...photos: string[]) =>
+  ({
+    type: 'MOMENT_SAVE',
+    source: { kind: 'own', id: 'day' },
+    photos: photos.map((id) => ({ id, uri: `https://example.com/${id}.jpg` })),
+  }) as StoreAction;
+const momentId = 'saved-moment:["own","day","",""]';
+const forget = (id: string): StoreAction => ({ type: 'MEMORY_DELETE', id: `message-moment:${id}` });
+
+/** A server that takes no file and no text with the word "bad" in it. */
+async function strict(stored: unknown = []) {
+  const taken: StoreAction[] = [];
+  const box = outbox(stored, {
+    send: async (_id, action) => {
+      if (/"(?:uri|text|title|key)":"[^"]*bad/.test(JSON.stringify(action))) throw new Error('INVALID_MEDIA');
+      taken.push(action);
+      return [];
+    },
+  });
+  await box.queue.start();
+  await settled();
+  const act = async (...actions: StoreAction[]) => {
+    for (const action of actions) box.queue.enqueue(action);
+    await settled();
+  };
+  return Object.assign(box, { act, sent: taken });
+}
+
+test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
+  ['a corrected note', [note('bad')], [note('good')], [note('good')]],
+  [
+    'a corrected note keeps what its writer began with',
+    [note('bad', 'first')],
+    [note('good', 'second')],
+    [note('good', 'first')],
+  ],
+  ['a moment without the photo', [moment('bad', 'b')], [moment('b')], [moment('b')]],
+  [
+    'a deleted moment',
+    [moment('bad')],
+    [{ type: 'MOMENT_DELETE', id: momentId }],
+    [{ type: 'MOMENT_DELETE', id: momentId }],
+  ],
+  [
+    'a deleted photo, but not the others',
+    [moment('bad', 'b')],
+    [forget('bad')],
+    [moment('b'), forget('bad')],
+  ],
+  ['a deleted message', [message('bad')], [remove('bad')], [remove('bad')]],
+])('%s settles what was refused', async (_what, refused, since, arrive) => {
+  const box = await strict();
+  await box.act(...refused);
+  expect(box.status).toMatchObject({ phase: 'blocked', pending: 1 });
+  await box.act(...since);
+  expect(box.sent).toEqual(arrive);
+  expect(box.status).toMatchObject({ phase: 'ready', pending: 0 });
+  expect(await box.stored('queue:cancelled')).toHaveLength(1);
+});
+
+test('a newer version that has waited since before the refusal goes on at once, also after a restart', async () => {
+  const item = (id: string, action: StoreAction, error?: string) => ({ id, action, error });
+  const stuck = [item('a', note('bad', 'first'), 'TOO_LARGE'), item('b', note('good', 'second'))];
+  const restarted = await strict(stuck);
+  expect(restarted.sent).toEqual([note('good', 'first')]);
+
+  const running = await strict();
+  await running.act(note('bad'), note('good'));
+  expect(running.sent).toEqual([note('good')]);
+});
+
+test('what was done to a record in between comes after its corrected version', async () => {
+  const wish = (title: string) => ({ type: 'WISH_SAVE', wish: { id: 'wish', title } }) as StoreAction;
+  const box = await strict();
+  await box.act(wish('bad'), { type: 'WISH_TOGGLE', id: 'wish' }, wish('good'));
+  expect(box.sent.map(({ type }) => type)).toEqual(['WISH_SAVE', 'WISH_TOGGLE']);
+});
+
+test('a message that is deleted before anybody has heard of it is not sent', async () => {
+  const box = outbox();
+  await box.queue.start();
+  await settled();
+  box.asked.length = 0;
+  box.answer = () => {
+    throw new Error('NETWORK_UNAVAILABLE');
+  };
+  box.queue.enqueue(message('tried'));
+  await settled();
+  for (const action of [message('a'), react('a'), remove('a'), remove('tried')]) box.queue.enqueue(action);
+  await settled();
+  box.answer = () => {};
+  box.queue.recover();
+  await settled();
+  // The answer to the first may have got lost.
+  const sent = box.asked.filter((name) => name !== 'read').slice(1);
+  expect(sent).toEqual(['tried', 'MESSAGE_REACT a', 'MESSAGE_DELETE a', 'MESSAGE_DELETE tried']);
+  expect(box.items.map(({ action }) => nameOf(action))).toEqual([]);
+});
+
+test('a refusal holds nothing up but its own record', async () => {
+  const box = await strict();
+  const dismiss = (key: string): StoreAction => ({ type: 'SUGGESTION_DISMISS', key });
+  await box.act(dismiss('bad'), dismiss('good'));
+  expect(box.sent).toEqual([dismiss('good')]);
+});

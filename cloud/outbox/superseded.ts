@@ -1,0 +1,110 @@
+import { messageOfMemory } from '@/domain/space/memories';
+import { savedMomentId } from '@/domain/space/moments';
+import type { ActionOf, StoreAction } from '@/store/actions';
+import { isHopeless, type OutboxItem } from './outboxItems';
+
+/**
+ * What the person has done since may settle what the server refused: a corrected version takes the place of the
+ * refused one, and what was deleted before it has arrived doesn't have to.
+ *
+ * @param neverSent whether the server can't have heard of an item
+ * @returns the queue as it goes on, and what has left it; nothing when all stays as it is
+ */
+export function settleSuperseded(
+  items: readonly OutboxItem[],
+  neverSent: (item: OutboxItem) => boolean,
+): { left: OutboxItem[]; gone: OutboxItem[] } | undefined {
+  const left = [...items];
+  const gone: OutboxItem[] = [];
+  /** By what comes after the item that the loop has reached. */
+  const deleted = new Set<string>();
+  for (let place = left.length - 1; place >= 0; place -= 1) {
+    const item = left[place] as OutboxItem;
+    for (const record of deletions(item.action)) deleted.add(record);
+    const refused = isHopeless(item.error);
+    if (!refused && (!deleted.size || !neverSent(item))) continue;
+
+    const records = written(item.action);
+    if (records.some((record) => deleted.has(record))) {
+      gone.push(item);
+      const rest = withoutPhotos(item.action, deleted);
+      left.splice(place, 1, ...(rest ? [{ id: item.id, action: rest }] : []));
+      continue;
+    }
+    const [record] = refused ? records : [];
+    const newer = record && left.slice(place + 1).find(({ action }) => written(action)[0] === record);
+    if (!newer) continue;
+    gone.push(item);
+    left.splice(left.indexOf(newer), 1);
+    // In its old place: what was done to the record in between still comes after it.
+    left[place] = { ...newer, action: goingOnFrom(item.action, newer.action) };
+  }
+  return gone.length ? { left, gone } : undefined;
+}
+
+type Capture = Pick<ActionOf<'MOMENTS_CAPTURE' | 'MOMENT_SAVE'>, 'photos'>;
+
+/** The records that an action writes as a whole. */
+function written(action: StoreAction): string[] {
+  switch (action.type) {
+    case 'MESSAGE':
+    case 'VOICE_SEND':
+      return [`message:${action.message?.id}`];
+    case 'MOMENTS_CAPTURE':
+      return photosOf(action);
+    case 'NOTE_SAVE':
+      return [`note:${action.note?.id}`];
+    case 'WISH_ADD':
+    case 'WISH_SAVE':
+      return [`wish:${action.wish?.id}`];
+    case 'MOMENT_SAVE':
+      return [savedMomentId(action.source), ...photosOf(action)];
+    case 'MEMORY_ADD':
+    case 'MEMORY_SAVE':
+      return [`memory:${action.memory?.id}`];
+    case 'EVENT_SAVE':
+      return [`event:${action.event?.id}`];
+    case 'SCENARIO_ANSWER':
+      return [`answer:${action.id}:${action.cardId}:${action.person}`];
+    default:
+      return [];
+  }
+}
+
+const photosOf = ({ photos }: Capture) => photos.map(({ id }) => `photo:${id}`);
+
+function deletions(action: StoreAction): string[] {
+  switch (action.type) {
+    case 'MESSAGE_DELETE':
+      return [`message:${action.id}`, `photo:${action.id}`];
+    case 'MEMORY_DELETE':
+      return [`memory:${action.id}`, `photo:${messageOfMemory(action.id)}`];
+    case 'NOTE_DELETE':
+      return [`note:${action.id}`];
+    case 'WISH_DELETE':
+      return [`wish:${action.id}`];
+    case 'MOMENT_DELETE':
+      return [action.id];
+    case 'EVENT_DELETE':
+      return [`event:${action.id}`];
+    default:
+      return [];
+  }
+}
+
+/** What is left of a capture when only some of its photos were deleted. */
+function withoutPhotos(action: StoreAction, deleted: ReadonlySet<string>): StoreAction | undefined {
+  const isCapture = action.type === 'MOMENTS_CAPTURE' || action.type === 'MOMENT_SAVE';
+  if (!isCapture || (action.type === 'MOMENT_SAVE' && deleted.has(savedMomentId(action.source))))
+    return undefined;
+  const photos = action.photos.filter(({ id }) => !deleted.has(`photo:${id}`));
+  const hasWords = action.type === 'MOMENT_SAVE' && Boolean(action.answer?.trim());
+  return photos.length || hasWords ? { ...action, photos } : undefined;
+}
+
+/** A note is merged from what its writer began with, and the server never got what lies between. */
+function goingOnFrom(refused: StoreAction, newer: StoreAction): StoreAction {
+  if (refused.type !== 'NOTE_SAVE' || newer.type !== 'NOTE_SAVE') return newer;
+  const { base: _since, ...save } = newer;
+  return refused.base ? { ...save, base: refused.base } : save;
+}
