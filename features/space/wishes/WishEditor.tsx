@@ -15,6 +15,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C, CONTROL } from '@/ui/tokens';
+import { LostWishSheet } from './LostWishSheet';
 import { useWishEditing } from './useWishEditing';
 import { NO_CATEGORY, WishCategoryPicker } from './WishCategoryPicker';
 import { WishCoverEditor } from './WishCoverEditor';
@@ -33,6 +34,8 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
   const { state, dispatch } = useApp();
   const { editing, current, wish, busy, previewLoading, restored } = useWishEditing(initial);
   const [choosingCategory, setChoosingCategory] = useState(false);
+  const [existed] = useState(() => state.wishes.some(({ id }) => id === initial.id));
+  const [askingAboutLost, setAskingAboutLost] = useState(false);
   const sheet = useRef<SheetCloseHandle>(null);
   if (!current) return null;
 
@@ -55,9 +58,15 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
     <Sheet
       visible
       full
-      title={wishes.some(({ id }) => id === initial.id) ? 'Изменить желание' : 'Добавить желание'}
+      title={existed ? 'Изменить желание' : 'Добавить желание'}
       headerButtonSize={44}
       closeHandle={sheet}
+      beforeClose={(proceed) => {
+        const lost = existed && !wishes.some(({ id }) => id === initial.id);
+        // Its draft would never be found again.
+        if (lost && editing.isChanged() && wish.title.trim()) setAskingAboutLost(true);
+        else proceed();
+      }}
       onClose={close}
       contentStyle={styles.form}
       footer={<Button title="Сохранить" disabled={busy || !wish.title.trim()} onPress={save} />}
@@ -115,6 +124,16 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
       {/* The crop window takes its crop only once, so a draft that is read late needs a new one. */}
       <Picture key={restored} editing={editing} wish={wish} busy={busy} />
 
+      {askingAboutLost && (
+        <LostWishSheet
+          onKeep={save}
+          onDrop={() => {
+            editing.forget();
+            sheet.current?.dismiss();
+          }}
+          onClose={() => setAskingAboutLost(false)}
+        />
+      )}
       <WishCategoryPicker
         visible={choosingCategory}
         categories={distinctCategories([

@@ -155,6 +155,16 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       edit(linkURL(link) === linkURL(wish.link ?? '') ? { link } : { link, linkPreview: undefined });
     },
 
+    /** A draft that was taken up counts as well. */
+    isChanged: () => changed || Boolean(written),
+
+    /** Leaves nothing that would come back. */
+    forget(): void {
+      changed = false;
+      clearTimeout(timer);
+      deviceValues.set(key, null);
+    },
+
     removePicture: () => edit({ imageUri: undefined, imageKey: '', imageCrop: undefined }),
 
     async pick(): Promise<void> {

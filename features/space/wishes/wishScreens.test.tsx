@@ -1,8 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Image } from 'react-native';
+import type { Wish } from '@/domain/records/wishes';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
+import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { wish } from './testing/wish';
 import { useWishDraftRemoval } from './useWishDraftRemoval';
 import { WishDetails } from './WishDetails';
@@ -45,6 +47,26 @@ test('a new wish takes a category as the pair writes it, and its draft goes once
   press('Сохранить');
   await waitFor(() => expect(app.state().wishes).toMatchObject([{ title: 'Каяк', category: 'На лето' }]));
   expect(app.deviceValues.get(wishDraftKey('new', false))).toBeNull();
+});
+
+test('what is typed in a wish that the partner deletes is kept after a question', async () => {
+  const onClose = jest.fn();
+  const editor = (onSave: (saved: Wish) => void) => (
+    <WishEditor initial={wish()} onSave={onSave} onClose={onClose} />
+  );
+  const saved = jest.fn();
+  const app = await mountScreen(editor(saved), {
+    state: pairState({ wishes: [wish()] }),
+    reducedMotion: true,
+  });
+  fireEvent.changeText(screen.getByLabelText('Описание желания'), 'В июне');
+  app.partner({ type: 'WISH_DELETE', id: 'sea' });
+  expect(screen.getByText('Изменить желание')).toBeOnTheScreen();
+  await act(async () => void dispatchAndroidBack());
+  expect(screen.getByText('Этого желания больше нет')).toBeOnTheScreen();
+  await act(async () => fireEvent.press(screen.getAllByText('Сохранить').at(-1) as never));
+  await waitFor(() => expect(saved).toHaveBeenCalledWith(expect.objectContaining({ description: 'В июне' })));
+  expect(onClose).not.toHaveBeenCalled();
 });
 
 test('the crop window leaves a draft only once it has been moved', async () => {
