@@ -58,6 +58,31 @@ test('an explanation is tried again, and hides its sources the moment the partne
   expect(screen.getByText(/^Источники этой подборки изменились/)).toBeOnTheScreen();
 });
 
+test('a new selection leaves what is unanswered of the one before, and an open card under the hand', async () => {
+  jest.mocked(cloudCall).mockResolvedValue({ configured: true });
+  const [first, second] = aiCards as [AiCard, AiCard];
+  const session = {
+    id: 's',
+    gameId: first.id,
+    title: '',
+    createdAt: 1,
+    cards: [{ id: first.id, prompt: '?' }],
+    index: 0,
+    answers: { [first.id]: { me: 'Завтра' } },
+  };
+  const newer = { ...second, id: 'ai-new', prompt: 'Кто первый?', createdAt: 2000 };
+  await mountScreen(<AiSelectionEntry />, {
+    state: { ...state, aiCards: [...aiCards, newer], scenarioSessions: [session] },
+    reducedMotion: true,
+  });
+  await press(/Создано для вас/);
+  expect(screen.getByText('Кто первый?')).toBeOnTheScreen();
+  expect(screen.getByText('Что возьмём?')).toBeOnTheScreen();
+  expect(screen.queryByText('Когда едем?')).toBeNull();
+  await press(/^Что возьмём/);
+  expect(screen.getByLabelText('Твой ответ')).toBeOnTheScreen();
+});
+
 test('the report numbers a shared source once, outlives an old message, but not a changed one', () => {
   const report = aiExplanationText(state, explanation);
   expect(report.match(/Источники: \[1\]$/gm)).toHaveLength(2);

@@ -22,22 +22,30 @@ import { useAiSelection } from './useAiSelection';
 export const aiSelectionTitle = 'Создано для вас';
 const explanationLink = 'На что опирается подборка (для тестирования)';
 
-/** The newest cards that the server has made for the pair, and the way to new ones. Key it by whose it is. */
+const EARLIER_SHOWN = 10;
+
+/**
+ * The newest cards that the server has made for the pair, the way to new ones, and what is still unanswered of
+ * the earlier ones. Key it by whose it is.
+ */
 export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
   const { state } = useApp();
-  const { selection, gate, view } = useAiSelection();
+  const { selection, gate, batchTime, view } = useAiSelection();
   const { status, error, retrying } = view;
-  const busy = view.generating || view.awaitingConsent;
+  const busy = view.generating || view.awaitedBatch !== undefined || view.awaitingConsent;
 
-  const batchTime = state.aiCards.reduce((newest, { createdAt }) => Math.max(newest, createdAt), 0);
-  const batch = aiVisibleCards(state)
-    .filter(({ createdAt }) => createdAt === batchTime)
-    .reverse();
+  const cards = aiVisibleCards(state).reverse();
+  const batch = cards.filter(({ createdAt }) => createdAt === batchTime);
+  const earlier = cards.filter(
+    ({ id, prompt, createdAt }) =>
+      createdAt !== batchTime && !hasAnswered(state, id) && !batch.some((card) => card.prompt === prompt),
+  );
+  const [earlierShown, setEarlierShown] = useState(EARLIER_SHOWN);
 
-  // What was opened belongs to its batch, and goes with it.
+  // It stays open when newer cards come, or a mood hides it in the list: somebody may be writing in it.
   const [openId, setOpenId] = useState<string>();
   const [explainedTime, setExplainedTime] = useState<number>();
-  const openCard = batch.find(({ id }) => id === openId);
+  const openCard = state.aiCards.find(({ id, retired }) => id === openId && !retired);
   if (openId && !openCard) setOpenId(undefined);
   if (explainedTime !== undefined && explainedTime !== batchTime) setExplainedTime(undefined);
   const scroll = useRef<ScrollView>(null);
@@ -101,6 +109,23 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
           </Txt>
         </MotionPressable>
       )}
+      {earlier.length > 0 && (
+        <>
+          <Txt role="heading" size={21} weight="serif" style={styles.earlier}>
+            Ещё без ответа
+          </Txt>
+          {earlier.slice(0, earlierShown).map((card) => (
+            <AiBatchCard key={card.id} card={card} answered={false} onOpen={() => setOpenId(card.id)} />
+          ))}
+          {earlier.length > earlierShown && (
+            <Button
+              variant="ghost"
+              title="Показать ещё"
+              onPress={() => setEarlierShown(earlierShown + EARLIER_SHOWN)}
+            />
+          )}
+        </>
+      )}
     </>
   );
 
@@ -157,6 +182,7 @@ const hasAnswered = ({ scenarioSessions, activePerson }: PairState, cardId: stri
   );
 
 const styles = StyleSheet.create({
+  earlier: { marginTop: 16 },
   page: { gap: 12 },
   invitation: { gap: 10, paddingVertical: 12 },
   link: { minHeight: 44, alignSelf: 'center', justifyContent: 'center' },

@@ -2,6 +2,7 @@ import type { CloudCall } from '@/cloud/client/functionContract';
 import type { OutboxItem, SyncPhase } from '@/cloud/outbox/outboxItems';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
+import type { AiCard } from '@/domain/records/ai';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { aiTexts } from './aiFailures';
@@ -48,6 +49,18 @@ test('a batch that came after the sheet was closed is asked for again by the sam
   expect(second.asked).toEqual(first.asked);
   expect(second.around.acceptSnapshot).toHaveBeenCalledTimes(1);
   expect(await second.storage.getItem(KEY)).toBeNull();
+});
+
+test('the button stays busy until the new cards are in the state', async () => {
+  const aiCards = [{ createdAt: 2000 }] as AiCard[];
+  const sheet = openSheet(() => ({ snapshot: accountSnapshot({ state: { ...agreed, aiCards } }) }));
+  await sheet.generate();
+  sheet.batchArrived(1000);
+  await sheet.generate();
+  expect([sheet.view().awaitedBatch, sheet.asked.length]).toEqual([2000, 1]);
+  sheet.batchArrived(2000);
+  expect(sheet.view().awaitedBatch).toBeUndefined();
+  sheet.close();
 });
 
 test.each<[string, () => unknown, RegExp]>([

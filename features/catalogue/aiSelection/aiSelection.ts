@@ -1,6 +1,7 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import type { CloudCall } from '@/cloud/client/functionContract';
 import { createWatchedState } from '@/domain/base/watchedState';
+import type { AiCard } from '@/domain/records/ai';
 import { onboardingOperationId } from '@/features/onboarding/flow/onboardingDraft';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { aiTexts, selectionError, syncTexts } from './aiFailures';
@@ -12,6 +13,8 @@ export type AiSelectionView = {
   error: string;
   generating: boolean;
   retrying: boolean;
+  /** The cards made at this time are on their way into the pair's state. */
+  awaitedBatch?: number;
   /** Consent is on its way to the server, and a selection follows it by itself. */
   awaitingConsent: boolean;
 };
@@ -26,6 +29,13 @@ export type Surroundings = {
 };
 
 type Services = { userId?: string; pairId?: string; call: CloudCall; storage: KeyValueStore };
+
+/** For the cards to follow the server's answer. Without a connection they may come much later. */
+const LONGEST_WAIT = 20_000;
+
+/** When the newest cards were made, retired ones included; 0 when there are none. */
+export const newestBatch = (cards: readonly AiCard[] = []): number =>
+  cards.reduce((newest, { createdAt }) => Math.max(newest, createdAt), 0);
 
 /** Errors that only repeat what stands in the way, and go with it. */
 const passingErrors = new Set([...Object.values(syncTexts), aiTexts.AI_SPACE_REQUESTED]);
@@ -45,10 +55,11 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
   const requestKey = `brenta-ai-generation:${userId}:${pairId}`;
   let open = false;
   let lastObstacle = '';
+  let patience: ReturnType<typeof setTimeout> | undefined;
 
   async function generate(): Promise<void> {
     const { gate } = around();
-    if (!open || get().generating || !userId || !gate.synced || !gate.available) return;
+    if (!open || get().generating || get().awaitedBatch || !userId || !gate.synced || !gate.available) return;
     if (obstacle(gate)) return change({ error: obstacle(gate) });
     change({ generating: true, error: '' });
     const error = await askForBatch().catch(selectionError);
@@ -82,7 +93,9 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
     else throw new Error('ACCOUNT_CHANGED');
     if (!open) return;
     await storage.removeItem(requestKey);
-    change({ status: { ...get().status, configured: true } });
+    const awaitedBatch = newestBatch(snapshot?.state?.aiCards);
+    change({ status: { ...get().status, configured: true }, awaitedBatch });
+    patience = setTimeout(() => change({ awaitedBatch: undefined }), LONGEST_WAIT);
   }
 
   return {
@@ -101,6 +114,7 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
       }
       return () => {
         open = false;
+        clearTimeout(patience);
       };
     },
 
@@ -120,6 +134,14 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
       if (awaitingConsent || gate.enabled || !gate.available || !status?.configured || gate.paused) return;
       change({ awaitingConsent: true });
       giveConsent();
+    },
+
+    /** To be told when the newest cards in the pair's state were made. */
+    batchArrived(time: number): void {
+      const { awaitedBatch } = get();
+      if (awaitedBatch === undefined || time < awaitedBatch) return;
+      clearTimeout(patience);
+      change({ awaitedBatch: undefined });
     },
 
     /** To be told of every change of the gate. */

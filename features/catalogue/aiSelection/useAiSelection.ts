@@ -7,7 +7,7 @@ import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { SyncContext } from '@/ui/sync/syncContext';
 import { aiGate } from './aiGate';
-import { createAiSelection } from './aiSelection';
+import { createAiSelection, newestBatch } from './aiSelection';
 
 /** The machine, joined to the store and the account. It stays with the person for whom it was mounted. */
 export function useAiSelection() {
@@ -38,5 +38,9 @@ export function useAiSelection() {
   );
   useEffect(() => selection.start(), [selection]);
   useEffect(() => selection.follow(gate), [selection, gate]);
-  return { selection, gate, view: useSyncExternalStore(selection.subscribe, selection.view) };
+  const view = useSyncExternalStore(selection.subscribe, selection.view);
+  const batchTime = newestBatch(state.aiCards);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they may be there before the server's answer is
+  useEffect(() => selection.batchArrived(batchTime), [selection, batchTime, view.awaitedBatch]);
+  return { selection, gate, batchTime, view };
 }

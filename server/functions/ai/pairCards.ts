@@ -3,6 +3,7 @@ import { aiCardAllowed, aiVisibleCards } from '@/domain/ai/aiCards';
 import { aiPreferences, aiSelectionPaused } from '@/domain/ai/aiConsent';
 import { collectAiSources } from '@/domain/ai/aiSources';
 import { dayStamp, withTimeZone } from '@/domain/base/localTime';
+import { moodDayStamp } from '@/domain/moods/moodRules';
 import { generationActivityInterests } from '@/domain/recommendation/generationInterests';
 import { aiSelectionCount, selectionMechanicsVersion } from '@/domain/recommendation/selectionConstants';
 import type { AiCard, AiSourceSnippet } from '@/domain/records/ai';
@@ -32,6 +33,16 @@ export function checkWanted(state: PairState): void {
   const agreed = aiPreferences(state, 'me').enabled && aiPreferences(state, 'partner').enabled;
   if (!agreed) throw new Refusal('AI_CONSENT_REQUIRED');
   if (aiSelectionPaused(state)) throw new Refusal('AI_SPACE_REQUESTED');
+}
+
+/** Of one pair, whoever writes them. More would soon be more of the same. */
+const SELECTIONS_A_DAY = 3;
+
+export function checkDailyLimit({ aiCards }: PairState, now: number): void {
+  const today = moodDayStamp(now);
+  const times = new Set(aiCards.map(({ createdAt }) => createdAt));
+  const made = [...times].filter((time) => moodDayStamp(time) === today);
+  if (made.length >= SELECTIONS_A_DAY) throw new Refusal('AI_DAILY_LIMIT');
 }
 
 export function orderCards(state: PairState): CardOrder {

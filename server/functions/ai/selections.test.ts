@@ -78,6 +78,11 @@ describe('with the texts that come with the server', () => {
     const prompts = new Set(cards.map(({ prompt }) => prompt));
     expect(later.filter(({ prompt, sources }) => prompts.has(prompt) || sources.length > 0)).toEqual([]);
     expect(later.length).toBeGreaterThan(0);
+
+    await boris.call('ai_generate', { requestId: crypto.randomUUID() });
+    expect(await refusal(anna.call('ai_generate', { requestId: crypto.randomUUID() }))).toBe(
+      'AI_DAILY_LIMIT',
+    );
   });
 
   test('nothing is made while one of the two does not want it', async () => {

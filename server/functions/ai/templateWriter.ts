@@ -7,6 +7,7 @@ import { adultCards, generalCards, heavyWords, recordCards, topicCards } from '.
 const MOST_ADULT = 3;
 /** General cards fill a selection up to here when the two have shared little. */
 const ENOUGH = 6;
+const FEW = 3;
 /** After so many other cards, a thought may come back about another record. */
 const REST = 40;
 
@@ -16,9 +17,9 @@ const LONGEST_QUESTION = 90;
 /** Fills in the texts that come with the server. */
 export function writeFromTemplates(order: CardOrder, random: () => number = Math.random): CardDraft[] {
   const chosen: Candidate[] = [];
-  const choose = (candidates: Candidate[], most: number) => {
+  const choose = (candidates: Candidate[], most: number, earlier = order.earlier) => {
     const weighed = candidates
-      .filter((candidate) => suits(candidate.card, order) && !isWornOut(candidate, order.earlier))
+      .filter((candidate) => suits(candidate.card, order) && !isWornOut(candidate, earlier))
       .map((candidate) => ({ candidate, weight: random() + appeal(candidate.card, order) }))
       .sort((a, b) => b.weight - a.weight);
     for (const { candidate } of weighed) {
@@ -29,6 +30,8 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
   if (order.adult) choose(forAdults, MOST_ADULT);
   choose(order.sources.flatMap(cardsAbout), order.count);
   choose(general, ENOUGH);
+  // Who has had them all begins again with those that have rested.
+  if (chosen.length < FEW) choose(general, ENOUGH, order.earlier.slice(-general.length / 2));
   return chosen.map(({ card }) => card);
 }
 

@@ -1,5 +1,5 @@
 import { writeCards } from '@/server/functions/ai/cardWriter';
-import { addCards, checkWanted, orderCards, readAs } from '@/server/functions/ai/pairCards';
+import { addCards, checkDailyLimit, checkWanted, orderCards, readAs } from '@/server/functions/ai/pairCards';
 import type { Operation } from '@/server/functions/operation';
 import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
 import { Refusal } from '@/server/functions/refusal';
@@ -9,7 +9,7 @@ import { snapshot } from '@/server/functions/snapshot';
 import { countTry } from '@/server/functions/tries';
 import { withOwnPair } from './state';
 
-/** What an outside writer is asked for costs money. */
+/** What an outside writer is asked for costs money, also when nothing comes of it. */
 const ORDERS_A_DAY = { limit: 10, period: 24 * 60 * 60_000 };
 
 /**
@@ -25,6 +25,7 @@ export const aiGenerate: Operation = async (call) => {
     const { pairId } = turn.membership;
     const wanted = readAs(services, turn, (state) => {
       checkWanted(state);
+      checkDailyLimit(state, services.now());
       return orderCards(state);
     });
     const limits = { ...ORDERS_A_DAY, now: services.now() };
