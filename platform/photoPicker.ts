@@ -1,5 +1,6 @@
 import {
   CameraType,
+  getPendingResultAsync,
   type ImagePickerOptions,
   launchCameraAsync,
   launchImageLibraryAsync,
@@ -35,6 +36,13 @@ export const photoPicker = {
       : launchImageLibraryAsync(options));
     const [photo] = assets ?? [];
     return photo ? { uri: photo.uri, mimeType: photo.mimeType } : null;
+  },
+
+  /** What was picked when Android ended the application meanwhile. It can be had once. */
+  async takeLost(): Promise<PickedPhoto[]> {
+    const result = await getPendingResultAsync();
+    const assets = result && 'assets' in result ? result.assets : null;
+    return (assets ?? []).map(({ uri, mimeType }) => ({ uri, mimeType }));
   },
 
   /** Several from the library; none when the person changes their mind. */

@@ -4,7 +4,7 @@ import { ActivityVoiceControl } from './ActivityVoiceControl';
 import { useActivityMedia } from './useActivityMedia';
 
 function Recorder({ onAnswer }: { onAnswer: (key: string, value: string) => void }) {
-  const media = useActivityMedia(onAnswer);
+  const media = useActivityMedia(onAnswer, 'card');
   return (
     <ActivityVoiceControl
       {...media}

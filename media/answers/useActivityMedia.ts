@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
+import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
 import { discardVoiceCache } from '@/media/voice/voiceFiles';
 import { ensureRecordingPermission, useVoiceRecorder } from '@/media/voice/voiceRecorder';
 import { watchLifecycle } from '@/platform/lifecycle';
-import { photoPicker } from '@/platform/photoPicker';
 import { setAudioSession } from '@/platform/sound';
 import { useSoundPlayer } from '@/platform/soundPlayer';
 import { useLatest } from '@/platform/useLatest';
@@ -12,7 +12,6 @@ import { keepActivityMedia } from './keepActivityMedia';
 const REFRESH = 200;
 
 const device = {
-  picker: photoPicker,
   allowMicrophone: ensureRecordingPermission,
   setAudioSession,
   keep: keepActivityMedia,
@@ -24,16 +23,22 @@ const device = {
  * The camera, the microphone and the player behind one answer. Its operations stay the same functions.
  *
  * @param onAnswer gets what `pick` or `record` was given, and the answer: "" when a recording begins
+ * @param draftKey of the unfinished answer
  * @param active otherwise it drops what it is doing, and refuses more
  */
-export function useActivityMedia<Key>(onAnswer: (key: Key, value: string) => void, active = true) {
+export function useActivityMedia<Key>(
+  onAnswer: (key: Key, value: string) => void,
+  draftKey: string,
+  active = true,
+) {
+  const picker = usePhotoPicker('answer', draftKey);
   const { recorder, status: recorded } = useVoiceRecorder(REFRESH);
   const { player, status: heard } = useSoundPlayer(REFRESH);
   const [view, onChange] = useState<ActivityMediaView>({ busy: false, recording: false, error: '' });
   const answer = useLatest(onAnswer);
   const isActive = useLatest(() => active);
   const [engine] = useState(() =>
-    createActivityMedia({ ...device, recorder, player }, { isActive, onAnswer: answer, onChange }),
+    createActivityMedia({ ...device, picker, recorder, player }, { isActive, onAnswer: answer, onChange }),
   );
 
   useEffect(() => engine.mount(), [engine]);

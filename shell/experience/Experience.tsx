@@ -21,6 +21,7 @@ import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { C } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { DialoguePage } from './DialoguePage';
+import { LostPhotoSheet } from './LostPhotoSheet';
 import { dialogueUncovered, overlayOpen, presentationBusy, shownTab } from './mainScreen';
 import { Overlays } from './Overlays';
 import type { Routing } from './routing';
@@ -99,6 +100,7 @@ export function Experience() {
               </View>
             )}
             <Overlays screen={screen} routing={routing} view={view} />
+            <LostPhotoSheet />
           </GlassTarget>
         </NavigationScene>
       </ChatMotionHost>

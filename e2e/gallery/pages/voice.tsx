@@ -10,8 +10,9 @@ import { Txt } from '@/ui/kit/Txt';
 export default function Voice() {
   const [value, setValue] = useState('');
   const [sent, setSent] = useState('');
-  const media = useActivityMedia((to: 'draft' | 'sent', answer) =>
-    (to === 'draft' ? setValue : setSent)(answer),
+  const media = useActivityMedia(
+    (to: 'draft' | 'sent', answer) => (to === 'draft' ? setValue : setSent)(answer),
+    'card',
   );
   const draft = mediaAnswer(value);
   return (

@@ -25,9 +25,13 @@ export function ActivityMediaResponse(props: ResponseProps) {
   const active = useContext(ActivityMediaActive);
   const step: Step = { key: card.id };
   const isShown = ({ key }: Step) => active && key === card.id;
-  const capture = useActivityMedia((from: Step, answer: string) => {
-    if (isShown(from)) onChange(answer);
-  }, active);
+  const capture = useActivityMedia(
+    (from: Step, answer: string) => {
+      if (isShown(from)) onChange(answer);
+    },
+    draftKey,
+    active,
+  );
   const { recording, busy, playing } = capture;
   useDeckLock(active && (recording || busy));
 

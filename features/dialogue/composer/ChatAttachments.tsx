@@ -2,8 +2,8 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { keepChatFile } from '@/cloud/media/deviceMedia';
 import { keepPhoto } from '@/media/photos/keepPhoto';
+import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
 import { pickDocument } from '@/platform/documentPicker';
-import { photoPicker } from '@/platform/photoPicker';
 import { allowPlace, currentPlace } from '@/platform/place';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
@@ -17,9 +17,7 @@ import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 import { type AttachmentExtras, type AttachmentServices, createAttachmentPanel } from './attachmentPanel';
 
-const services: AttachmentServices = {
-  allowCamera: photoPicker.allowCamera,
-  pickPhoto: photoPicker.pick,
+const services: Omit<AttachmentServices, 'allowCamera' | 'pickPhoto'> = {
   keepPhoto,
   pickDocument,
   keepChatFile,
@@ -51,7 +49,8 @@ function OpenAttachments({ onClose, onSend, onDraw, onNote, onWish }: Props) {
       after?.();
     });
   const around = useLatest(() => ({ onSend, toast, close }));
-  const [panel] = useState(() => createAttachmentPanel(services, around));
+  const { allowCamera, pick: pickPhoto } = usePhotoPicker('dialogue');
+  const [panel] = useState(() => createAttachmentPanel({ ...services, allowCamera, pickPhoto }, around));
   const { page, busy, location, locationError } = useSyncExternalStore(panel.view.subscribe, panel.view.get);
   useEffect(() => panel.abandon, [panel]);
 

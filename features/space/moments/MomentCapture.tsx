@@ -6,7 +6,7 @@ import type { DayStamp } from '@/domain/records/pairState';
 import type { MomentPhoto } from '@/domain/space/moments';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { keepPhoto } from '@/media/photos/keepPhoto';
-import { photoPicker } from '@/platform/photoPicker';
+import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
 import { useLatest } from '@/platform/useLatest';
 import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
@@ -80,7 +80,8 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
   const [earlier] = useState(() => earlierAnswer(state, subject));
   const [text, setText] = useState(draft?.text ?? earlier);
   const [pending, setPending] = useState<PendingSave | null>(null);
-  const [tray] = useState(() => createPhotoTray({ picker: photoPicker, keepPhoto }, draft?.photos));
+  const picker = usePhotoPicker('moment', draftKey);
+  const [tray] = useState(() => createPhotoTray({ picker, keepPhoto }, draft?.photos));
   const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
 
   const sent = pending !== null;

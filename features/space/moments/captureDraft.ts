@@ -24,6 +24,11 @@ export function readCaptureDraft(text: string | null | undefined): CaptureDraft 
   return isDraft(draft) ? draft : undefined;
 }
 
+export function addPhotoToCaptureDraft(deviceValues: DeviceValues, key: string, photo: MomentPhoto): void {
+  const { text, photos } = readCaptureDraft(deviceValues.get(key)) ?? { text: '', photos: [] };
+  deviceValues.set(key, JSON.stringify({ text, photos: [...photos, photo] }));
+}
+
 /** @param earlier what the moment holds already, which makes no draft */
 export function writeCaptureDraft(
   deviceValues: DeviceValues,

@@ -3,10 +3,10 @@ import type { Note, NoteBase } from '@/domain/records/notes';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
 import { keepPhoto } from '@/media/photos/keepPhoto';
+import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
 import { keyboard } from '@/platform/keyboard';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { openLink } from '@/platform/openLink';
-import { photoPicker } from '@/platform/photoPicker';
 import { useLatest } from '@/platform/useLatest';
 import { type DeviceValues, useApp } from '@/store/storeContext';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -27,11 +27,6 @@ export type NoteSessionProps = {
   scope: DeviceValues;
   draftKey: string;
 };
-
-async function choosePhoto(): Promise<string | null> {
-  const photo = await photoPicker.pick('library', { crop: true });
-  return photo && keepPhoto(photo);
-}
 
 /** Ties a session to the store, the page and the sheet. */
 export function useEditingSession(
@@ -71,6 +66,11 @@ export function useEditingSession(
   const hideKeyboard = useLatest(() => {
     surface.current?.blur();
     keyboard.dismiss();
+  });
+  const picker = usePhotoPicker('note', draftKey);
+  const choosePhoto = useLatest(async () => {
+    const photo = await picker.pick('library', { crop: true });
+    return photo && keepPhoto(photo);
   });
   const [session] = useState(() => {
     const device = { sourceFor, requestLinkPreview, choosePhoto, openLink, hideKeyboard };

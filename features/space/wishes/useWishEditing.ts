@@ -3,19 +3,15 @@ import { nativeMediaFile } from '@/cloud/media/localMedia';
 import type { Wish } from '@/domain/records/wishes';
 import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
 import { keepPhoto } from '@/media/photos/keepPhoto';
+import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
 import { files } from '@/platform/files';
 import { watchLifecycle } from '@/platform/lifecycle';
-import { photoPicker } from '@/platform/photoPicker';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
-import { createWishEditing, type WishEditingServices } from './wishEditing';
+import { createWishEditing, type WishEditingServices, wishEditingKey } from './wishEditing';
 
-const device: Pick<WishEditingServices, 'requestPreview' | 'pickPicture' | 'keepPicture'> = {
+const device: Pick<WishEditingServices, 'requestPreview' | 'keepPicture'> = {
   requestPreview: (url, signal) => requestLinkPreview(url, undefined, signal),
-  async pickPicture(wanted) {
-    const picked = await photoPicker.pick('library');
-    return picked && wanted() ? keepPhoto(picked) : undefined;
-  },
   // The partner's phone may have written the address, so only the application's own files are taken.
   keepPicture: async (address) => keepPhoto({ uri: await nativeMediaFile(files, address) }),
 };
@@ -27,8 +23,20 @@ export function useWishEditing(initial: Wish) {
   const current = opened.deviceValues === deviceValues && opened.person === state.activePerson;
   const isCurrent = useLatest(() => current);
   const wishes = useLatest(() => state.wishes);
+  const picker = usePhotoPicker('wish', wishEditingKey(initial, state.wishes));
+  const pickPicture = useLatest(async (wanted: () => boolean) => {
+    const picked = await picker.pick('library');
+    return picked && wanted() ? keepPhoto(picked) : undefined;
+  });
   const [editing] = useState(() =>
-    createWishEditing(initial, state.wishes, { ...device, deviceValues, isCurrent, wishes, toast }),
+    createWishEditing(initial, state.wishes, {
+      ...device,
+      pickPicture,
+      deviceValues,
+      isCurrent,
+      wishes,
+      toast,
+    }),
   );
 
   useEffect(() => editing.start(), [editing]);

@@ -93,6 +93,19 @@ export function restoreWishDraft(
   };
 }
 
+/** Continues the draft, or begins one of the wish that the key belongs to. */
+export function addPictureToWishDraft(
+  deviceValues: DeviceValues,
+  key: string,
+  wishes: Wish[],
+  imageUri: string,
+): void {
+  const stored = wishes.find(({ id }) => wishDraftKey(id, true) === key);
+  const blank: Wish = { id: '', title: '', subtitle: '', category: '', done: false };
+  const { wish } = restoreWishDraft(deviceValues.get(key), stored ?? blank, wishes);
+  deviceValues.set(key, writeWishDraft({ ...wish, imageUri, imageKey: '', imageCrop: undefined }));
+}
+
 export function removeSavedDraft(deviceValues: DeviceValues, key: string, wishes: Wish[]): void {
   const draft = readDraft(deviceValues.get(key));
   if (draft && isSaved(draft, wishes)) deviceValues.set(key, null);

@@ -33,12 +33,17 @@ type View = {
 
 export type WishEditing = ReturnType<typeof createWishEditing>;
 
+/**
+ * Only a blank wish takes up the draft of new ones. One that is prepared from an answer would lose its fields to
+ * it, and one that the partner has deleted under the editor what was typed there.
+ */
+export const wishEditingKey = ({ id, title }: Wish, wishes: Wish[]): string =>
+  wishDraftKey(id, title !== '' || wishes.some((wish) => wish.id === id));
+
 /** One opening of the editor: its draft, and all that may change it after a wait. */
 export function createWishEditing(initial: Wish, wishes: Wish[], services: WishEditingServices) {
   const { deviceValues } = services;
-  // Only a blank wish takes up the draft of new ones. One that is prepared from an answer would lose its fields to
-  // it, and one that the partner has deleted under the editor what was typed there.
-  const key = wishDraftKey(initial.id, initial.title !== '' || wishes.some(({ id }) => id === initial.id));
+  const key = wishEditingKey(initial, wishes);
   let written = deviceValues.get(key);
   const view = createWatchedState<View>({
     wish: restoreWishDraft(written, initial, wishes).wish,

@@ -4,7 +4,7 @@ import { cutText } from '@/domain/language/cutText';
 import type { Note, NoteBase } from '@/domain/records/notes';
 import type { PageDocument } from '@/features/space/notes/editorPage/messages';
 import { readDeviceJson } from '@/host/device/deviceValues';
-import { mergeNotes, readNoteBase } from '@/store/notes/mergeNotes';
+import { mergeNotes, noteBase, readNoteBase } from '@/store/notes/mergeNotes';
 import {
   cleanNoteNodes,
   documentNote,
@@ -113,6 +113,21 @@ export function dropSavedNoteDrafts(deviceValues: DeviceValues, notes: readonly 
     const read = readNoteDraft(deviceValues.get(key));
     if (read?.mark && isSaved(read.draft, read.mark, notes)) deviceValues.set(key, null);
   }
+}
+
+/** Continues the draft, or begins one of the note that the key belongs to. */
+export function addPhotoToNoteDraft(
+  deviceValues: DeviceValues,
+  key: string,
+  notes: readonly Note[],
+  { id, uri }: { id: string; uri: string },
+): void {
+  const stored = notes.find((note) => noteDraftKey(note.id, true) === key);
+  const base: Note = stored ?? { id: '', title: '', text: '', color: '' };
+  const { draft } = restoreNoteDraft(deviceValues.get(key), base, notes);
+  const { title, nodes } = draft.document;
+  const document = { title, nodes: [...nodes, { id, type: 'image', uri, caption: '' } as const] };
+  deviceValues.set(key, writeNoteDraft({ ...draft, document, ...(stored && { base: noteBase(stored) }) }));
 }
 
 export function noteHasContent({ title, nodes }: PageDocument): boolean {

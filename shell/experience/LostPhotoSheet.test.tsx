@@ -1,0 +1,69 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { mediaAnswer } from '@/domain/activities/answers';
+import { captureDraftKey, readCaptureDraft } from '@/features/space/moments/captureDraft';
+import { noteDraftKey, restoreNoteDraft } from '@/features/space/notes/drafts/noteDraft';
+import { wish } from '@/features/space/wishes/testing/wish';
+import { restoreWishDraft, wishDraftKey } from '@/features/space/wishes/wishDraft';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { PHOTO_PLACE, type PhotoPlace, placedPicker } from '@/media/photos/photoPlace';
+import { photoPicker } from '@/platform/photoPicker';
+import { pairState } from '@/store/testing/pairState';
+import { LostPhotoSheet } from './LostPhotoSheet';
+
+jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: async ({ uri }: { uri: string }) => uri }));
+
+const sunset = 'file:///documents/brenta-photos/sunset.jpg';
+const note = { id: 'n', title: 'На море', text: 'Зонт', color: '#30232F' };
+const state = pairState({ notes: [note], wishes: [wish()] });
+
+type App = Awaited<ReturnType<typeof mountScreen>>;
+const own = captureDraftKey({ source: { kind: 'own', id: 'any' } });
+const ofNote = noteDraftKey('n', true);
+const ofWish = wishDraftKey('sea', true);
+
+test.each<[string, PhotoPlace, (app: App) => unknown]>([
+  ['Отправить в диалог', { kind: 'dialogue', key: '' }, (app) => app.state().messages[0]?.imageUri],
+  [
+    'Добавить в момент',
+    { kind: 'moment', key: own },
+    ({ deviceValues }) => readCaptureDraft(deviceValues.get(own))?.photos[0]?.uri,
+  ],
+  [
+    'Добавить в ответ',
+    { kind: 'answer', key: 'card' },
+    ({ deviceValues }) => mediaAnswer(deviceValues.get('draft:card') ?? '')?.uri,
+  ],
+  [
+    'Добавить в заметку',
+    { kind: 'note', key: ofNote },
+    ({ deviceValues }) => {
+      const { nodes } = restoreNoteDraft(deviceValues.get(ofNote), note).draft.document;
+      return nodes.length === 2 && nodes[1]?.type === 'image' && nodes[1].uri;
+    },
+  ],
+  [
+    'Добавить в желание',
+    { kind: 'wish', key: ofWish },
+    ({ deviceValues }) => restoreWishDraft(deviceValues.get(ofWish), wish()).wish.imageUri,
+  ],
+])('a photo that outlived the application is offered: %s', async (action, place, found) => {
+  jest.spyOn(photoPicker, 'takeLost').mockResolvedValueOnce([{ uri: sunset }]);
+  const deviceValues = { [PHOTO_PLACE]: JSON.stringify(place) };
+  const app = await mountScreen(<LostPhotoSheet />, { state, deviceValues, reducedMotion: true });
+  await act(async () => fireEvent.press(await screen.findByRole('button', { name: action })));
+  expect(found(app)).toBe(sunset);
+  expect(app.deviceValues.get(PHOTO_PLACE)).toBeNull();
+  expect(screen.queryByText('Фото не потерялось')).toBeNull();
+});
+
+test('the place is known only while something is being picked', async () => {
+  const { deviceValues } = await mountScreen(<LostPhotoSheet />, { state });
+  const place = { kind: 'wish', key: ofWish } as const;
+  const seen: unknown[] = [];
+  jest.spyOn(photoPicker, 'pick').mockImplementationOnce(async () => {
+    seen.push(deviceValues.get(PHOTO_PLACE));
+    throw new Error('No permission');
+  });
+  await expect(placedPicker(() => ({ deviceValues, place })).pick('camera')).rejects.toThrow();
+  expect([...seen, deviceValues.get(PHOTO_PLACE)]).toEqual([JSON.stringify(place), null]);
+});

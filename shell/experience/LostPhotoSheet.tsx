@@ -1,0 +1,49 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useApp } from '@/store/storeContext';
+import { Button } from '@/ui/kit/Button';
+import { Photo } from '@/ui/kit/Photo';
+import { Txt } from '@/ui/kit/Txt';
+import { SheetActionAlignmentContext } from '@/ui/menuContexts';
+import { Sheet } from '@/ui/sheet/Sheet';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { C } from '@/ui/tokens';
+import { findLostPhotos, type LostPhotos, placePhotos, placeTexts } from './lostPhotos';
+
+/** At the start: offers the photo under which the phone has ended the application. */
+export function LostPhotoSheet() {
+  const app = useApp();
+  const { deviceValues } = app;
+  const [found, setFound] = useState<LostPhotos>();
+  const sheet = useRef<SheetCloseHandle>(null);
+  useEffect(() => {
+    // Without it the person just picks once more.
+    findLostPhotos(deviceValues).then(setFound, () => {});
+  }, [deviceValues]);
+  if (!found) return null;
+
+  const { place, uris } = found;
+  return (
+    <Sheet visible title="Фото не потерялось" closeHandle={sheet} onClose={() => setFound(undefined)}>
+      <Photo uri={uris[0]} style={styles.photo} />
+      <Txt size={15} color={C.muted}>
+        Телефон закрыл Kerno, пока ты выбирал(а) фото.
+      </Txt>
+      <SheetActionAlignmentContext value="center">
+        <View style={styles.buttons}>
+          <Button
+            prominent
+            title={placeTexts[place.kind].action}
+            onPress={() => sheet.current?.dismiss(() => void placePhotos(found, app))}
+          />
+          <Button title="Не нужно" variant="ghost" onPress={() => sheet.current?.dismiss()} />
+        </View>
+      </SheetActionAlignmentContext>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  photo: { height: 260, marginBottom: 16, borderRadius: 18 },
+  buttons: { marginTop: 20, gap: 4 },
+});
