@@ -22,10 +22,10 @@ const auraMoves = { offset: 0, opacity: swell(0.7, 1) };
 /** Shows how the pair's series is doing: frozen, alive or aflame. It reaches beyond its box. */
 export function ActivitySeriesMascot(props: Props) {
   const { state, size = 98, active = true, glow = true, onImageLoad, onImageError } = props;
-  const phase = useMascotLoop(active);
+  const loop = useMascotLoop(active);
   const { behind, before } = mascotLayers(state, size);
   const draw = (layer: MascotLayer, index: number) => (
-    <LoopLayer key={`${state}-${index}`} phase={phase} moves={layer.moves} style={[styles.layer, layer.box]}>
+    <LoopLayer key={`${state}-${index}`} loop={loop} moves={layer.moves} style={[styles.layer, layer.box]}>
       <Shape {...layer} />
     </LoopLayer>
   );
@@ -38,7 +38,7 @@ export function ActivitySeriesMascot(props: Props) {
       style={[styles.untouched, { width: size, height: size }]}
     >
       {glow && (
-        <LoopLayer phase={phase} moves={haloMoves} style={[styles.layer, haloBox]}>
+        <LoopLayer loop={loop} moves={haloMoves} style={[styles.layer, haloBox]}>
           <Glow color={seriesLight[state]} strength={[0.34, 0.17]} canvas={halo} />
         </LoopLayer>
       )}
@@ -59,9 +59,9 @@ export function ActivitySeriesMascot(props: Props) {
 
 /** The mascot's light over a whole screen. */
 export function ActivitySeriesAura({ state, active = true }: Pick<Props, 'state' | 'active'>) {
-  const phase = useMascotLoop(active);
+  const loop = useMascotLoop(active);
   return (
-    <LoopLayer testID="activity-series-screen-glow" phase={phase} moves={auraMoves} style={styles.aura}>
+    <LoopLayer testID="activity-series-screen-glow" loop={loop} moves={auraMoves} style={styles.aura}>
       <Glow color={seriesLight[state]} strength={[state === 'normal' ? 0.22 : 0.29, 0.13]} canvas={aura} />
     </LoopLayer>
   );

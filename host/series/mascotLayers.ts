@@ -40,8 +40,20 @@ export const swell = (rest: number, peak: number) => frames([0, 0.5, 1], [rest, 
 const scaled = (scale: Keyframes) => ({ scaleX: scale, scaleY: scale });
 const delayed = (delay: number) => -delay / LOOP_SECONDS;
 
+type Layers = Record<'behind' | 'before', MascotLayer[]>;
+
+/** A mascot is mounted again and again, in few sizes: the same layers keep the same keyframes. */
+const known = new Map<string, Layers>();
+
 /** What moves behind and before the picture of the mascot, from the bottom up. */
-export function mascotLayers(state: SeriesState, size: number): Record<'behind' | 'before', MascotLayer[]> {
+export function mascotLayers(state: SeriesState, size: number): Layers {
+  const key = `${state} ${size}`;
+  const layers = known.get(key) ?? drawLayers(state, size);
+  known.set(key, layers);
+  return layers;
+}
+
+function drawLayers(state: SeriesState, size: number): Layers {
   if (state === 'cold') return { behind: crystals(size), before: glints(size) };
   return {
     behind: state === 'warm' ? [...flames(size), ...embers(size)] : [],

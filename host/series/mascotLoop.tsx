@@ -1,19 +1,10 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  interpolate,
-  ReduceMotion,
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { css, interpolate } from 'react-native-reanimated';
+import { remembered } from '@/domain/base/remembered';
 import { useLooking } from '@/platform/useLooking';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
-import { timed } from '@/ui/motion/motion';
+import { useAtRest } from '@/ui/motion/useAtRest';
 import { type Choreography, type Keyframes, LOOP_SECONDS } from './mascotLayers';
 
 /** Whether a mascot may move now. */
@@ -23,50 +14,86 @@ export function useMascotMotion(active = true): boolean {
   return active && looking && !reduced;
 }
 
-/** The one value that moves all layers of a mascot. At rest it stands where most of them show. */
-export function useMascotLoop(active: boolean): SharedValue<number> {
-  const phase = useSharedValue(0.35);
-  const moves = useMascotMotion(active);
-  useEffect(() => {
-    if (!moves) return;
-    const round = withTiming(1, { ...timed(LOOP_SECONDS * 1000), easing: Easing.linear });
-    phase.set(0);
-    phase.set(withRepeat(round, -1, false, undefined, ReduceMotion.Never));
-    return () => cancelAnimation(phase);
-  }, [moves, phase]);
-  return phase;
+/** Before it has ever moved, a mascot stands where most of its layers show. Later it stops where it is. */
+export type MascotLoop = 'unmoved' | 'running' | 'paused';
+const UNMOVED = 0.35;
+
+export function useMascotLoop(active: boolean): MascotLoop {
+  const allowed = useMascotMotion(active);
+  const rests = useAtRest(allowed);
+  const moves = allowed && !rests;
+  const [moved, setMoved] = useState(moves);
+  if (moves && !moved) setMoved(true);
+  if (moves) return 'running';
+  return moved ? 'paused' : 'unmoved';
 }
+
+/** Far less than a frame: a layer leaps back to where it began. */
+const LEAP = 1e-5;
+
+/** The place of a layer in its own course, which begins at 0 and ends just before 1. */
+const placeAt = (phase: number, offset: number) => (phase + offset + LEAP / 10) % 1;
 
 function valueAt(place: number, keyframes: Keyframes | undefined, atRest: number): number {
-  'worklet';
-  return keyframes ? interpolate(place % 1, keyframes.at, keyframes.values, 'clamp') : atRest;
+  return keyframes ? interpolate(place, keyframes.at, keyframes.values, 'clamp') : atRest;
 }
 
+function pose({ opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset }: Choreography, phase: number) {
+  const place = placeAt(phase, offset);
+  const beat = placeAt(phase, scaleOffset ?? offset);
+  return {
+    opacity: valueAt(place, opacity, 1),
+    transform: [
+      { translateX: valueAt(place, x, 0) },
+      { translateY: valueAt(place, y, 0) },
+      { rotate: `${valueAt(place, degrees, 0).toFixed(2)}deg` },
+      { scaleX: valueAt(beat, scaleX, 1) },
+      { scaleY: valueAt(beat, scaleY, 1) },
+    ],
+  };
+}
+
+/**
+ * As keyframes the movement costs no script anything: the browser's compositor draws it, or the phone's animation
+ * thread. All layers begin their rounds together, since a browser wakes the page for every one that ends.
+ */
+const course = remembered((moves: Choreography) => {
+  const { opacity, x, y, degrees, scaleX, scaleY, offset, scaleOffset = offset } = moves;
+  const phases = new Set([0, 1]);
+  const turn = (tracks: (Keyframes | undefined)[], ahead: number) => {
+    for (const place of tracks.flatMap((track) => track?.at ?? [])) {
+      const phase = (place - ahead + 1) % 1;
+      phases.add(phase);
+      if (place === 1 && phase > LEAP) phases.add(phase - LEAP);
+    }
+  };
+  turn([opacity, x, y, degrees], offset);
+  turn([scaleX, scaleY], scaleOffset);
+  const frames = [...phases].sort((a, b) => a - b).map((phase) => [`${100 * phase}%`, pose(moves, phase)]);
+  return {
+    unmoved: pose(moves, UNMOVED),
+    moving: {
+      animationName: css.keyframes(Object.fromEntries(frames)),
+      animationDuration: `${LOOP_SECONDS}s`,
+      animationIterationCount: 'infinite',
+      animationTimingFunction: 'linear',
+    },
+  } as const;
+});
+
 type Props = {
-  phase: SharedValue<number>;
+  loop: MascotLoop;
   moves: Choreography;
   style: StyleProp<ViewStyle>;
   testID?: string;
   children: ReactNode;
 };
 
-export function LoopLayer({ phase, moves, style, testID, children }: Props) {
-  const moved = useAnimatedStyle(() => {
-    const place = phase.get() + moves.offset;
-    const beat = phase.get() + (moves.scaleOffset ?? moves.offset);
-    return {
-      opacity: valueAt(place, moves.opacity, 1),
-      transform: [
-        { translateX: valueAt(place, moves.x, 0) },
-        { translateY: valueAt(place, moves.y, 0) },
-        { rotate: `${valueAt(place, moves.degrees, 0).toFixed(2)}deg` },
-        { scaleX: valueAt(beat, moves.scaleX, 1) },
-        { scaleY: valueAt(beat, moves.scaleY, 1) },
-      ],
-    };
-  });
+export function LoopLayer({ loop, moves, style, testID, children }: Props) {
+  const { unmoved, moving } = course(moves);
+  const movement = loop !== 'unmoved' && [moving, { animationPlayState: loop }];
   return (
-    <Animated.View testID={testID} style={[style, moved]}>
+    <Animated.View testID={testID} style={[style, unmoved, movement]}>
       {children}
     </Animated.View>
   );

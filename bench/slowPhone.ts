@@ -1,0 +1,45 @@
+import type { Page } from 'playwright-core';
+import { median } from './median';
+import { withOldPair } from './pairs/oldPair';
+import type { Result } from './run';
+
+/** Most couples have a phone a quarter as quick as the machine of somebody who writes for it. */
+const SLOWER = 4;
+const ROUNDS = 5;
+
+/** What a person feels on a cheap phone, measured on a browser that is slowed down. */
+export function run(): Promise<Result[]> {
+  return withOldPair(async ({ anna }) => {
+    const phone = await anna.openPhone({
+      viewport: { width: 360, height: 740 },
+      reducedMotion: 'no-preference',
+    });
+    await phone.waitForTimeout(5000);
+    return [
+      { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
+    ];
+  });
+}
+
+async function idleShare(phone: Page): Promise<number> {
+  const browser = await phone.context().newCDPSession(phone);
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  // Waiting for a busy processor doesn't count as work.
+  await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const clock = async () => {
+    const { metrics } = await browser.send('Performance.getMetrics');
+    const worked = metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN;
+    return { worked: 1000 * worked, at: performance.now() };
+  };
+  const shares: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const before = await clock();
+    await phone.waitForTimeout(2000);
+    const after = await clock();
+    shares.push((after.worked - before.worked) / (after.at - before.at));
+  }
+  if (!(await phone.evaluate(`document.getAnimations().some(({ playState }) => playState === 'running')`))) {
+    throw new Error('Nothing moves: the mascot should.');
+  }
+  return median(shares);
+}

@@ -1,0 +1,32 @@
+import { useEffect, useState } from 'react';
+
+const PATIENCE = 30_000;
+
+const watchers = new Set<() => void>();
+
+/** For the root of a window, whose every touch passes here. Answers that the window doesn't claim it. */
+export function noteTouch(): false {
+  for (const wake of watchers) wake();
+  return false;
+}
+
+/** Nobody has touched the screen for a while: what moves only for show would drain the battery for nobody. */
+export function useAtRest(shown: boolean): boolean {
+  const [rests, setRests] = useState(false);
+  useEffect(() => {
+    if (!shown) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const wake = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => setRests(true), PATIENCE);
+      setRests(false);
+    };
+    wake();
+    watchers.add(wake);
+    return () => {
+      clearTimeout(timer);
+      watchers.delete(wake);
+    };
+  }, [shown]);
+  return rests;
+}
