@@ -1,4 +1,4 @@
-import { cachedSnapshot, serializeSnapshot, snapshotKey } from '@/cloud/account/snapshotCache';
+import { snapshotTexts, storedSnapshot } from '@/cloud/account/snapshotCache';
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
 import { createSyncQueue, type SyncQueueConfig } from '@/cloud/outbox/outbox';
@@ -83,8 +83,8 @@ async function measureQueuing(state: PairState, now: number): Promise<Result[]> 
 async function measureStart(state: PairState): Promise<Result> {
   const profile = { id: 'anna' } as AccountSnapshot['profile'];
   const pair = { id: 'pair', role: state.activePerson, connected: true };
-  const key = snapshotKey(profile.id);
-  const disk = memoryStorage({ [key]: serializeSnapshot({ profile, pair, state }) });
+  const texts = snapshotTexts({ profile, pair, state });
+  const disk = memoryStorage(Object.fromEntries(texts));
   const makeRemoteStore = createRemoteStoreMaker({
     call: () => new Promise<never>(() => {}),
     watchRow: () => () => {},
@@ -92,13 +92,12 @@ async function measureStart(state: PairState): Promise<Result> {
     foregroundPolling: createForegroundPolling({ lifecycle: () => 'active', watchLifecycle: () => () => {} }),
     watchWebConnectionRecovery: () => () => {},
   });
-  const text = (await disk.getItem(key)) ?? '';
   const times = { parse: [] as number[], open: [] as number[] };
   for (let round = 0; round < ROUNDS; round += 1) {
     const start = performance.now();
-    JSON.parse(text);
+    for (const text of texts.values()) JSON.parse(text);
     const parsed = performance.now();
-    const seed = cachedSnapshot(await disk.getItem(key), profile.id)?.state;
+    const seed = (await storedSnapshot(disk, profile.id)).snapshot?.state;
     if (!seed) throw new Error('The cache is empty');
     const remote = makeRemoteStore(profile.id, pair.id, pair.role, () => {}, undefined, disk);
     const phone = phoneWithoutServer(await remote.restore(seed), `start-${round}`);

@@ -18,6 +18,9 @@ jest.mock('expo-sqlite/kv-store', () => {
       getItem: (key: string) => some().then(() => rows.get(key) ?? null),
       setItem: (key: string, value: string) => some().then(() => void rows.set(key, value)),
       removeItem: (key: string) => some().then(() => void rows.delete(key)),
+      multiGet: (keys: string[]) => some().then(() => keys.map((key) => [key, rows.get(key) ?? null])),
+      multiSet: (entries: [string, string][]) =>
+        some().then(() => entries.forEach(([key, value]) => void rows.set(key, value))),
       getAllKeys: () => some().then(() => [...rows.keys()]),
       multiRemove: (keys: string[]) => some().then(() => keys.forEach((key) => void rows.delete(key))),
     },
@@ -37,6 +40,19 @@ describe.each([
     expect(await storage.getItem('missing')).toBeNull();
 
     expect((await storage.keys()).sort()).toEqual(Object.keys(texts).sort());
+    await storage.setItems(
+      new Map([
+        ['together', '1'],
+        ['empty', '2'],
+      ]),
+    );
+    expect(await storage.getItems(['empty', 'missing', 'together'])).toEqual(
+      new Map([
+        ['empty', '2'],
+        ['together', '1'],
+      ]),
+    );
+    await storage.removeItem('together');
     await storage.removeItems(['empty', 'long', 'missing']);
     await storage.removeItem('missing');
     expect(await storage.keys()).toEqual(['outbox:1:2']);

@@ -10,5 +10,11 @@ export const storage: DeviceStorage = {
   setItem: (key, value) => inTurn(() => database.setItem(key, value)),
   removeItem: (key) => inTurn(() => database.removeItem(key)),
   keys: () => inTurn(() => database.getAllKeys()),
+  getItems: (keys) =>
+    inTurn(async () => {
+      const found = await database.multiGet([...keys]);
+      return new Map(found.filter((entry): entry is [string, string] => entry[1] !== null));
+    }),
+  setItems: (values) => inTurn(() => database.multiSet([...values])),
   removeItems: (keys) => inTurn(() => database.multiRemove([...keys])),
 };

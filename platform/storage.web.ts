@@ -1,4 +1,4 @@
-import { createStore, del, delMany, get, keys, set } from 'idb-keyval';
+import { createStore, del, delMany, get, getMany, keys, set, setMany } from 'idb-keyval';
 import type { DeviceStorage } from './storageTypes';
 
 const database = createStore('brenta', 'values');
@@ -8,5 +8,10 @@ export const storage: DeviceStorage = {
   setItem: (key, value) => set(key, value, database),
   removeItem: (key) => del(key, database),
   keys: () => keys<string>(database),
+  getItems: async (wanted) => {
+    const found = await getMany<string | undefined>([...wanted], database);
+    return new Map(wanted.flatMap((key, place) => (found[place] === undefined ? [] : [[key, found[place]]])));
+  },
+  setItems: (values) => setMany([...values], database),
   removeItems: (removed) => delMany([...removed], database),
 };

@@ -12,6 +12,10 @@ export interface KeyValueStore {
  */
 export interface DeviceStorage extends KeyValueStore {
   keys(): Promise<string[]>;
+  /** By key, those that are there. */
+  getItems(keys: readonly string[]): Promise<Map<string, string>>;
+  /** Stores all of these values by key, or none if that fails. */
+  setItems(values: ReadonlyMap<string, string>): Promise<void>;
   /** Removes all of these keys, or none if that fails. */
   removeItems(keys: readonly string[]): Promise<void>;
 }

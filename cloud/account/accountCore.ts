@@ -5,7 +5,7 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { accountError } from './accountErrors';
 import type { AccountServices } from './accountServices';
-import { cachedSnapshot, sameCachedSnapshot, snapshotKey } from './snapshotCache';
+import { sameCachedSnapshot } from './snapshotCache';
 import { createSnapshotKeeper } from './snapshotKeeper';
 
 export type AccountState = {
@@ -136,12 +136,12 @@ export function createAccountCore(services: AccountServices) {
     const stillWanted = wanted();
     knownScope = 0;
     state.change({ loading: true });
-    const [copy, scope] = await Promise.all(
-      [snapshotKey(userId), scopeKey(userId)].map((key) => storage.getItem(key).catch(() => null)),
-    );
+    const [cached, scope] = await Promise.all([
+      cache.read(userId),
+      storage.getItem(scopeKey(userId)).catch(() => null),
+    ]);
     if (!stillWanted()) return;
     knownScope = Math.max(knownScope, Number(scope) || 0);
-    const cached = cachedSnapshot(copy, userId);
     try {
       if (cached && acceptSnapshot(cached, false)) state.change({ loading: false });
     } catch {
@@ -228,5 +228,6 @@ export function createAccountCore(services: AccountServices) {
     base: () => base,
     /** Writes the device's copy now, if that is still to do. Ends when nothing is being written any more. */
     writeCache: cache.flush,
+    removeCache: cache.remove,
   };
 }

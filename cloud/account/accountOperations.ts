@@ -10,7 +10,6 @@ import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 import type { createAccountSession } from './accountSession';
 import type { createPendingCode } from './pendingCode';
-import { snapshotKey } from './snapshotCache';
 
 type SnapshotOperation = {
   [Name in keyof CloudOperations]: CloudOperations[Name]['reply'] extends AccountSnapshot ? Name : never;
@@ -60,10 +59,10 @@ export function createAccountOperations(
     if (gone) prefixes.push(`brenta-cloud-onboarding-v1:${userId}`);
     const stored = await storage.keys().catch(() => []);
     removed.push(...stored.filter((key) => prefixes.some((prefix) => key.startsWith(prefix))));
-    // The server may have told of the new pair already.
-    if (state.get().snapshot?.profile.id !== userId) removed.push(snapshotKey(userId));
 
     await storage.removeItems(removed).catch(notForgotten);
+    // The server may have told of the new pair already.
+    if (state.get().snapshot?.profile.id !== userId) await core.removeCache(userId);
   }
 
   return {

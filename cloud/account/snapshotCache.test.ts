@@ -1,22 +1,39 @@
 import { accountSnapshot as snapshot } from '@/cloud/testing/accountSnapshot';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { pairState } from '@/store/testing/pairState';
-import { cachedSnapshot, sameCachedSnapshot, serializeSnapshot } from './snapshotCache';
+import { sameCachedSnapshot, snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
 
 const photo = 'brenta-file:remote/a/b-1.jpg';
 
-test('a snapshot comes back whole, with its references and without their addresses', () => {
+const read = async (values: Record<string, string>) =>
+  (await storedSnapshot(memoryStorage(values), 'anna')).snapshot;
+
+test('a snapshot comes back whole, with its references and without their addresses', async () => {
   const shown = snapshot({ mediaUrls: { [photo]: 'https://secret' } });
-  const text = serializeSnapshot(shown);
-  expect(text).not.toContain('https://secret');
-  expect(cachedSnapshot(text, 'anna')).toEqual({ ...shown, mediaUrls: { [photo]: '' } });
+  const texts = Object.fromEntries(snapshotTexts(shown));
+  expect(Object.values(texts).join()).not.toContain('https://secret');
+  expect(await read(texts)).toEqual({ ...shown, mediaUrls: { [photo]: '' } });
+
+  const section = Object.keys(texts).find((key) => key.endsWith(':messages')) ?? '';
+  for (const damaged of [{ [section]: '[{' }, { [snapshotKey('anna')]: '{"version":' }]) {
+    expect(await read({ ...texts, ...damaged })).toBeUndefined();
+  }
+  delete texts[section];
+  expect(await read(texts)).toBeUndefined();
 });
 
-test('an earlier cache without a list of references still knows them', () => {
+test('a copy of an earlier version, in one text, is read with its references', async () => {
   const { profile } = snapshot();
   const state = pairState({ selfName: `see ${photo}` });
   const avatar = 'brenta-file:remote/avatar.png';
-  const earlier = { version: 2, snapshot: snapshot({ state, profile: { ...profile, avatar } }) };
-  expect(cachedSnapshot(JSON.stringify(earlier), 'anna')?.mediaUrls).toEqual({ [photo]: '', [avatar]: '' });
+  const earlier = snapshot({ state, profile: { ...profile, avatar } });
+  const readEntry = (entry: object) => read({ [snapshotKey('anna')]: JSON.stringify(entry) });
+  expect(await readEntry({ version: 2, mediaRefs: [photo], snapshot: earlier })).toEqual({
+    ...earlier,
+    mediaUrls: { [photo]: '' },
+  });
+  const known = await readEntry({ version: 2, snapshot: earlier });
+  expect(known?.mediaUrls).toEqual({ [photo]: '', [avatar]: '' });
 });
 
 test.each<[string, unknown]>([
@@ -29,9 +46,8 @@ test.each<[string, unknown]>([
     { version: 2, snapshot: snapshot({ state: pairState({ activePerson: 'partner' }) }) },
   ],
   ['no snapshot', { version: 2 }],
-])('%s is no cache', (_what, stored) => {
-  expect(cachedSnapshot(stored ? JSON.stringify(stored) : null, 'anna')).toBeUndefined();
-  expect(cachedSnapshot('{"version":', 'anna')).toBeUndefined();
+])('%s is no copy', async (_what, stored) => {
+  expect(await read(stored ? { [snapshotKey('anna')]: JSON.stringify(stored) } : {})).toBeUndefined();
 });
 
 test('new addresses alone are no reason to write', () => {

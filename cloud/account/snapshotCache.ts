@@ -1,48 +1,84 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isRemoteMedia, referencesIn } from '@/cloud/media/references';
 import { remembered } from '@/domain/base/remembered';
+import type { DeviceStorage } from '@/platform/storageTypes';
 
 /**
  * The last snapshot of each user stays on the device, so that the application opens with it and needs no
  * network. Addresses of media end at some time and aren't kept: references start without one.
+ *
+ * Each section of the pair's state has a key of its own. An old pair has megabytes, and a message changes little of
+ * them.
  */
-const VERSION = 2;
+const VERSION = 3;
+/** That had everything in one text. */
+const WHOLE = 2;
 
 export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
 
-export function serializeSnapshot(snapshot: AccountSnapshot): string {
-  const mediaRefs = Object.keys(snapshot.mediaUrls ?? {});
-  const { state, ...account } = { ...snapshot, mediaUrls: {} };
-  const text = JSON.stringify({ version: VERSION, mediaRefs, snapshot: account });
-  if (!state) return text;
-  return `${text.slice(0, -'}}'.length)},"state":${stateText(state)}}}`;
-}
+const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
+  `${snapshotKey(profile.id)}:${pair?.id}:${name}`;
 
-/** An old pair's state has megabytes, and most sections are the very ones that were written last time. */
+/** Most sections are the very ones that were written last time. */
 const sectionText = remembered((section: object) => JSON.stringify(section));
 
-function stateText(state: object): string {
-  // Not by `join`, which would copy all of it once more.
-  let fields = '';
+/** What the device keeps of a snapshot, by key. */
+export function snapshotTexts(snapshot: AccountSnapshot): Map<string, string> {
+  const { state = {}, mediaUrls = {}, ...account } = snapshot;
+  const texts = new Map<string, string>();
+  const sections: string[] = [];
+  const values: Record<string, unknown> = {};
   for (const [name, value] of Object.entries(state)) {
-    const text = value && typeof value === 'object' ? sectionText(value) : JSON.stringify(value);
-    if (text !== undefined) fields += `${fields && ','}${JSON.stringify(name)}:${text}`;
+    if (value && typeof value === 'object') {
+      sections.push(name);
+      texts.set(sectionKey(snapshot, name), sectionText(value));
+    } else values[name] = value;
   }
-  return `{${fields}}`;
+  const mediaRefs = Object.keys(mediaUrls);
+  const entry = {
+    version: VERSION,
+    mediaRefs,
+    snapshot: account,
+    ...(snapshot.state && { values, sections }),
+  };
+  return texts.set(snapshotKey(snapshot.profile.id), JSON.stringify(entry));
 }
 
-/** What was stored for this user, if it is whole. */
-export function cachedSnapshot(raw: string | null | undefined, userId: string): AccountSnapshot | undefined {
+type Stored = {
+  /** If it is whole. */
+  snapshot?: AccountSnapshot;
+  texts: Map<string, string>;
+};
+
+/** What is stored for this user. */
+export async function storedSnapshot(
+  storage: Pick<DeviceStorage, 'getItem' | 'getItems'>,
+  userId: string,
+): Promise<Stored> {
+  const texts = new Map<string, string>();
   try {
-    const { version, mediaRefs, snapshot } = JSON.parse(raw ?? 'null');
-    if (version !== VERSION || snapshot.profile.id !== userId || !hasItsState(snapshot)) return undefined;
+    const key = snapshotKey(userId);
+    const text = await storage.getItem(key);
+    if (!text) return { texts };
+    texts.set(key, text);
+    const { version, mediaRefs, snapshot, values, sections } = JSON.parse(text);
+    if (![VERSION, WHOLE].includes(version) || snapshot.profile.id !== userId) return { texts };
+    if (sections) {
+      const keys: string[] = sections.map((name: string) => sectionKey(snapshot, name));
+      for (const [found, section] of await storage.getItems(keys)) texts.set(found, section);
+      snapshot.state = values;
+      for (const [place, name] of sections.entries()) {
+        snapshot.state[name] = JSON.parse(texts.get(keys[place] ?? '') ?? '');
+      }
+    }
+    if (!hasItsState(snapshot)) return { texts };
     const references: unknown[] = Array.isArray(mediaRefs) ? mediaRefs : referencesOf(snapshot);
     const mediaUrls = Object.fromEntries(
       references.filter(isRemoteMedia).map((reference) => [reference, '']),
     );
-    return { ...snapshot, mediaUrls };
+    return { texts, snapshot: { ...snapshot, mediaUrls } };
   } catch {
-    return undefined;
+    return { texts };
   }
 }
 

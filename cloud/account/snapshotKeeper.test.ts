@@ -1,5 +1,9 @@
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { gate } from '@/cloud/testing/outboxHarness';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { pairState } from '@/store/testing/pairState';
+import { snapshotKey } from './snapshotCache';
 import { createSnapshotKeeper } from './snapshotKeeper';
 
 beforeEach(() => {
@@ -12,16 +16,26 @@ afterEach(() => {
 function keeperOn(disk: () => Promise<unknown> = async () => {}) {
   const written: number[] = [];
   const failed = jest.fn();
-  const setItem = async (_key: string, text: string) => {
+  const storage = memoryStorage();
+  /** The sections that the last write has stored. */
+  let sections: (string | undefined)[] = [];
+  const setItems = async (values: ReadonlyMap<string, string>) => {
     await disk();
-    written.push(JSON.parse(text).snapshot.revision);
+    await storage.setItems(values);
+    written.push(JSON.parse(values.get(snapshotKey('anna')) ?? '{}').snapshot?.revision);
+    sections = [...values.keys()]
+      .filter((key) => key !== snapshotKey('anna'))
+      .map((key) => key.split(':').at(-1));
   };
-  const keeper = createSnapshotKeeper({ setItem }, failed);
+  const keeper = createSnapshotKeeper({ ...storage, setItems }, failed);
   return {
     ...keeper,
+    storage,
     written,
     failed,
-    keep: (revision: number) => keeper.keep(accountSnapshot({ revision })),
+    sections: () => sections,
+    keep: (revision: number, more?: Partial<AccountSnapshot>) =>
+      keeper.keep(accountSnapshot({ revision, ...more })),
   };
 }
 
@@ -36,6 +50,29 @@ test('the newest is written a moment after the first, or at once when asked', as
   keep(3);
   await flush();
   expect(written).toEqual([2, 3]);
+});
+
+test('only sections that have changed are written, also after a start', async () => {
+  const { keep, flush, read, sections, storage } = keeperOn();
+  const state = pairState({ wishCategories: { me: ['Дом'], partner: [] } });
+  keep(1, { state });
+  await flush();
+  expect(sections()).toContain('notes');
+
+  const changed = { ...state, selfName: 'Аня', wishCategories: { me: ['Дом', 'Дача'], partner: [] } };
+  keep(2, { state: changed });
+  await flush();
+  expect(sections()).toEqual(['wishCategories']);
+
+  expect((await read('anna'))?.state).toEqual(changed);
+  // As the server tells it: equal, and no object the same.
+  keep(3, { state: JSON.parse(JSON.stringify({ ...changed, wishCategories: state.wishCategories })) });
+  await flush();
+  expect(sections()).toEqual(['wishCategories']);
+
+  keep(4, { state: undefined, pair: undefined });
+  await flush();
+  expect(await storage.keys()).toEqual([snapshotKey('anna')]);
 });
 
 test('what is discarded is never written, even when it was already waiting for the disk', async () => {
@@ -53,10 +90,11 @@ test('what is discarded is never written, even when it was already waiting for t
 
 test('a full disk is reported, and the next one is tried', async () => {
   const disk = jest.fn().mockRejectedValueOnce(new Error('full'));
-  const { keep, flush, written, failed } = keeperOn(disk);
+  const { keep, flush, written, failed, sections } = keeperOn(disk);
   for (const revision of [1, 2]) {
     keep(revision);
     await flush();
   }
   expect([failed.mock.calls.length, written]).toEqual([1, [2]]);
+  expect(sections()).toContain('notes');
 });

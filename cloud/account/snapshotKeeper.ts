@@ -1,18 +1,21 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createTurns } from '@/domain/base/turns';
 import type { DeviceStorage } from '@/platform/storageTypes';
-import { serializeSnapshot, snapshotKey } from './snapshotCache';
+import { snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
 
 const PAUSE = 250;
 
 /**
  * Writes the device's copy of the account a moment after it was shown: that of an old pair has megabytes, and no
- * message should wait for them. Of several that follow each other quickly only the last is written.
+ * message should wait for them. Of several that follow each other quickly only the last is written, and of that
+ * only what has changed.
  */
-export function createSnapshotKeeper(storage: Pick<DeviceStorage, 'setItem'>, failed: () => void) {
+export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void) {
   const inTurn = createTurns();
   let unwritten: AccountSnapshot | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  /** What the device has of the user whose copy was read last. */
+  let written = new Map<string, string>();
 
   /** Writes at once what is waiting. Ends when nothing is being written any more. */
   function flush(): Promise<void> {
@@ -21,11 +24,27 @@ export function createSnapshotKeeper(storage: Pick<DeviceStorage, 'setItem'>, fa
     return inTurn(async () => {
       const snapshot = unwritten;
       unwritten = undefined;
-      if (snapshot) await storage.setItem(snapshotKey(snapshot.profile.id), serializeSnapshot(snapshot));
+      if (snapshot) await write(snapshotTexts(snapshot));
     }).catch(failed);
   }
 
+  async function write(texts: Map<string, string>): Promise<void> {
+    const changed = new Map([...texts].filter(([key, text]) => written.get(key) !== text));
+    const left = [...written.keys()].filter((key) => !texts.has(key));
+    await storage.setItems(changed);
+    written = texts;
+    // Of a pair that is over, mostly.
+    if (left.length > 0) await storage.removeItems(left);
+  }
+
   return {
+    /** The copy with which this user begins, if there is one. */
+    read: (userId: string): Promise<AccountSnapshot | undefined> =>
+      inTurn(async () => {
+        const { texts, snapshot } = await storedSnapshot(storage, userId);
+        written = texts;
+        return snapshot;
+      }),
     keep(snapshot: AccountSnapshot): void {
       unwritten = snapshot;
       // Not begun anew: a lively dialogue would put it off for ever.
@@ -36,5 +55,12 @@ export function createSnapshotKeeper(storage: Pick<DeviceStorage, 'setItem'>, fa
     discard(): void {
       unwritten = undefined;
     },
+    /** Removes all that the device has of this user. */
+    remove: (userId: string): Promise<void> =>
+      inTurn(async () => {
+        written = new Map();
+        const stored = await storage.keys();
+        await storage.removeItems(stored.filter((key) => key.startsWith(snapshotKey(userId))));
+      }).catch(failed),
   };
 }

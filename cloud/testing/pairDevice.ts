@@ -1,4 +1,4 @@
-import { cachedSnapshot, serializeSnapshot, snapshotKey } from '@/cloud/account/snapshotCache';
+import { snapshotTexts, storedSnapshot } from '@/cloud/account/snapshotCache';
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createCloudCall } from '@/cloud/client/cloudCall';
 import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
@@ -44,13 +44,14 @@ export async function startPhone(
   const call = createCloudCall(getCloudClient);
   const foreground = { lifecycle: () => 'active' as const, watchLifecycle: () => () => {} };
 
-  let full = cachedSnapshot(await disk.getItem(snapshotKey(userId)), userId);
+  let { snapshot: full } = await storedSnapshot(disk, userId);
   while (!full) full = await call('bootstrap', undefined, userId).catch(() => undefined);
   const account: AccountSnapshot = full;
   const { pair, state: seed } = account;
   if (!pair || !seed) throw new Error('This person has no pair');
-  const keep = (snapshot: AccountSnapshot) =>
-    storage.setItem(snapshotKey(userId), serializeSnapshot(snapshot)).catch(() => {});
+  const keep = async (snapshot: AccountSnapshot) => {
+    if (!off && !refusesWrites()) await disk.setItems(snapshotTexts(snapshot));
+  };
   await keep(account);
 
   const remote = createRemoteStoreMaker({

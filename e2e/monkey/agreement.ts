@@ -1,12 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
 import type { Page } from 'playwright-core';
-import { snapshotKey } from '@/cloud/account/snapshotCache';
+import { snapshotKey, storedSnapshot } from '@/cloud/account/snapshotCache';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { Member } from '@/e2e/harness/pair';
 import { PATIENCE, ZONE } from '@/e2e/harness/phone';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { reducer } from '@/store/reducer';
 import { neverAnswered } from './ledger';
@@ -36,8 +37,8 @@ async function disagreement(phone: Page, member: Member): Promise<string | undef
     difference(linesOf(shown, shown.chatPage?.ids), await dialogueFor(member, shown, told), 'dialogue');
   if (onScreen) return `shows something else than the server has in ${onScreen}`;
 
-  const kept = (await stored<{ snapshot: { state: PairState } }>(phone, snapshotKey(member.id)))?.snapshot
-    .state;
+  const copy = memoryStorage(await stored(phone, snapshotKey(member.id)));
+  const kept = (await storedSnapshot(copy, member.id)).snapshot?.state;
   const inStorage = difference(kept && shared(kept, now), shared(told, now), 'state');
   return inStorage && `keeps something else than the server has in ${inStorage}`;
 }

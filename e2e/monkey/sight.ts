@@ -64,14 +64,15 @@ const reading = `{
 export const behindTheScreens = async (phone: Page): Promise<{ state: PairState; items: OutboxItem[] }> =>
   JSON.parse(await phone.evaluate(reading));
 
-/** What the phone has written down under the key that begins so. */
-export async function stored<Value>(phone: Page, prefix: string): Promise<Value | undefined> {
-  const text: string | undefined = await phone.evaluate(`new Promise((read) => {
+/** What the phone has written down under keys that begin so. */
+export const stored = (phone: Page, prefix: string): Promise<Record<string, string>> =>
+  phone.evaluate(`new Promise((read) => {
     indexedDB.open('brenta').onsuccess = ({ target: { result: database } }) => {
+      const values = database.transaction('values').objectStore('values');
       const keys = IDBKeyRange.bound(${JSON.stringify(prefix)}, ${JSON.stringify(`${prefix}~`)});
-      database.transaction('values').objectStore('values').get(keys).onsuccess = ({ target }) => read(target.result);
+      const found = [values.getAllKeys(keys), values.getAll(keys)];
+      found[1].onsuccess = () =>
+        read(Object.fromEntries(found[0].result.map((key, place) => [key, found[1].result[place]])));
       database.close();
     };
   })`);
-  return text ? JSON.parse(text) : undefined;
-}

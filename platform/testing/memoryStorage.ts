@@ -8,6 +8,10 @@ export function memoryStorage(values: Record<string, string> = {}): DeviceStorag
     setItem: async (key, value) => void stored.set(key, value),
     removeItem: async (key) => void stored.delete(key),
     keys: async () => [...stored.keys()],
+    getItems: async (keys) => new Map([...stored].filter(([key]) => keys.includes(key))),
+    setItems: async (values) => {
+      for (const [key, value] of values) stored.set(key, value);
+    },
     removeItems: async (keys) => {
       for (const key of keys) stored.delete(key);
     },

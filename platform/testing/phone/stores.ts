@@ -2,8 +2,17 @@ import { memoryStorage } from '@/platform/testing/memoryStorage';
 
 // Both are empty at the start of a test file, and keep what its tests write.
 
-const { keys, removeItems, ...values } = memoryStorage();
-export const keyValueStore = { ...values, getAllKeys: keys, multiRemove: removeItems };
+const { keys, getItems, setItems, removeItems, ...values } = memoryStorage();
+export const keyValueStore = {
+  ...values,
+  getAllKeys: keys,
+  multiGet: async (wanted: string[]) => {
+    const found = await getItems(wanted);
+    return wanted.map((key) => [key, found.get(key) ?? null]);
+  },
+  multiSet: (entries: [string, string][]) => setItems(new Map(entries)),
+  multiRemove: removeItems,
+};
 
 const secrets = memoryStorage();
 export const secureStore = {
