@@ -4,6 +4,7 @@ import { C } from '@/ui/tokens';
 import { type FontGlyphName, fontGlyph } from './fontGlyphs';
 import {
   BitingLipIcon,
+  BookmarkIcon,
   CheckIcon,
   DiceIcon,
   FlameIcon,
@@ -17,8 +18,9 @@ export type IconName = keyof typeof ownGlyphs | FontGlyphName;
 
 export type IconProps = { name: IconName; size?: number; color?: string };
 
-/** What the icon fonts lack, or draw otherwise. */
+/** What the icon font lacks, or draws otherwise. */
 const ownGlyphs = {
+  'bookmark-filled': BookmarkIcon,
   'biting-lip': BitingLipIcon,
   spark: SparkIcon,
   sparkles: Sparkles,

@@ -74,6 +74,18 @@ export const CheckIcon = drawn(drawings.check);
 export const PinIcon = drawn(drawings.pin);
 export const PinOffIcon = drawn(drawings.pinOff);
 
+/** A full one beside the outline of the font. */
+export function BookmarkIcon(props: GlyphProps) {
+  return (
+    <Frame {...props} strokeWidth={0}>
+      <Path
+        d="M19 1.7q.3 0 .6.1 1 .4 1 1.4v17.3q0 1-1 1.4-.3.1-.6.1-.6 0-1.1-.5L12 15.9l-5.9 5.6q-.5.5-1.1.5-.3 0-.6-.1-1-.4-1-1.4V3.2q0-1 1-1.4.3-.1.6-.1z"
+        fill={props.color}
+      />
+    </Frame>
+  );
+}
+
 const pips = [
   [12, 12],
   [8, 8],
