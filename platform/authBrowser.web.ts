@@ -3,8 +3,15 @@ import { maybeCompleteAuthSession, openAuthSessionAsync } from 'expo-web-browser
 export const redirectAddress: string = `${location.origin}/auth/callback`;
 
 export async function openAuthPage(address: string): Promise<string | undefined> {
-  const result = await openAuthSessionAsync(address, redirectAddress);
-  return result.type === 'success' ? result.url : undefined;
+  try {
+    const result = await openAuthSessionAsync(address, redirectAddress);
+    return result.type === 'success' ? result.url : undefined;
+  } catch (failure) {
+    if ((failure as { code?: string }).code !== 'ERR_WEB_BROWSER_BLOCKED') throw failure;
+    // No second window: then it takes the place of this one, and comes back by a link.
+    location.assign(address);
+    return undefined;
+  }
 }
 
 export function completeAuthPage(): void {

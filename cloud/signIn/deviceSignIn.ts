@@ -23,6 +23,8 @@ export const {
   requestEmailCode,
   verifyEmailCode,
   socialSignIn,
+  isSocialReturn,
+  finishSocialSignIn,
 } = createSignIn({
   getCloudClient,
   createTemporaryAuthClient,

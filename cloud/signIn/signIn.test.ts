@@ -180,8 +180,28 @@ describe('signing in with Google', () => {
     expect(await device.handoff()).toMatchObject({ provider: 'google', intent: 'signup' });
   });
 
-  test.each<[string, string | undefined, string | undefined]>([
-    ['closes the page', undefined, undefined],
+  test('brings them back by a link as well, however late, and after a restart', async () => {
+    const device = await newDevice();
+    const email = newEmail();
+    let link = '';
+    device.visit = async (address) => {
+      link = (await choose(email)(address)) ?? '';
+      return undefined;
+    };
+    await device.socialSignIn('google', 'signup');
+    expect([await device.user(), device.isSocialReturn(link)]).toEqual([undefined, true]);
+    device.time += 20 * MINUTE;
+    await device.finishSocialSignIn(link);
+    expect(await device.user()).toBe(email);
+    expect(await device.handoff()).toMatchObject({ intent: 'signup' });
+
+    // Nobody has left for that page from here.
+    const other = await newDevice();
+    await other.finishSocialSignIn(link);
+    expect(await other.user()).toBeUndefined();
+  });
+
+  test.each<[string, string, string]>([
     ['comes back somewhere else', 'brenta://auth/elsewhere?code=1', 'AUTH_CALLBACK_FAILED'],
     ['comes back without a code', `${redirectAddress}?error=denied`, 'AUTH_CALLBACK_FAILED'],
   ])('leaves no trace when the person %s', async (_what, returned, code) => {

@@ -7,6 +7,7 @@ import {
   type OAuthHandoff,
   type OAuthIntent,
   type OAuthProvider,
+  oauthHandoffFrom,
   oauthProviderId,
 } from './oauthHandoff';
 import { createPasswordRecovery } from './passwordRecovery';
@@ -15,12 +16,15 @@ export type SignInServices = {
   getCloudClient(): SupabaseClient | undefined;
   createTemporaryAuthClient(): SupabaseClient;
   project: CloudProject;
-  storage: Pick<KeyValueStore, 'setItem' | 'removeItem'>;
+  storage: KeyValueStore;
   /** The web application, to which the links in mails lead. */
   webAddress: string;
   /** Where a sign-in page sends the person back to. */
   redirectAddress: string;
-  /** Gives the address that the person came back with; nothing when they closed the page. */
+  /**
+   * Gives the address that the person came back with, where the browser tells. Otherwise they may have closed the
+   * page, or come back later by a link.
+   */
   openAuthPage(address: string): Promise<string | undefined>;
   now?(): number;
 };
@@ -55,6 +59,9 @@ export function createSignIn(services: SignInServices) {
     }
     if (error) throw error;
   }
+
+  const redeem = (returned: string) =>
+    orThrow(auth().exchangeCodeForSession(codeIn(returned, redirectAddress)));
 
   return {
     passwordSignIn,
@@ -120,12 +127,12 @@ export function createSignIn(services: SignInServices) {
       await orThrow(auth().verifyOtp({ type: 'email', email: cleanEmail(email), token: code.trim() }));
     },
 
-    /** Ends without a failure, and without a session, when the person closes the page. */
+    /** Ends without a failure, and without a session, while it is open whether the person will come back. */
     async socialSignIn(provider: OAuthProvider, intent: OAuthIntent): Promise<void> {
       await requireSignedOut();
       const handoff: OAuthHandoff = { version: 1, provider, intent, startedAt: now() };
       await storage.setItem(OAUTH_HANDOFF_KEY, JSON.stringify(handoff));
-      let signedIn = false;
+      let failed = true;
       try {
         const { data } = await orThrow(
           auth().signInWithOAuth({
@@ -139,12 +146,25 @@ export function createSignIn(services: SignInServices) {
         );
         if (!data.url) throw new Error('AUTH_CALLBACK_FAILED');
         const returned = await services.openAuthPage(serverAddress(services.project, data.url));
-        if (returned === undefined) return;
-        await orThrow(auth().exchangeCodeForSession(codeIn(returned, redirectAddress)));
-        signedIn = true;
+        if (returned !== undefined) await redeem(returned);
+        failed = false;
       } finally {
         // After a sign-in the onboarding still reads it.
-        if (!signedIn) await storage.removeItem(OAUTH_HANDOFF_KEY).catch(() => {});
+        if (failed) await storage.removeItem(OAUTH_HANDOFF_KEY).catch(() => {});
+      }
+    },
+
+    isSocialReturn: (link: string): boolean => placeOf(link) === redirectAddress,
+
+    /** Signs in whoever comes back by a link. An old link, which some phones bring again, does nothing. */
+    async finishSocialSignIn(link: string): Promise<void> {
+      if (!oauthHandoffFrom(await storage.getItem(OAUTH_HANDOFF_KEY), now())) return;
+      await requireSignedOut();
+      try {
+        await redeem(link);
+      } catch (failure) {
+        await storage.removeItem(OAUTH_HANDOFF_KEY).catch(() => {});
+        throw failure;
       }
     },
   };
@@ -156,9 +176,11 @@ function isTransportFailure(error: { name: string; message: string; status?: num
   return unanswered || /Network request failed|Failed to fetch|fetch failed/i.test(error.message);
 }
 
+const placeOf = (address: string) => address.split(/[?#]/)[0];
+
 function codeIn(returned: string, redirectAddress: string): string {
-  const [place, query = ''] = returned.split(/[?#]/);
-  const code = place === redirectAddress && new URLSearchParams(query).get('code');
+  const [, query = ''] = returned.split(/[?#]/);
+  const code = placeOf(returned) === redirectAddress && new URLSearchParams(query).get('code');
   if (!code) throw new Error('AUTH_CALLBACK_FAILED');
   return code;
 }

@@ -1,5 +1,6 @@
 import WebSocket from 'ws';
 import { createAccount } from '@/cloud/account/account';
+import type { AccountServices } from '@/cloud/account/accountServices';
 import { createDiagnostics } from '@/cloud/analytics/diagnostics';
 import { createCloudCall } from '@/cloud/client/cloudCall';
 import { openCloud } from '@/cloud/client/cloudClient';
@@ -86,6 +87,13 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
   const notices = createNoticeQueue();
   const linkListeners = new Set<(link: string) => void>();
   const device = { launchLink: null as string | null, analyticsOwners: [] as (string | null)[] };
+  const links: AccountServices['links'] = {
+    launchLink: async () => device.launchLink,
+    watchLinks(listener) {
+      linkListeners.add(listener);
+      return () => void linkListeners.delete(listener);
+    },
+  };
 
   const account = createAccount({
     ...cloud,
@@ -110,13 +118,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     notices,
     setAnalyticsOwner: (userId) => device.analyticsOwners.push(userId),
     clearAccountNotifications: reminders.clearAccountNotifications,
-    links: {
-      launchLink: async () => device.launchLink,
-      watchLinks(listener) {
-        linkListeners.add(listener);
-        return () => void linkListeners.delete(listener);
-      },
-    },
+    links,
   });
 
   const client = cloud.getCloudClient();
@@ -132,6 +134,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     reminders,
     notices,
     media,
+    links,
     /** The codes that were reported. */
     reported,
     /** The operations since the last time. */

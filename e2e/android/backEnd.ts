@@ -30,6 +30,8 @@ export function startBackEnd(): BackEnd {
     mailedCode: ask('mailedCode'),
     newPair: ask('newPair'),
     partnerJoins: ask('partnerJoins'),
+    partnerInvites: ask('partnerInvites'),
+    chooseOnGoogle: ask('chooseOnGoogle'),
     partnerSends: ask('partnerSends'),
     sheSends: ask('sheSends'),
     assignTask: ask('assignTask'),

@@ -39,6 +39,20 @@ function errandsOn(server: TestServer) {
       partner = await server.newPhone(name);
       await partner.call('invite_accept', { code });
     },
+    /** Somebody signs up and invites, and is the partner from now on. Gives the code. */
+    async partnerInvites(name: string) {
+      partner = await server.newPhone(name);
+      return (await partner.call('invite_create')).code;
+    },
+    /** Chooses this address on Google's page, and gives the link that leads back. */
+    async chooseOnGoogle(page: string, email: string) {
+      const reply = await fetch(page, {
+        method: 'POST',
+        body: new URLSearchParams({ email }),
+        redirect: 'manual',
+      });
+      return reply.headers.get('location') ?? '';
+    },
     /** The partner has the slot "partner", and a phone without a screen. */
     async partnerSends(action: StoreAction) {
       await hisPhone().send(action);

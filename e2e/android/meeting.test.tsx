@@ -6,21 +6,9 @@ import {
   notifications,
   questions,
   registration,
-  type Stop,
   welcome,
 } from '@/e2e/harness/people';
-import type { Phone } from './phone';
-import { walk } from './walk';
-
-async function pass(phone: Phone, way: Stop[]) {
-  for (const { heading, choices = [], texts = {}, secret, next } of way) {
-    await phone.sees(heading);
-    for (const name of choices) await phone.tap('radio', name);
-    for (const [label, text] of Object.entries(texts)) await phone.write(label, text);
-    if (secret) await phone.write(secret[0], secret[1]());
-    await phone.press(next);
-  }
-}
+import { pass, walk } from './walk';
 
 walk('she signs up, invites him, and he finds her on the main screen', async (phone, backEnd) => {
   let mailed = '';

@@ -65,6 +65,7 @@ export function holdPhone(hasFailed: () => boolean) {
     tap,
     tapNotice: system.tapNotice,
     comeBack: system.comeBack,
+    follow: system.follow,
     back: system.pressBack,
     /** These buttons, one after the other. */
     async press(...names: Name[]) {

@@ -3,6 +3,7 @@ import {
   AppState,
   DeviceEventEmitter,
   Dimensions,
+  Linking,
   StyleSheet,
   type ViewProps,
   type ViewStyle,
@@ -65,6 +66,9 @@ export function createSystem() {
       const notification = { request: { identifier: 'notice', content: { data } } };
       tell(notifications.addNotificationResponseReceivedListener, { notification });
     },
+
+    /** A link of the application's own is opened from somewhere else. */
+    follow: (url: string) => tell(Linking.addEventListener, { url }),
 
     /** The person has been to another application. */
     comeBack() {

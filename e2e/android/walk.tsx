@@ -4,6 +4,7 @@ import { cleanup, render } from '@testing-library/react-native';
 import { AppRegistry } from 'react-native';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { sessionKey } from '@/cloud/client/cloudProject';
+import type { Stop } from '@/e2e/harness/people';
 import { secureStorage } from '@/platform/secureStorage';
 import { type BackEnd, startBackEnd } from './backEnd';
 import { switchOn } from './device';
@@ -43,6 +44,17 @@ export function tour(name: string, visits: Record<string, Story>) {
       }
     }
   });
+}
+
+/** The way into the application, page by page. */
+export async function pass(phone: Phone, way: Stop[]) {
+  for (const { heading, choices = [], texts = {}, secret, next } of way) {
+    await phone.sees(heading);
+    for (const name of choices) await phone.tap('radio', name);
+    for (const [label, text] of Object.entries(texts)) await phone.write(label, text);
+    if (secret) await phone.write(secret[0], secret[1]());
+    await phone.press(next);
+  }
 }
 
 let walked = false;

@@ -280,8 +280,15 @@ test('an account made with Google takes the answers over, and an older one keeps
   ] as const) {
     const phone = await startAt('signup choice');
     phone.flow.answer({ name });
-    phone.google.visit = choose;
+    // The page is still open, and she has a look at the application.
+    let link: string | undefined;
+    phone.google.visit = async (page) => {
+      link = await choose(page);
+      return undefined;
+    };
     await press(phone, (flow) => flow.signIn.onSocialAuthenticate('google'));
+    expect(pageOf(phone)).toBe('signup choice');
+    phone.follow(link ?? '');
     await phone.until(({ account }) => account.snapshot);
     await phone.untilIdle();
     expect(phone.flow.state().answers.name).toBe(saved);

@@ -71,6 +71,11 @@ export function createOnboardingController(services: OnboardingServices) {
       const follow = () => state.change({ account: account.state() });
       const stopFollowing = account.subscribe(follow);
       follow();
+      const comeBack = (link: string | null) => {
+        if (link && services.signIn.isSocialReturn(link)) state.change({ returnLink: link });
+      };
+      const stopWatchingLinks = services.links.watchLinks(comeBack);
+      services.links.launchLink().then(comeBack, () => {});
       const stopTasks = state.run([
         anotherPerson,
         ...restoring(core, completion, services),
@@ -78,6 +83,7 @@ export function createOnboardingController(services: OnboardingServices) {
       ]);
       return () => {
         stopFollowing();
+        stopWatchingLinks();
         stopTasks();
         leave();
       };

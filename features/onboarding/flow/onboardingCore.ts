@@ -1,4 +1,4 @@
-import { accountError } from '@/cloud/account/accountErrors';
+import { accountError, type ErrorContext } from '@/cloud/account/accountErrors';
 import type { AccountProfile, AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import { createWatchedState } from '@/domain/base/watchedState';
@@ -20,8 +20,8 @@ export type OnboardingCore = ReturnType<typeof createOnboardingCore>;
 const PHOTO_LOST = 'Не получилось добавить фото. Можно продолжить без него.';
 
 /** What the person reads about a failure. */
-export const problemOf = (failure: unknown): string =>
-  (failure as Error)?.message === 'PHOTO_LOST' ? PHOTO_LOST : accountError(failure);
+export const problemOf = (failure: unknown, context?: ErrorContext): string =>
+  (failure as Error)?.message === 'PHOTO_LOST' ? PHOTO_LOST : accountError(failure, context);
 
 /** What all actions stand on: the state, its draft, and whose account it is. */
 export function createOnboardingCore(services: OnboardingServices) {
@@ -38,7 +38,10 @@ export function createOnboardingCore(services: OnboardingServices) {
   }
 
   /** One action at a time. What comes of it concerns only the person who started it. */
-  async function run(action: (owner: string) => Promise<void>): Promise<void> {
+  const run = (action: (owner: string) => Promise<void>): Promise<void> =>
+    attempt(async () => action(requireOwner(currentOwner())));
+
+  async function attempt(action: () => Promise<void>, context?: ErrorContext): Promise<void> {
     if (state.get().busy) return;
     const token = {};
     running = token;
@@ -46,9 +49,9 @@ export function createOnboardingCore(services: OnboardingServices) {
     state.change({ busy: true, error: '' });
     let error = '';
     try {
-      await action(requireOwner(currentOwner()));
+      await action();
     } catch (failure) {
-      error = problemOf(failure);
+      error = problemOf(failure, context);
     }
     if (running !== token) return;
     running = undefined;
@@ -112,7 +115,7 @@ export function createOnboardingCore(services: OnboardingServices) {
     return reply;
   }
 
-  return { state, drafts, currentOwner, requireOwner, run, abandon, go, saveDraft, saveProfile };
+  return { state, drafts, currentOwner, requireOwner, run, attempt, abandon, go, saveDraft, saveProfile };
 }
 
 const profileOf = ({ name, gender, birthday, living }: OnboardingAnswers) => ({

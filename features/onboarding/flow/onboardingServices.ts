@@ -1,5 +1,6 @@
 import type { Account } from '@/cloud/account/account';
 import type { AccountState } from '@/cloud/account/accountCore';
+import type { AccountServices } from '@/cloud/account/accountServices';
 import type { CloudCall } from '@/cloud/client/functionContract';
 import type { createSignIn } from '@/cloud/signIn/signIn';
 import type { OnboardingStep } from '@/features/onboarding/contract/steps';
@@ -41,6 +42,8 @@ export type OnboardingSignIn = Pick<
   | 'resendSignupEmail'
   | 'createPasswordRecovery'
   | 'socialSignIn'
+  | 'isSocialReturn'
+  | 'finishSocialSignIn'
 >;
 
 export type OnboardingScreenName = 'login' | 'signup' | `onboarding_${Exclude<OnboardingStep, 'auth'>}`;
@@ -49,6 +52,7 @@ export type OnboardingScreenName = 'login' | 'signup' | `onboarding_${Exclude<On
 export type OnboardingServices = {
   account: OnboardingAccount;
   signIn: OnboardingSignIn;
+  links: AccountServices['links'];
   call: CloudCall;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;
   /** Whether people who sign in with Google come back to this very application. */

@@ -52,6 +52,8 @@ export type OnboardingState = OnboardingProgress & {
   returning: boolean;
   /** The first picture of the application has been shown. */
   opened: boolean;
+  /** Brings somebody back who has left to sign in. */
+  returnLink?: string;
   /** Another key: the pages begin anew, without a transition. */
   flowKey: string;
 };

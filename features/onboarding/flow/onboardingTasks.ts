@@ -12,7 +12,7 @@ const NOT_SAVED = 'Не удалось сохранить этап. Попроб
 
 /** What happens by itself while a person is on their way. */
 export function onboardingTasks(
-  { state, drafts, currentOwner }: OnboardingCore,
+  { state, drafts, currentOwner, attempt }: OnboardingCore,
   completion: ReturnType<typeof createOnboardingCompletion>,
   services: OnboardingServices,
 ): Task<OnboardingState>[] {
@@ -91,6 +91,16 @@ export function onboardingTasks(
     },
   };
 
+  const comingBack: Task<OnboardingState> = {
+    key: (current) => (isRestored(current) ? current.returnLink : undefined),
+    start(link) {
+      state.change({ returnLink: undefined });
+      // Whoever has signed in differently meanwhile stays.
+      if (!currentOwner()) void attempt(() => services.signIn.finishSocialSignIn(link), 'login');
+      return undefined;
+    },
+  };
+
   const renewed = new Set<string>();
   /** Invitations had twelve digits once, and the server doesn't take those any more. */
   const olderInvitation: Task<OnboardingState> = {
@@ -144,6 +154,7 @@ export function onboardingTasks(
     invited,
     pairLost,
     delivering,
+    comingBack,
     olderInvitation,
     opened,
     pagesDropped,

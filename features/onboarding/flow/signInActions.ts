@@ -20,7 +20,7 @@ export function createSignInActions(
   async function prepareAuthentication(typed: string): Promise<void> {
     requireSignedOut();
     const email = typed.trim().toLowerCase();
-    await saveDraft({ step: 'auth', email });
+    await saveDraft({ step: 'auth', email, error: '' });
     requireSignedOut();
     state.change({ preparedEmail: email });
   }
@@ -73,7 +73,7 @@ export function createSignInActions(
     },
 
     async onSocialAuthenticate(provider: 'google'): Promise<void> {
-      await saveDraft();
+      await saveDraft({ error: '' });
       await signIn.socialSignIn(provider, registers() ? 'signup' : 'login');
     },
 

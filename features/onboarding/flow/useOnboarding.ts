@@ -5,6 +5,7 @@ import { cloudCall, uploadProfilePhoto } from '@/cloud/deviceCloud';
 import * as deviceSignIn from '@/cloud/signIn/deviceSignIn';
 import { currentTimeZone } from '@/domain/base/localTime';
 import { saveBrowserTab } from '@/platform/browserTab';
+import { incomingLinks } from '@/platform/incomingLinks';
 import { keyboard } from '@/platform/keyboard';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { storage } from '@/platform/storage';
@@ -14,6 +15,7 @@ import type { OnboardingServices } from './onboardingServices';
 
 const device: Omit<OnboardingServices, 'account'> = {
   signIn: deviceSignIn,
+  links: incomingLinks,
   call: cloudCall,
   uploadProfilePhoto,
   oauthCallbackEntry: deviceSignIn.oauthCallbackEntry,

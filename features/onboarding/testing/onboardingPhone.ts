@@ -31,6 +31,7 @@ export function openOnboarding(server: string, disk = newDisk(), services: Parti
   const flow = createOnboardingController({
     account,
     signIn,
+    links: device.links,
     call,
     uploadProfilePhoto: async (address) => address,
     oauthCallbackEntry: true,
