@@ -1,7 +1,9 @@
 import type { DayStamp, Person } from '@/domain/base/common';
 import type { SharedEvent } from '@/domain/records/calendar';
 
-/** A birthday for the pair's calendar. One that stands there already keeps its id and its title. */
+const OWN_WORDS = 'День рождения · ';
+
+/** A birthday for the pair's calendar. One that stands there already keeps its id, and a title that somebody chose. */
 export function birthdayEvent(
   events: readonly SharedEvent[],
   person: Person,
@@ -9,10 +11,11 @@ export function birthdayEvent(
   birthday: DayStamp,
 ): SharedEvent {
   const profileKey = `birthday:${person}` as const;
+  const existing = birthdayOf(events, person);
   return {
     id: `pair-date:${profileKey}`,
-    title: `День рождения · ${name}`,
-    ...events.find((each) => each.profileKey === profileKey),
+    ...existing,
+    title: birthdayTitle(existing?.title, name),
     isoDate: birthday,
     date: birthday,
     kind: 'occasion',
@@ -20,3 +23,20 @@ export function birthdayEvent(
     recurrence: 'yearly',
   };
 }
+
+/** The birthday of somebody who has another name now, unless it doesn't stand there by name. */
+export function renamedBirthday(
+  events: readonly SharedEvent[],
+  person: Person,
+  name: string,
+): SharedEvent | undefined {
+  const existing = birthdayOf(events, person);
+  const title = birthdayTitle(existing?.title, name);
+  return existing && title !== existing.title ? { ...existing, title } : undefined;
+}
+
+const birthdayOf = (events: readonly SharedEvent[], person: Person) =>
+  events.find(({ profileKey }) => profileKey === `birthday:${person}`);
+
+const birthdayTitle = (title: string | undefined, name: string) =>
+  !title || title.startsWith(OWN_WORDS) ? OWN_WORDS + name : title;

@@ -28,6 +28,19 @@ import {
 const follow = (phone: Page, code: string) => phone.goto(`${new URL(phone.url()).origin}/?code=${code}`);
 const USED = 'Приглашение уже использовано или истекло. Попроси новую ссылку.';
 
+journey('Google brings people back to whatever window there is', async ({ openPhone }) => {
+  const phone = await openPhone();
+  // This browser lets no second window open.
+  await phone.evaluate('window.open = () => null');
+  await press(phone, 'Уже есть аккаунт? Войти');
+  await press(phone, 'Продолжить с Google');
+  await phone.locator('input[name=email]').fill(anna.email);
+  await phone.locator('button').click();
+  await sees(phone, 'Как тебя называет твой партнёр?');
+  await reopen(phone);
+  await sees(phone, 'Как тебя называет твой партнёр?');
+});
+
 journey('nobody has to walk in straight', async ({ openPhone, newAccount, mailedCode, expectError }) => {
   expectError(/status of 4(00|29)/);
   const hers = await newAccount('Анна', anna.email);

@@ -23,7 +23,7 @@ async function confirm(phone: Page, action: string, consequence: string, word: s
 }
 
 journey('a new name, photo and birthday show for the partner', async ({ openPair }) => {
-  const { hers, his } = await openPair();
+  const { anna, hers, his } = await openPair();
   await openProfile(his);
   await his.getByRole('button', { name: 'День рождения · Анна 17 мая' }).waitFor();
 
@@ -36,6 +36,7 @@ journey('a new name, photo and birthday show for the partner', async ({ openPair
   await sees(his, 'Аня + Борис');
   await his.getByRole('img', { name: 'Фото · Аня' }).first().waitFor({ state: 'attached' });
 
+  await anna.until(({ sharedEvents }) => sharedEvents.some(({ title }) => title === 'День рождения · Аня'));
   await hers.getByRole('button', { name: 'День рождения · Аня' }).click();
   await hers.getByRole('button', { name: 'День: ' }).click();
   await hers.getByRole('radio', { name: '18', exact: true }).click();

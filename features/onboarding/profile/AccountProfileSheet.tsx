@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet } from 'react-native';
 import { accountError } from '@/cloud/account/accountErrors';
 import { useAccount } from '@/cloud/account/useAccount';
+import { renamedBirthday } from '@/domain/calendar/birthdayEvent';
 import { NicknameForm } from '@/features/onboarding/pages/NicknameForm';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { PairCalendarDates } from '@/features/space/calendar/PairCalendarDates';
@@ -51,7 +52,7 @@ function OpenProfile({
   focusTelegram = false,
   telegram,
 }: Omit<Props, 'visible'> & { telegram: TelegramConnection }) {
-  const { state, toast } = useApp();
+  const { state, dispatch, toast } = useApp();
   const account = useAccount();
   const { profile, pair, invitation } = account.snapshot ?? {};
   const partner = pair?.partner;
@@ -70,6 +71,8 @@ function OpenProfile({
   const save = (name: string, photo?: string) =>
     run(async () => {
       await account.saveProfile(name, photo);
+      const event = renamedBirthday(state.sharedEvents, state.activePerson, name);
+      if (event) dispatch({ type: 'EVENT_SAVE', event });
       dataSheet.current?.dismiss(() => toast('Профиль обновлён'));
     }, accountError);
   const signOut = () =>

@@ -3,12 +3,12 @@ import { applyOnboardingProfile } from './applyOnboardingProfile';
 
 const now = Date.parse('2026-05-04T12:00Z');
 
-test('another birthday moves the one that stands in the calendar', () => {
+test('another name and birthday change the entry that stands in the calendar', () => {
   const first = applyOnboardingProfile(initialState, 'partner', ' Борис ', '1990-02-03', now);
   const second = applyOnboardingProfile(first, 'partner', 'Боря', '1991-02-03', now);
   expect(second.partnerName).toBe('Боря');
   const birthdays = second.sharedEvents.filter(({ profileKey }) => profileKey === 'birthday:partner');
-  expect(birthdays).toMatchObject([{ title: 'День рождения · Борис', isoDate: '1991-02-03' }]);
+  expect(birthdays).toMatchObject([{ title: 'День рождения · Боря', isoDate: '1991-02-03' }]);
 });
 
 test.each([
