@@ -117,8 +117,8 @@ describe('what a step tells its reader', () => {
       'Олег: ответ готов, напиши свой',
     ],
     ['a new task', task, 'Выполни задание и добавь свой ответ.'],
-    ['the own answer', { answers: { q: { me: 'Море' } } }, 'Ждём ответ от Олег'],
-    ["a partner's task", { ...task, answers: { q: { partner: 'Горы' } } }, 'Ждём ответ от Аня'],
+    ['the own answer', { answers: { q: { me: 'Море' } } }, 'Ждём ответ от Олега'],
+    ["a partner's task", { ...task, answers: { q: { partner: 'Горы' } } }, 'Ждём ответ от Ани'],
     [
       'a skipped question',
       { answers: { q: { me: skippedAnswer } } },

@@ -1,4 +1,6 @@
 import { countedNoun } from '@/domain/language/countedNoun';
+import { type Gender, genitiveName } from '@/domain/language/wording';
+import { displayPersonName } from '@/domain/pair/persons';
 import type { PersonalCalendarEvent, SharedEvent } from '@/domain/records/calendar';
 
 /**
@@ -52,8 +54,11 @@ export const voice = {
   // Questions and tasks
   singleQuestionPrivacy: 'Ответы откроются, когда вы оба ответите',
   singleQuestionSkipped: 'Вопрос пропущен. Ответы остаются скрытыми.',
-  waitingForAnswer: (name: string) => (name.trim() ? `Ждём ответ от ${name.trim()}` : 'Ждём ответ партнёра'),
-  answerToReveal: (name: string, gender?: string | null) => {
+  waitingForAnswer: (name: string, gender?: Gender) =>
+    name.trim() && name !== displayPersonName('')
+      ? `Ждём ответ от ${genitiveName(name, gender)}`
+      : 'Ждём ответ партнёра',
+  answerToReveal: (name: string, gender?: Gender) => {
     const written = name.trim();
     if (!written) return 'Пара ответила, напиши свой ответ';
     if (gender === 'female') return `${written} дала ответ, напиши свой`;

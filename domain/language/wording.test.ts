@@ -1,9 +1,10 @@
-import { activityName, genderText, instrumentalName } from './wording';
+import { activityName, genderText, genitiveName, instrumentalName } from './wording';
 
 describe('a text for its reader', () => {
   test.each([
     ['готов(а)', 'готова', 'готов'],
     ['должен(на)', 'должна', 'должен'],
+    ['согласен(на)', 'согласна', 'согласен'],
     ['мог(ла)', 'могла', 'мог'],
     ['Один(одна) дома', 'Одна дома', 'Один дома'],
     ['ошибся(лась), увлёкся(лась)', 'ошиблась, увлеклась', 'ошибся, увлёкся'],
@@ -30,6 +31,17 @@ describe('a text for its reader', () => {
     );
   });
 
+  test('pronouns of the partner are theirs, and both show while nobody knows whose', () => {
+    const text = 'Он (она) молчит. Подкупи его (её), ему (ей) понравится. Это сон (она).';
+    expect(genderText(text, { gender: 'male', partnerGender: 'female' })).toBe(
+      'Она молчит. Подкупи её, ей понравится. Это сон (она).',
+    );
+    expect(genderText(text, { gender: 'female', partnerGender: 'male' })).toBe(
+      'Он молчит. Подкупи его, ему понравится. Это сон (она).',
+    );
+    expect(genderText(text, { gender: 'male' })).toBe(text);
+  });
+
   test('two women are "обе"', () => {
     const text = 'Вы оба здесь, вы оба. ВЫ ОБА, увы оба, вы обаятельны';
     const women = { gender: 'female', partnerGender: 'female' };
@@ -44,6 +56,12 @@ describe('a text for its reader', () => {
     expect(genderText(text)).toBe('партнёр, партнёра, {partner:ins}');
     expect([genderText(''), genderText(undefined)]).toEqual(['', undefined]);
   });
+});
+
+test('a name says from whom, also while nobody knows the gender', () => {
+  const names = ['Анна', 'Борис', 'Игорь', 'Николь', 'Никита', 'Отто', 'Alex'];
+  expect(names.map((name) => genitiveName(name)).join()).toBe('Анны,Бориса,Игоря,Николь,Никиты,Отто,Alex');
+  expect(genitiveName('Алекс', 'female')).toBe('Алекс');
 });
 
 test.each([

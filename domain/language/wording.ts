@@ -52,6 +52,9 @@ const irregularFemaleForms = new Map([
   ['один', 'одна'],
 ]);
 
+/** Of the partner, with a space before the bracket. They stay as written while nobody knows whose they are. */
+const partnerPronoun = /(^|[^а-яё])(он|его|ему|нём|ним) \((она|её|ей|ней)\)/gi;
+
 /** The text as one reader sees it. */
 export function genderText<Text extends string | null | undefined>(
   text: Text,
@@ -70,6 +73,13 @@ export function genderText(
         result = result.replace(phrase, (found) => resolveBrackets(found, partnerGender));
       }
     }
+    if (question && partnerGender) {
+      result = result.replace(
+        partnerPronoun,
+        (_, before: string, his: string, hers: string) =>
+          before + (partnerGender === 'female' ? likeFirst(his, hers) : his),
+      );
+    }
     result = resolveBrackets(result, gender);
   }
   if (question && gender === 'female' && partnerGender === 'female') {
@@ -82,17 +92,22 @@ function resolveBrackets(text: string, gender: Gender): string {
   return text.replace(bracketForm, (found, written: string, ending?: string) => {
     if (!ending) return found;
     if (gender !== 'female') return written;
-    const form = femaleForm(written.toLowerCase(), ending);
-    const first = written.charAt(0);
-    if (first === first.toLowerCase()) return form;
-    return form.charAt(0).toUpperCase() + form.slice(1);
+    return likeFirst(written, femaleForm(written.toLowerCase(), ending));
   });
+}
+
+/** With a capital where the written word has one. */
+function likeFirst(written: string, form: string): string {
+  const first = written.charAt(0);
+  return first === first.toLowerCase() ? form : form.charAt(0).toUpperCase() + form.slice(1);
 }
 
 function femaleForm(word: string, ending: string): string {
   switch (ending) {
-    case 'а':
     case 'на':
+      // As in "согласен" and "нужен", whose vowel goes.
+      return irregularFemaleForms.get(word) ?? word.replace(/ен$/, '') + ending;
+    case 'а':
     case 'ла':
       return irregularFemaleForms.get(word) ?? word + ending;
     case 'ась':
@@ -162,6 +177,12 @@ export function activityName(
   return soft
     ? stem + { gen: 'я', dat: 'ю', acc: 'я' }[grammaticalCase]
     : written + { gen: 'а', dat: 'у', acc: 'а' }[grammaticalCase];
+}
+
+/** "От кого?": unlike `activityName` it keeps the name where nobody knows the gender, and goes by how it ends. */
+export function genitiveName(name: string, gender?: Gender): string {
+  const seemsFemale = /[^р]ь$/.test(name.trim());
+  return activityName(name, gender ?? (seemsFemale ? 'female' : 'male'), 'gen');
 }
 
 const irregularInstrumentals = new Map([

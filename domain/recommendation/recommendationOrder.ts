@@ -5,6 +5,7 @@ import {
   materialAdult,
   materialSelectionProfile,
 } from '@/domain/catalogue/liveCatalogue';
+import { saidOnce } from '@/domain/catalogue/saidOnce';
 import type { RecommendationTags } from '@/domain/catalogue/types';
 import { recommendationFits } from '@/domain/moods/moodRules';
 import { matchNeeds, type NeedPriorities } from '@/domain/moods/needTags';
@@ -39,6 +40,7 @@ export type OrderOptions = {
 };
 
 export const materialKey = ({ id }: { id: string }): string => `game:${id}`;
+const materialIdOf = (key: string) => key.slice('game:'.length);
 
 /** What the pair needs most today, and what comes second. */
 export function recommendationPriorities(
@@ -70,7 +72,9 @@ export function recommendationOrder(
   );
   if (strict === true) return suitable;
   for (const key of suitable) keys.delete(key);
-  return [...suitable, ...shuffledByWeight([...keys], weightOf, random)];
+  const order = [...suitable, ...shuffledByWeight([...keys], weightOf, random)];
+  // What says the same again comes last, where hardly anybody gets.
+  return [...new Set([...saidOnce(order, materialIdOf), ...order])];
 }
 
 function personalWeights(state: OrderState, now: number): Map<string, number> {

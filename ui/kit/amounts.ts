@@ -1,3 +1,5 @@
+import { countedNoun } from '@/domain/language/countedNoun';
+
 /**
  * An amount of sparks, the currency of the pair, as texts write it: "+5 искр", "1 искра". Inflected forms beyond these
  * are words like any other.
@@ -11,6 +13,9 @@ export function splitAmounts(text: string): string[] {
 
 /** How the text is read out, or nothing when it can be read as it is. */
 export function spokenAmounts(text: string): string | undefined {
-  const spoken = text.replace(AMOUNT, '$1 баллов');
+  const spoken = text.replace(AMOUNT, (_, amount: string) => {
+    const count = Math.abs(Number(amount.replace('−', '-')));
+    return `${amount} ${countedNoun(count, 'балл', 'балла', 'баллов')}`;
+  });
   return spoken === text ? undefined : spoken;
 }

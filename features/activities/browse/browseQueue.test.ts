@@ -46,6 +46,14 @@ test('a section deals what belongs to it, and an unknown name deals nothing', ()
   expect(dealt({ section: 'topics', topic: 'nature' })).toEqual([]);
 });
 
+test.each(['hot-roles', 'hot-stories'])('%s says nothing twice', (collectionId) => {
+  const texts = browseQueue(choosing('allowed'), { section: 'collection', collectionId }).map(
+    (item) => catalogueMaterial(itemGameId(item) ?? '')?.prompt,
+  );
+  expect(texts.length).toBeGreaterThan(20);
+  expect(new Set(texts).size).toBe(texts.length);
+});
+
 test('adult cards stay closed until they are allowed', () => {
   const closed = (items: BrowseItem[], pair = state) =>
     keys(items.filter((item) => needsAdultConsent(pair, item)));

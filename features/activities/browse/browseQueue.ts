@@ -1,3 +1,4 @@
+import { saidOnce } from '@/domain/catalogue/saidOnce';
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
 import type { BrowseRequest } from '@/host/tabs/openRequests';
@@ -18,7 +19,9 @@ export function browseQueue(
 ): BrowseItem[] {
   const queue = sectionQueue(state, request, now, random);
   const first = queue.find(({ key }) => key === request.startKey);
-  return first ? [first, ...queue.filter((item) => item !== first)] : queue;
+  return saidOnce(first ? [first, ...queue.filter((item) => item !== first)] : queue, (item) =>
+    item.kind === 'game' ? item.id : undefined,
+  );
 }
 
 function sectionQueue(

@@ -1,6 +1,7 @@
 import { useContext } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { countedNoun } from '@/domain/language/countedNoun';
 import { partnerPhoneIntro } from '@/features/activities/answers/partnerPhoneIntro';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -42,7 +43,9 @@ export function ScenarioStartCard(props: Props) {
           contentContainerStyle={styles.about}
         >
           <Txt size={13} weight="semi" maxFontSizeMultiplier={1.3} style={styles.centred}>
-            {minutes ? `Сценарий · ${minutes} минут` : 'Сценарий'}
+            {minutes
+              ? `Сценарий · ${minutes} ${countedNoun(minutes, 'минута', 'минуты', 'минут')}`
+              : 'Сценарий'}
           </Txt>
           <Txt size={12} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.centred}>
             {partnerPhoneIntro}

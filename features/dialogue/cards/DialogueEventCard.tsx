@@ -1,4 +1,5 @@
-import { useGenderText } from '@/cloud/account/useGenderText';
+import { useContext } from 'react';
+import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
 import { memberName } from '@/domain/pair/persons';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { dateDialogueContent } from '@/store/dates/dateSessions';
@@ -21,6 +22,7 @@ export function DialogueEventCard(props: EventCardProps) {
   const catalogue = useCatalogue();
   const forActor = useGenderText(actor, 'answer');
   const forReader = useGenderText();
+  const { partnerGender } = useContext(TextGenderContext);
   const summary = (content: SummaryContent, alwaysOpens = false) => (
     <DialogueSummaryCard
       {...content}
@@ -49,7 +51,7 @@ export function DialogueEventCard(props: EventCardProps) {
   }
   if (message.checkinSessionId) return summary(checkinCardContent(state, message), true);
   if (event?.key.startsWith('daily-answer:')) {
-    const content = catalogue.read(() => dailyAnswerCardContent(state, message));
+    const content = catalogue.read(() => dailyAnswerCardContent(state, message, partnerGender));
     return summary({ ...content, title: forReader(content.title) }, true);
   }
   if (event?.kind === 'plan') return summary(planCardContent(state, message));

@@ -1,5 +1,6 @@
+import { useContext } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useGenderText } from '@/cloud/account/useGenderText';
+import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { moodProposalKey } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
@@ -93,6 +94,7 @@ function Standing({ proposal, onChoose }: StandingProps) {
 
 function Pending({ proposal: { id, by, preparationBy }, onChoose }: StandingProps) {
   const { state, dispatch } = useApp();
+  const { partnerGender } = useContext(TextGenderContext);
   // With large letters they stand one below the other.
   const answer = [styles.answer, { minWidth: 84 * useWindowDimensions().fontScale }];
   const respond = (response: 'accepted' | 'alternative' | 'declined') =>
@@ -105,7 +107,7 @@ function Pending({ proposal: { id, by, preparationBy }, onChoose }: StandingProp
     <>
       {preparationBy && <Line text={`Подготовку берёт ${memberName(state, preparationBy)}, если захочет.`} />}
       {by === state.activePerson ? (
-        <Line text={voice.waitingForAnswer(memberName(state, otherPerson(by)))} />
+        <Line text={voice.waitingForAnswer(memberName(state, otherPerson(by)), partnerGender)} />
       ) : (
         <View style={styles.choices}>
           <Button compact title="Принять" style={answer} onPress={() => respond('accepted')} />

@@ -55,7 +55,11 @@ export function checkinCardContent(state: PairState, message: ChatMessage): Summ
   };
 }
 
-export function dailyAnswerCardContent(state: PairState, message: ChatMessage): SummaryContent {
+export function dailyAnswerCardContent(
+  state: PairState,
+  message: ChatMessage,
+  partnerGender?: Gender,
+): SummaryContent {
   const record = message.dailyTaskId ? state.dailyTasks[message.dailyTaskId] : undefined;
   const task = record && assignedTask(record.day, record);
   const material = record && catalogueMaterial(record.taskId);
@@ -66,7 +70,12 @@ export function dailyAnswerCardContent(state: PairState, message: ChatMessage): 
   const own = record?.completedBy.includes(state.activePerson);
   const both = record ? own && record.completedBy.includes(other) : isOver(message);
   if (both) return { title, subtitle: 'Открыть ответы', chevron: true };
-  if (own) return { title, subtitle: voice.waitingForAnswer(memberName(state, other)), chevron: false };
+  if (own)
+    return {
+      title,
+      subtitle: voice.waitingForAnswer(memberName(state, other), partnerGender),
+      chevron: false,
+    };
   return { title, subtitle: 'Ответить', chevron: true };
 }
 

@@ -16,14 +16,15 @@ export function questionSummary(view: QuestionDialogueView, around: Around): Sum
 
 function nextStep(view: QuestionDialogueView, { partnerName, partnerGender, sessionEnded }: Around): string {
   const { kind, ready, requiresAnswer, instruction } = view;
-  if (kind === 'question') {
-    // The rules don't know anybody's gender: the account does.
-    const invites = requiresAnswer && instruction === voice.answerToReveal(partnerName);
-    return invites ? voice.answerToReveal(partnerName, partnerGender) : instruction;
-  }
+  // The rules don't know anybody's gender: the account does.
+  const text = [voice.answerToReveal, voice.waitingForAnswer].find(
+    (each) => each(partnerName) === instruction,
+  );
+  const said = text?.(partnerName, partnerGender) ?? instruction;
+  if (kind === 'question') return said;
   if (ready) return kind === 'task' || sessionEnded ? 'Открыть ответы' : 'Продолжить сценарий';
   if (requiresAnswer) return kind === 'task' ? 'Ответить' : 'Открыть сценарий';
-  return instruction;
+  return said;
 }
 
 /** Such an answer is cut until the reader asks for the rest. */

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
+import { countedNoun } from '@/domain/language/countedNoun';
 import type { WishCardGame } from '@/domain/records/games';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -21,7 +22,7 @@ export function PointsPanel({ wish: { points, turn }, name, onPress }: Props) {
             <Txt size={22} weight="serif" color={person === turn ? C.ink : C.muted}>
               {points[person]}
             </Txt>
-            {' баллов'}
+            {` ${countedNoun(points[person], 'балл', 'балла', 'баллов')}`}
           </Txt>
         </View>
       ))}

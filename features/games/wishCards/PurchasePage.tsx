@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { countedNoun } from '@/domain/language/countedNoun';
 import { otherPerson } from '@/domain/pair/persons';
 import type { WishCard, WishCardGame } from '@/domain/records/games';
 import { WISH_PRICE } from '@/store/games/wishCardGame';
@@ -25,7 +26,9 @@ export function PurchasePage({ wish, name, onBuy, onClose }: Props) {
       onPress={() => chosen && onBuy(chosen.id)}
       onClose={onClose}
     >
-      <Txt color={C.muted}>{`${buyer.name} · ${points} игровых баллов`}</Txt>
+      <Txt
+        color={C.muted}
+      >{`${buyer.name} · ${points} ${countedNoun(points, 'игровой балл', 'игровых балла', 'игровых баллов')}`}</Txt>
       <View role="radiogroup" style={styles.deck}>
         {wish.cards.map((card) => (
           <MotionPressable

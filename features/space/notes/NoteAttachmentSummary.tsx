@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { countedNoun } from '@/domain/language/countedNoun';
 import type { Note } from '@/domain/records/notes';
 import { noteMedia } from '@/store/notes/noteOperations';
 import { Icon } from '@/ui/icons/Icon';
@@ -29,7 +30,9 @@ export function NoteAttachmentSummary({ note }: { note: Note }) {
           <View style={[styles.fact, styles.shrinking]}>
             <Icon name="link" size={12} color={C.sageDark} />
             <Txt size={10} color={C.sageDark} lines={1} style={styles.shrinking}>
-              {links.length > 1 ? `${links.length} ссылки · ${link.title}` : link.title}
+              {links.length > 1
+                ? `${links.length} ${countedNoun(links.length, 'ссылка', 'ссылки', 'ссылок')} · ${link.title}`
+                : link.title}
             </Txt>
           </View>
         )}
