@@ -1,5 +1,5 @@
-import type { SupabaseClient } from '@supabase/supabase-js';
-import { cleanEmail, isOnItsWay, orThrow } from './authResult';
+import { cleanEmail, isOnItsWay } from './authResult';
+import { createPasswordByCode, type PasswordByCodeServices } from './passwordByCode';
 
 /** One attempt of a person to get back into their account. It never signs them in. */
 export type PasswordRecovery = {
@@ -11,64 +11,21 @@ export type PasswordRecovery = {
   clear(): void;
 };
 
-export type RecoveryServices = {
-  requireSignedOut(): Promise<void>;
-  /** What it does stays apart from the session of the application. */
-  createTemporaryAuthClient(): SupabaseClient;
-  redirectTo: string;
-  now(): number;
-};
+export type RecoveryServices = Omit<PasswordByCodeServices, 'type'> & { redirectTo: string };
 
-const CODE_HOLDS = 10 * 60_000;
-
-export function createPasswordRecovery(services: RecoveryServices): PasswordRecovery {
-  const { requireSignedOut, createTemporaryAuthClient, redirectTo, now } = services;
-  /** Rises with every `clear`. */
-  let generation = 0;
-  let kept: SupabaseClient | undefined;
-  let verified: { email: string; code: string; at: number } | undefined;
-
-  const clear = () => {
-    generation += 1;
-    kept = undefined;
-    verified = undefined;
-  };
-
+export function createPasswordRecovery({ redirectTo, ...services }: RecoveryServices): PasswordRecovery {
+  const { set, clear } = createPasswordByCode({ ...services, type: 'recovery' });
   return {
     clear,
 
     async request(email) {
       clear();
-      await requireSignedOut();
-      const { auth } = createTemporaryAuthClient();
+      await services.requireSignedOut();
+      const { auth } = services.createTemporaryAuthClient();
       const { error } = await auth.resetPasswordForEmail(cleanEmail(email), { redirectTo });
       if (error && !isOnItsWay(error)) throw error;
     },
 
-    async reset(typedEmail, typedCode, password) {
-      const email = cleanEmail(typedEmail);
-      const code = typedCode.trim();
-      const since = generation;
-      const unlessCleared = <Result>(work: Promise<Result>) =>
-        work.finally(() => {
-          if (generation !== since) throw new Error('AUTH_CANCELLED');
-        });
-
-      await unlessCleared(requireSignedOut());
-      kept ??= createTemporaryAuthClient();
-      const { auth } = kept;
-      // A code works once. When the password was refused, the next one needs no new code.
-      const holds = verified?.email === email && verified.code === code && now() - verified.at <= CODE_HOLDS;
-      if (!holds) {
-        const { data } = await unlessCleared(
-          orThrow(auth.verifyOtp({ type: 'recovery', email, token: code })),
-        );
-        if (data.user?.email?.toLowerCase() !== email) throw new Error('AUTH_CALLBACK_FAILED');
-        verified = { email, code, at: now() };
-      }
-      await unlessCleared(requireSignedOut());
-      await unlessCleared(orThrow(auth.updateUser({ password })));
-      clear();
-    },
+    reset: (email, code, password) => set(cleanEmail(email), code.trim(), password),
   };
 }

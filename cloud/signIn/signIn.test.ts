@@ -76,16 +76,72 @@ test('a sign-up is confirmed with a mailed code, and an address that is taken si
   expect(await other.user()).toBe(email);
 });
 
-test('nobody loses their account with the answer to the code, and a wrong code stays wrong', async () => {
-  const [device, email] = [await newDevice(), newEmail()];
-  await device.passwordSignUp(email, 'correct horse');
-  const code = mailedCode(email);
-  const wrong = code === '123456' ? '654321' : '123456';
-  await expect(device.confirmSignupEmail(email, wrong)).rejects.toMatchObject({ code: 'otp_expired' });
-  // The server has heard the code, but this device doesn't know.
-  await (await newDevice()).client.auth.verifyOtp({ type: 'signup', email, token: code });
-  await device.confirmSignupEmail(email, code);
-  expect(await device.user()).toBe(email);
+const opens = async (email: string, password: string) =>
+  (await newDevice()).passwordSignIn(email, password).then(
+    () => true,
+    ({ code }) => code,
+  );
+
+test('whoever has signed up with an address before, the password of who brings the code holds', async () => {
+  const [owner, stranger] = [await newDevice(), await newDevice()];
+  const email = newEmail();
+  await stranger.passwordSignUp(email, 'of a stranger');
+  ahead += MINUTE;
+  await owner.passwordSignUp(email, 'with a typo');
+  // Corrected at once, when no other mail can be had yet.
+  expect(await owner.passwordSignUp(email, 'correct horse')).toBe('confirmation');
+  await owner.confirmSignupEmail(email, mailedCode(email));
+  expect(await owner.user()).toBe(email);
+  const passwords = ['of a stranger', 'with a typo', 'correct horse'];
+  expect(await Promise.all(passwords.map((password) => opens(email, password)))).toEqual([
+    'invalid_credentials',
+    'invalid_credentials',
+    true,
+  ]);
+});
+
+test('an application that was opened anew asks for the password once more', async () => {
+  const email = newEmail();
+  await (await newDevice()).passwordSignUp(email, 'forgotten');
+  const device = await newDevice();
+  await device.confirmSignupEmail(email, mailedCode(email), 'correct horse');
+  expect([await device.user(), await opens(email, 'correct horse')]).toEqual([email, true]);
+});
+
+test('an answer that gets lost on the way in costs nobody their account, and a wrong code stays wrong', async () => {
+  const console = jest.spyOn(global.console, 'error').mockImplementation();
+  const losing = new Set<string>();
+  const proxy = await startProxy(server.url, (path) => {
+    const lost = [...losing].find((part) => path.includes(part));
+    return lost && losing.delete(lost) ? 'loses its answer' : 'passes';
+  });
+  const newcomer = async () => {
+    const [device, email] = [await newDevice(proxy.url), newEmail()];
+    await device.passwordSignUp(email, 'correct horse');
+    const code = mailedCode(email);
+    return { device, email, code, confirm: () => device.confirmSignupEmail(email, code) };
+  };
+
+  const first = await newcomer();
+  const wrong = first.code === '123456' ? '654321' : '123456';
+  await expect(first.device.confirmSignupEmail(first.email, wrong)).rejects.toMatchObject({
+    code: 'otp_expired',
+  });
+  losing.add('/verify');
+  await expect(first.confirm()).rejects.toMatchObject({ name: 'AuthRetryableFetchError' });
+  // The code is used up, and nobody has a password any more. Another code leads in.
+  await expect(first.confirm()).rejects.toMatchObject({ code: 'otp_expired' });
+  await first.device.resendSignupEmail(first.email);
+  await first.device.confirmSignupEmail(first.email, mailedCode(first.email));
+  expect([await first.device.user(), await opens(first.email, 'correct horse')]).toEqual([first.email, true]);
+
+  const second = await newcomer();
+  losing.add('/user');
+  await expect(second.confirm()).rejects.toMatchObject({ name: 'AuthRetryableFetchError' });
+  await second.confirm();
+  expect(await second.device.user()).toBe(second.email);
+  proxy.close();
+  console.mockRestore();
 });
 
 test('whoever comes back while a code is on its way needs no second one, also after a restart', async () => {
@@ -289,17 +345,4 @@ describe("the bot's link", () => {
     expect(captureTelegramLaunch({ address: server.url + path, replace })).toEqual(fields);
     expect(shown).toBe(expected);
   });
-});
-
-test('of two passwords for one waiting sign-up, that of who brings the code counts', async () => {
-  const [owner, stranger] = [await newDevice(), await newDevice()];
-  const email = newEmail();
-  await owner.passwordSignUp(email, 'correct horse');
-  ahead += MINUTE;
-  await stranger.passwordSignUp(email, 'battery staple');
-  await owner.confirmSignupEmail(email, mailedCode(email));
-  await expect(stranger.passwordSignIn(email, 'battery staple')).rejects.toBeDefined();
-  const another = await newDevice();
-  await another.passwordSignIn(email, 'correct horse');
-  expect([await owner.user(), await another.user()]).toEqual([email, email]);
 });

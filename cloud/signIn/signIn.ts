@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/cloudProject';
+import { failureCode } from '@/cloud/client/sessionValidity';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { cleanEmail, isOnItsWay, orThrow } from './authResult';
 import {
@@ -10,6 +11,7 @@ import {
   oauthHandoffFrom,
   oauthProviderId,
 } from './oauthHandoff';
+import { createPasswordByCode } from './passwordByCode';
 import { createPasswordRecovery } from './passwordRecovery';
 
 export type SignInServices = {
@@ -47,6 +49,12 @@ export function createSignIn(services: SignInServices) {
     if (data.session) throw new Error('ACCOUNT_CHANGED');
   }
 
+  const codeServices = {
+    requireSignedOut,
+    createTemporaryAuthClient: services.createTemporaryAuthClient,
+    now,
+  };
+  const confirmation = createPasswordByCode({ ...codeServices, type: 'email' });
   /** Whose code is on its way. Kept as long as the application is open, and never stored. */
   let signedUp: { email: string; password: string } | undefined;
 
@@ -63,64 +71,72 @@ export function createSignIn(services: SignInServices) {
   const redeem = (returned: string) =>
     orThrow(auth().exchangeCodeForSession(codeIn(returned, redirectAddress)));
 
+  /** Unlike a second mail for the sign-up, it also comes when the address has been confirmed meanwhile. */
+  async function mailCode(email: string): Promise<void> {
+    await orThrow(auth().signInWithOtp({ email, options: { emailRedirectTo } }));
+  }
+
   return {
     passwordSignIn,
 
     /** "confirmation" when a code was mailed that the person has to type first. */
     async passwordSignUp(email: string, password: string): Promise<'confirmation' | undefined> {
       await requireSignedOut();
-      const { data, error } = await auth().signUp({
-        email: cleanEmail(email),
-        password,
-        options: { emailRedirectTo },
-      });
-      if (isOnItsWay(error)) {
-        signedUp = { email: cleanEmail(email), password };
-        return 'confirmation';
-      }
+      const address = cleanEmail(email);
+      const again = signedUp?.email === address;
+      const confirmationOf = () => {
+        signedUp = { email: address, password };
+        return 'confirmation' as const;
+      };
+      const { data, error } = await auth().signUp({ email: address, password, options: { emailRedirectTo } });
+      if (isOnItsWay(error)) return confirmationOf();
       const known = error?.code === 'user_already_exists' || error?.code === 'email_exists';
       if (error && !known) throw error;
       if (data.session) return undefined;
       // The service doesn't always say that an address is taken: its user has no way to sign in then.
-      if (known || data.user?.identities?.length === 0) {
-        await passwordSignIn(email, password);
+      if (!known && data.user?.identities?.length !== 0) return confirmationOf();
+      try {
+        await passwordSignIn(address, password);
         return undefined;
+      } catch (refusal) {
+        if (!again || failureCode(refusal) !== 'invalid_credentials') throw refusal;
+        // The answer to the code got lost before this account had a password. It takes another code.
+        await mailCode(address);
+        return confirmationOf();
       }
-      signedUp = { email: cleanEmail(email), password };
-      return 'confirmation';
     },
 
-    async confirmSignupEmail(email: string, code: string): Promise<void> {
+    /**
+     * The address may have been signed up before, by somebody who only claimed that it is theirs. So whatever
+     * password it had goes with the code, and that of the person who brings the code takes its place.
+     *
+     * @param typed when the application was opened anew and has forgotten it
+     */
+    async confirmSignupEmail(email: string, typedCode: string, typed?: string): Promise<void> {
+      const [address, code] = [cleanEmail(email), typedCode.trim()];
+      const password = typed ?? (signedUp?.email === address ? signedUp.password : undefined);
       await requireSignedOut();
-      const address = cleanEmail(email);
-      const { data, error } = await auth().verifyOtp({ type: 'signup', email: address, token: code.trim() });
-      // The address was signed up with two passwords, and one may be a stranger's. This one is the owner's.
-      // They are in even if it isn't saved, and can have a new one mailed.
-      if (data?.user?.app_metadata?.needs_password && signedUp?.email === address) {
-        await auth().updateUser({ password: signedUp.password });
+      if (!password) {
+        await orThrow(auth().verifyOtp({ type: 'email', email: address, token: code }));
+        return;
       }
-      if (!error) return;
-      // A code works once. When the answer to it got lost, the account is there all the same.
-      const mayBeThere = error.code === 'otp_expired' && signedUp?.email === address;
-      if (!signedUp || !mayBeThere || (await auth().signInWithPassword(signedUp)).error) throw error;
+      try {
+        await confirmation.set(address, code, password);
+      } catch (failure) {
+        if (!['otp_expired', 'same_password'].includes(failureCode(failure))) throw failure;
+        // A code works once. When the last answer got lost, the password is there all the same.
+        if ((await auth().signInWithPassword({ email: address, password })).error) throw failure;
+        return;
+      }
+      await passwordSignIn(address, password);
     },
 
-    async resendSignupEmail(email: string): Promise<void> {
-      await orThrow(
-        auth().resend({ type: 'signup', email: cleanEmail(email), options: { emailRedirectTo } }),
-      );
-    },
+    resendSignupEmail: (email: string) => mailCode(cleanEmail(email)),
 
-    createPasswordRecovery: () =>
-      createPasswordRecovery({
-        requireSignedOut,
-        createTemporaryAuthClient: services.createTemporaryAuthClient,
-        redirectTo: emailRedirectTo,
-        now,
-      }),
+    createPasswordRecovery: () => createPasswordRecovery({ ...codeServices, redirectTo: emailRedirectTo }),
 
     async requestEmailCode(email: string): Promise<void> {
-      await orThrow(auth().signInWithOtp({ email: cleanEmail(email) }));
+      await mailCode(cleanEmail(email));
     },
 
     async verifyEmailCode(email: string, code: string): Promise<void> {

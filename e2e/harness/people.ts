@@ -69,6 +69,8 @@ export type Stop = {
   texts?: Record<string, string>;
   /** A field that the phone doesn't remember. */
   secret?: [name: string, text: () => string];
+  /** Asked for only when the application was opened anew since it was first typed. */
+  askedAnew?: Record<string, string>;
   next: string;
   /** The button needs the server. */
   online?: boolean;
@@ -102,6 +104,7 @@ export const registration = ({ email }: Person, mailedCode: BackEnd['mailedCode'
   {
     heading: 'Подтверди email',
     secret: ['Код из письма', () => mailedCode(email)],
+    askedAnew: { 'Новый пароль': PASSWORD },
     next: 'Подтвердить email',
     online: true,
   },

@@ -142,38 +142,51 @@ describe('two instances on one database', () => {
   });
 });
 
-test('a file goes to the storage and gets a lasting address; one that it refuses is not recorded', async () => {
-  const { receivers, database } = project;
-  const anna = await newPerson('Анна', one);
-  const upload = (mimeType: string, base64 = 'AAEC') => anna.call('media', { base64, mimeType });
+describe('a file', () => {
+  const content = new Uint8Array([0, 1, 2]);
+  const put = (address: string, headers: Record<string, string>, body = content) =>
+    fetch(address, { method: 'PUT', headers, body });
 
-  const { uri } = await upload('image/png');
-  const name = uri.split('/').at(-1);
-  await upload('text/html');
-  expect(receivers.at('/storage')).toMatchObject([
-    {
-      path: `/storage/v1/object/media/${name}`,
-      headers: { apikey: secrets.key, 'content-type': 'image/png' },
-      body: Buffer.from([0, 1, 2]),
-    },
-    { headers: { 'content-type': 'application/octet-stream' } },
-  ]);
-  const { mediaUrls } = await anna.call('profile', { avatar: uri });
-  expect(mediaUrls).toEqual({ [uri]: `${receivers.address}/storage/v1/object/public/media/${name}` });
-
-  const url = `/object/upload/sign/media/${name}?token=once`;
-  receivers.on('/storage/v1/object/upload/sign', () => [200, { url, token: 'once' }]);
-  expect(await anna.call('media_upload', { mimeType: 'image/svg+xml', size: 3 })).toEqual({
-    uri: expect.stringMatching(/^brenta-file:remote\/[\da-f-]+\.svg$/),
-    address: `${receivers.address}/storage/v1${url}`,
-    headers: { 'Content-Type': 'application/octet-stream', 'Cache-Control': 'max-age=86400' },
+  test('goes straight from the phone to the storage, and whoever gets to see it has its address', async () => {
+    const anna = await newPerson('Анна', one);
+    const { uri, address, headers } = await anna.call('media_upload', { mimeType: 'image/png', size: 3 });
+    for (const _ of ['sent', 'sent again']) expect((await put(address, headers)).status).toBe(200);
+    const { mediaUrls } = await anna.call('profile', { avatar: uri });
+    const shown = await fetch(mediaUrls[uri]);
+    expect(new Uint8Array(await shown.arrayBuffer())).toEqual(content);
+    expect([shown.headers.get('Content-Type'), shown.headers.get('Cache-Control')]).toEqual([
+      'image/png',
+      'max-age=86400',
+    ]);
   });
 
-  for (const failure of [[507, {}], 'break'] satisfies Reply[]) {
-    receivers.on('/storage', () => failure);
-    await expect(upload('image/png')).rejects.toThrow('500');
-  }
-  expect(await database.query('SELECT FROM media WHERE owner_id = $1', [anna.id])).toHaveLength(3);
+  test('that a browser could run arrives as mere bytes, or not at all', async () => {
+    const anna = await newPerson('Анна', one);
+    for (const mimeType of ['image/svg+xml', 'text/html']) {
+      const { uri, address, headers } = await anna.call('media_upload', { mimeType, size: 3 });
+      const refused = [put(address, { ...headers, 'Content-Type': mimeType })];
+      refused.push(put(address, headers, new Uint8Array(31 * 1024 * 1024)));
+      expect((await Promise.all(refused)).map(({ status }) => status)).toEqual([400, 400]);
+      await put(address, headers);
+      const old = await anna.call('media', { base64: 'AAEC', mimeType });
+      for (const reference of [uri, old.uri]) {
+        const { mediaUrls } = await anna.call('profile', { avatar: reference });
+        const { status, headers: served } = await fetch(mediaUrls[reference]);
+        expect([status, served.get('Content-Type')]).toEqual([200, 'application/octet-stream']);
+      }
+    }
+  });
+
+  test('that the storage refuses is not recorded', async () => {
+    const { receivers, database } = project;
+    const anna = await newPerson('Анна', one);
+    for (const failure of [[507, {}], 'break'] satisfies Reply[]) {
+      receivers.on('/storage', () => failure);
+      await expect(anna.call('media', { base64: 'AAEC', mimeType: 'image/png' })).rejects.toThrow('500');
+      await expect(anna.call('media_upload', { mimeType: 'image/png', size: 3 })).rejects.toThrow('500');
+    }
+    expect(await database.query('SELECT FROM media WHERE owner_id = $1', [anna.id])).toEqual([]);
+  });
 });
 
 describe('push', () => {

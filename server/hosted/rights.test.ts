@@ -1,3 +1,5 @@
+import { shownInPlace, UNKNOWN_TYPE } from '@/server/common/mediaTypes';
+import { LARGEST_FILE } from '@/server/functions/operations/media';
 import { openProjectDatabase, type ProjectDatabase } from './testing/projectDatabase';
 
 let database: ProjectDatabase;
@@ -59,6 +61,31 @@ test('a member reads their own two signals, until they leave; the publishable ke
   await expect(database.as('anon', null)(signals)).rejects.toThrow('permission denied');
   await database.query('DELETE FROM pair_members WHERE user_id = $1', [anna.id]);
   expect(await asAnna(signals)).toEqual([{ id: anna.id }]);
+});
+
+test('what phones may put into the bucket is what browsers show in place, and bytes of no type', async () => {
+  const [bucket] = await database.query('SELECT file_size_limit, allowed_mime_types FROM storage.buckets');
+  expect(bucket).toEqual({
+    file_size_limit: LARGEST_FILE,
+    allowed_mime_types: [...shownInPlace, UNKNOWN_TYPE],
+  });
+});
+
+test('a password that somebody has claimed an address with goes when the owner confirms it', async () => {
+  const id = crypto.randomUUID();
+  const signIn = database.as('supabase_auth_admin', null);
+  const password = async () =>
+    (await signIn<{ it: string }>('SELECT encrypted_password AS it FROM auth.users WHERE id = $1', [id]))[0]
+      ?.it;
+
+  await signIn("INSERT INTO auth.users (id, email, encrypted_password) VALUES ($1, 'a@b.c', 'claimed')", [
+    id,
+  ]);
+  await signIn('UPDATE auth.users SET email_confirmed_at = now() WHERE id = $1', [id]);
+  expect(await password()).toBeNull();
+  await signIn("UPDATE auth.users SET encrypted_password = 'own' WHERE id = $1", [id]);
+  await signIn('UPDATE auth.users SET email_confirmed_at = now() WHERE id = $1', [id]);
+  expect(await password()).toBe('own');
 });
 
 test('our users follow those of the service, once their address is confirmed', async () => {

@@ -80,22 +80,18 @@ test('a frame that could not be written back is not taken', async () => {
   socket.terminate();
 });
 
-test.each([
-  ['a stranger', 'of a stranger', true],
-  ['the owner', PASSWORD, undefined],
-])('a waiting sign-up is repeated by %s', async (_, repeated, disputed) => {
+test('a code brings in its owner, and whoever had signed up with the address stays out', async () => {
   const email = `${crypto.randomUUID()}@example.com`;
   const { auth } = openClient(server.url);
-  await auth.signUp({ email, password: PASSWORD });
+  await openClient(server.url).auth.signUp({ email, password: 'of a stranger' });
   ahead += 61_000;
-  await openClient(server.url).auth.signUp({ email, password: repeated });
+  await auth.signUp({ email, password: PASSWORD });
   const token = server.log.findLast((text) => text.includes(email))?.match(/код: (\d{6})/)?.[1] ?? '';
-  const { data } = await auth.verifyOtp({ type: 'signup', email, token });
+  await auth.verifyOtp({ type: 'signup', email, token });
   const opens = async (password: string) =>
     !(await openClient(server.url).auth.signInWithPassword({ email, password })).error;
-  expect(data.user?.app_metadata.needs_password).toBe(disputed);
-  expect(await opens('of a stranger')).toBe(false);
-  if (disputed) await auth.updateUser({ password: PASSWORD });
+  expect([await opens('of a stranger'), await opens(PASSWORD)]).toEqual([false, false]);
+  await auth.updateUser({ password: PASSWORD });
   expect(await opens(PASSWORD)).toBe(true);
 });
 

@@ -96,11 +96,8 @@ async function makePair(services: Services): Promise<Account[]> {
   const join = async (nickname: string, gender: string, birthday: string, name: string) => {
     const email = `${name}-${password}@example.com`;
     const now = services.now();
-    const id = await admit(
-      services.database,
-      { email, provider: 'email', now },
-      { id: randomUUID(), passwordHash },
-    );
+    const newcomer = { email, provider: 'email', now } as const;
+    const id = await admit(services.database, newcomer, randomUUID(), passwordHash);
     const call = (body: Body) => ({ services, caller: { id, sessionId: '' }, body });
     const done = { setup_step: 'done', onboarding_step: 'done' };
     await profile(call({ nickname, gender, birthday, timezone: 'Europe/Moscow', ...done }));

@@ -86,9 +86,10 @@ export async function newPhone(
   email = `${crypto.randomUUID()}@example.com`,
 ): Promise<Phone> {
   const client = openClient(url);
-  await client.auth.signUp({ email, password: PASSWORD });
+  await client.auth.signInWithOtp({ email });
   const token = await mailedCode(log, email);
-  const { data, error } = await client.auth.verifyOtp({ type: 'signup', email, token });
+  await client.auth.verifyOtp({ type: 'email', email, token });
+  const { data, error } = await client.auth.updateUser({ password: PASSWORD });
   if (error || !data.user) throw error ?? new Error('Nobody has signed up');
   const phone = phoneOf(client, data.user.id);
   await phone.call('profile', { nickname, timezone: 'Europe/Moscow', setup_step: 'done' });

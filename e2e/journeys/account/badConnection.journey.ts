@@ -17,6 +17,7 @@ import {
   reopen,
   type Stop,
   signingUp,
+  write,
 } from '@/e2e/harness/people';
 
 /** On every page the application is closed and opened again, and the first try to reach the server fails. */
@@ -25,6 +26,7 @@ async function struggle(phone: Page, line: Line, way: Stop[]) {
     await arrive(phone, stop);
     await reopen(phone);
     await remembers(phone, stop);
+    for (const [name, text] of Object.entries(stop.askedAnew ?? {})) await write(phone, name, text);
     if (stop.online) {
       line.fail();
       await goOn(phone, stop);

@@ -82,7 +82,8 @@ export type AuthScreensProps = {
   onSocialAuthenticate?(provider: 'google'): Promise<void>;
   /** Just before the session of a Telegram account begins. */
   onTelegramSession?(email: string, created: boolean): Promise<void>;
-  onConfirmEmail?(email: string, code: string): Promise<void>;
+  /** With a password when the page has asked for it: the application was opened anew since the first one. */
+  onConfirmEmail?(email: string, code: string, password?: string): Promise<void>;
   onResendEmail?(email: string): Promise<void>;
   onRequestRecovery?(email: string): Promise<void>;
   onResetPassword?(email: string, code: string, password: string): Promise<void>;

@@ -255,14 +255,16 @@ test('a finished account is in the application at once, on a new device and with
   expect((await startAgain(phone)).shows()).toBe('application');
 });
 
-test('a code whose answer got lost: the password opens the account, with everything that was said', async () => {
+test('a code whose answer got lost: another one opens the account, with everything that was said', async () => {
   const address = email();
   const phone = await startAt('signup signup-code', address);
   fateOf = (path) => (path.includes('/verify') ? 'loses its answer' : 'passes');
   const code = await mailedCode(address);
   await expect(phone.flow.signIn.onConfirmEmail(address, code)).rejects.toThrow();
   fateOf = () => 'passes';
-  await press(phone, (flow) => flow.signIn.onAuthenticate(address, password));
+  expect(await phone.flow.signIn.onAuthenticate(address, password)).toBe('confirmation');
+  const another = await mailedCode(address);
+  await press(phone, (flow) => flow.signIn.onConfirmEmail(address, another));
   expect(pageOf(phone)).toBe('pair');
   expect(phone.account.state().snapshot?.profile.nickname).toBe('Анна');
 });

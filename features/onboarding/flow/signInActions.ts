@@ -68,8 +68,8 @@ export function createSignInActions(
       return authenticate(email, () => attempt(email, password));
     },
 
-    async onConfirmEmail(email: string, code: string): Promise<void> {
-      await authenticate(email, () => signIn.confirmSignupEmail(email, code));
+    async onConfirmEmail(email: string, code: string, password?: string): Promise<void> {
+      await authenticate(email, () => signIn.confirmSignupEmail(email, code, password));
     },
 
     async onSocialAuthenticate(provider: 'google'): Promise<void> {

@@ -42,7 +42,10 @@ export function AuthPageBody({ auth, onTelegramSession, minHeight }: Props & { m
   );
 }
 
-function wordsOf({ shownPage, shownLogin, email }: AuthPages): { title: string; subtitle?: string } {
+function wordsOf({ shownPage, shownLogin, email, passwordChosen }: AuthPages): {
+  title: string;
+  subtitle?: string;
+} {
   const address = email.trim();
   switch (shownPage) {
     case 'choice':
@@ -57,7 +60,10 @@ function wordsOf({ shownPage, shownLogin, email }: AuthPages): { title: string; 
         subtitle: 'Укажи email своего аккаунта, чтобы восстановить доступ.',
       };
     case 'signup-code':
-      return { title: 'Подтверди email', subtitle: `Введи код из письма на ${address}.` };
+      return {
+        title: 'Подтверди email',
+        subtitle: `Введи код из письма на ${address}${passwordChosen ? '' : ' и придумай пароль'}.`,
+      };
     case 'reset-password':
       return {
         title: 'Новый пароль',
@@ -82,6 +88,7 @@ function Fields({ auth, onTelegramSession }: Props) {
         />
       );
     case 'signup-code':
+      if (!auth.passwordChosen) return <CodeAndPassword auth={auth} onSubmit={auth.confirmEmail} />;
       return (
         <CodeField
           value={auth.code}
@@ -91,7 +98,7 @@ function Fields({ auth, onTelegramSession }: Props) {
         />
       );
     case 'reset-password':
-      return <CodeAndPassword auth={auth} />;
+      return <CodeAndPassword auth={auth} onSubmit={auth.resetPassword} />;
   }
 }
 
@@ -149,7 +156,7 @@ function AddressAndPassword({ auth }: Pick<Props, 'auth'>) {
   );
 }
 
-function CodeAndPassword({ auth }: Pick<Props, 'auth'>) {
+function CodeAndPassword({ auth, onSubmit }: Pick<Props, 'auth'> & { onSubmit: () => void }) {
   const password = useRef<TextInput>(null);
   return (
     <>
@@ -167,7 +174,7 @@ function CodeAndPassword({ auth }: Pick<Props, 'auth'>) {
         enterKeyHint="done"
         value={auth.password}
         onChange={auth.typePassword}
-        onSubmit={auth.resetPassword}
+        onSubmit={onSubmit}
         disabled={auth.busy}
       />
     </>

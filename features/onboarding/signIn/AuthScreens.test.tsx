@@ -54,6 +54,16 @@ test('a new person confirms their address with the code that was mailed', async 
   expect(onConfirmEmail).toHaveBeenCalledWith(' Anna@example.com ', '123456');
 });
 
+test('a person who comes back to their code chooses the password once more', async () => {
+  const onConfirmEmail = jest.fn(async () => {});
+  open({ initialPage: 'signup-code', email: 'anna@example.com', onConfirmEmail });
+  type('Код из письма', '123456');
+  expect(button('Подтвердить email')).toBeDisabled();
+  type('Новый пароль', 'eight888');
+  await press('Подтвердить email');
+  expect(onConfirmEmail).toHaveBeenCalledWith('anna@example.com', '123456', 'eight888');
+});
+
 test('what was refused is said in words, and the person tries again', async () => {
   const onAuthenticate = jest.fn().mockRejectedValue({ code: 'invalid_credentials' });
   open({ login: true, initialPage: 'email', onAuthenticate });

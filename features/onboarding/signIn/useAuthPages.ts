@@ -38,6 +38,8 @@ export function useAuthPages(props: AuthScreensProps) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const resending = useCooldown(RESEND_AFTER);
+  /** Nothing keeps a password that was typed before the application was opened anew. */
+  const [passwordChosen, setPasswordChosen] = useState(false);
 
   const [mode, setMode] = useState(login);
   if (mode !== login) {
@@ -95,6 +97,7 @@ export function useAuthPages(props: AuthScreensProps) {
   }
 
   const passwordFits = login ? onboardingPasswordValid(password) : newPasswordValid(password);
+  const confirms = codeValid(code) && (passwordChosen || newPasswordValid(password));
   const context = login ? 'login' : 'signup';
   // Otherwise `run` would drop the press without a word.
   const free = !busy && !stage.changing;
@@ -116,7 +119,8 @@ export function useAuthPages(props: AuthScreensProps) {
     resendIn: resending.seconds,
     canSignIn: free && Boolean(email.trim()) && passwordFits,
     canRequestRecovery: free && Boolean(email.trim()),
-    canConfirm: free && codeValid(code),
+    passwordChosen,
+    canConfirm: free && confirms,
     canReset: free && codeValid(code) && newPasswordValid(password),
     canResend: free && resending.seconds === 0,
 
@@ -158,6 +162,7 @@ export function useAuthPages(props: AuthScreensProps) {
       await run(async () => {
         if ((await props.onAuthenticate(address, password)) !== 'confirmation') return;
         resending.start();
+        setPasswordChosen(true);
         goTo('signup-code');
       }, context);
     },
@@ -172,7 +177,9 @@ export function useAuthPages(props: AuthScreensProps) {
     },
 
     async confirmEmail() {
-      if (codeValid(code)) await runMail(() => required(props.onConfirmEmail)(email, code));
+      if (!confirms) return;
+      const typed = passwordChosen ? [] : [password];
+      await runMail(() => required(props.onConfirmEmail)(email, code, ...typed));
     },
 
     async resetPassword() {

@@ -1,5 +1,4 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { createClient } from '@supabase/supabase-js';
 import { createCloudCall } from '@/cloud/client/cloudCall';
 import { createSignIn } from '@/cloud/signIn/signIn';
 import { newDisk, startAccountDevice } from '@/cloud/testing/accountDevice';
@@ -7,6 +6,7 @@ import { createOnboardingController } from '@/features/onboarding/flow/onboardin
 import type { OnboardingServices } from '@/features/onboarding/flow/onboardingServices';
 import type { OnboardingState } from '@/features/onboarding/flow/onboardingState';
 import { onboardingView } from '@/features/onboarding/flow/onboardingView';
+import { openClient } from '@/server/testing/testServer';
 
 export type OnboardingPhone = ReturnType<typeof openOnboarding>;
 
@@ -18,8 +18,7 @@ export function openOnboarding(server: string, disk = newDisk(), services: Parti
   const google = { visit: async (_address: string): Promise<string | undefined> => undefined };
   const signIn = createSignIn({
     getCloudClient: () => client,
-    createTemporaryAuthClient: () =>
-      createClient(server, 'sb_publishable_test', { auth: { persistSession: false } }),
+    createTemporaryAuthClient: () => openClient(server),
     project: { address: 'https://brenta-test.supabase.co', key: '', server },
     storage: disk.storage,
     webAddress: server,

@@ -1,5 +1,5 @@
--- What a new project of the hosted service has before our migrations, as far as they touch it. Written from
--- its documentation.
+-- What a new project of the hosted service has before our migrations, as far as they touch it. Goes by the
+-- migrations of supabase/auth and supabase/storage, and for the rest by the documentation.
 
 DO $$
 DECLARE
@@ -19,7 +19,13 @@ ALTER DEFAULT PRIVILEGES IN SCHEMA public GRANT ALL ON SEQUENCES TO anon, authen
 ALTER DEFAULT PRIVILEGES IN SCHEMA public GRANT ALL ON FUNCTIONS TO anon, authenticated, service_role;
 
 CREATE SCHEMA auth;
-CREATE TABLE auth.users (id uuid PRIMARY KEY, email text UNIQUE, email_confirmed_at timestamptz, raw_app_meta_data jsonb);
+CREATE TABLE auth.users (
+  id uuid PRIMARY KEY,
+  email varchar(255) UNIQUE,
+  encrypted_password varchar(255),
+  email_confirmed_at timestamptz,
+  raw_app_meta_data jsonb
+);
 CREATE TABLE auth.sessions (id uuid PRIMARY KEY, user_id uuid NOT NULL REFERENCES auth.users ON DELETE CASCADE);
 CREATE FUNCTION auth.uid() RETURNS uuid LANGUAGE sql STABLE AS $$
   SELECT (nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'sub')::uuid
@@ -30,7 +36,13 @@ GRANT ALL ON ALL TABLES IN SCHEMA auth TO supabase_auth_admin;
 CREATE PUBLICATION supabase_realtime;
 
 CREATE SCHEMA storage;
-CREATE TABLE storage.buckets (id text PRIMARY KEY, name text NOT NULL, public boolean);
+CREATE TABLE storage.buckets (
+  id text PRIMARY KEY,
+  name text NOT NULL,
+  public boolean,
+  file_size_limit bigint,
+  allowed_mime_types text[]
+);
 
 CREATE SCHEMA vault;
 CREATE TABLE vault.decrypted_secrets (name text PRIMARY KEY, decrypted_secret text);

@@ -6,12 +6,16 @@ import { buffer } from 'node:stream/consumers';
 // biome-ignore lint/suspicious/noExplicitAny: tests look into many kinds of requests
 export type Received = { method: string; path: string; headers: Record<string, unknown>; body: any };
 
-/** A status with its content; "break" cuts the connection. */
-export type Reply = [status: number, content: object] | 'break';
+/** A status with its content, which is JSON unless it is a file; "break" cuts the connection. */
+export type Reply = [status: number, content: object, headers?: Record<string, string>] | 'break';
 type Receiver = (request: Received) => Reply | Promise<Reply>;
 
-/** Stands for all that the functions call: sign-in, storage, the push service and Telegram. */
-export async function openReceivers() {
+/**
+ * Stands for all that the functions call: sign-in, storage, the push service and Telegram.
+ *
+ * @param usual what answers until a test wants it otherwise
+ */
+export async function openReceivers(usual: Record<string, Receiver> = {}) {
   const received: Received[] = [];
   const receivers = new Map<string, Receiver>();
   const server = createServer(async (incoming, response) => {
@@ -20,10 +24,13 @@ export async function openReceivers() {
     const body = headers['content-type'] === 'application/json' ? JSON.parse(String(content)) : content;
     const request = { method, path, headers, body };
     received.push(request);
-    const [, receiver] = [...receivers].find(([start]) => path.startsWith(start)) ?? [];
+    const [, receiver] =
+      [...receivers, ...Object.entries(usual)].find(([start]) => path.startsWith(start)) ?? [];
     const reply = (await receiver?.(request)) ?? [200, {}];
-    if (reply === 'break') response.destroy();
-    else response.writeHead(reply[0], { Connection: 'close' }).end(JSON.stringify(reply[1]));
+    if (reply === 'break') return response.destroy();
+    const [status, answer, more] = reply;
+    response.writeHead(status, { Connection: 'close', ...more });
+    return response.end(answer instanceof Buffer ? answer : JSON.stringify(answer));
   });
   await once(server.listen(0, '127.0.0.1'), 'listening');
   return {

@@ -9,6 +9,7 @@ import { writeHostedProject } from '@/scripts/hostedProject';
 import type { Environment } from '@/server/hosted/settings';
 import { openProjectDatabase } from './projectDatabase';
 import { openReceivers } from './receivers';
+import { openStorage } from './storage';
 
 export const secrets = { key: 'sb_secret_test', clock: 'tick', webhook: 'knock', bot: '12:bot-token' };
 
@@ -22,11 +23,8 @@ export const newSigningKey = () => generateKeyPairSync('ec', { namedCurve: 'P-25
 /** A hosted project on this machine: the built functions under Deno, and stand-ins for all around them. */
 export async function openTestProject() {
   const folder = mkdtempSync(join(tmpdir(), 'brenta-hosted-'));
-  const [database, receivers] = await Promise.all([
-    openProjectDatabase(),
-    openReceivers(),
-    writeHostedProject(folder),
-  ]);
+  const [database] = await Promise.all([openProjectDatabase(), writeHostedProject(folder)]);
+  const receivers = await openReceivers({ '/storage': openStorage(database, secrets.key) });
   const { publicKey, privateKey } = newSigningKey();
   const settings: Environment = {
     SUPABASE_URL: receivers.address,

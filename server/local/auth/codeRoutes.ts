@@ -4,49 +4,53 @@ import type { CodePurpose } from '@/server/common/codeMail';
 import type { SignInDesk } from './desk';
 import { bodyOf, emailIn, newPasswordIn, textIn } from './fields';
 import { guess, wrongFrom } from './guesses';
-import { hashPassword, isPassword } from './passwords';
+import { hashPassword } from './passwords';
 import { malformed, wrongCode } from './problems';
 import { admit, userRecord } from './users';
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/**
- * In place of the hash of a sign-up that was made with two different passwords. Its code shows who reads the
- * mail, but not which password is theirs: so neither counts, and whoever brings the code sets one.
- */
-const DISPUTED = '';
+/** Which mails a code may come from, by the type that the application names (`verifyUserAndToken` there). */
+const mailsOf: Record<string, CodePurpose[]> = {
+  signup: ['signup'],
+  recovery: ['recovery', 'email'],
+  email: ['signup', 'recovery', 'email'],
+};
 
-/** Everything that sends a code by mail, and what the code then does. */
+/**
+ * Everything that sends a code by mail, and what the code then does. As with the hosted service, a sign-up that is
+ * repeated before its code has come changes nothing (its `internal/api/signup.go`): the first password stays, which
+ * may be a stranger's. The code then shows who reads the mail, and not whose password that is. So it goes, as by
+ * the trigger in `server/hosted/migrations/`, and whoever has brought the code sets one.
+ */
 export function codeRoutes({ database, now, codes, grants, sessions }: SignInDesk): Hono {
   const routes = new Hono();
   const isIn = (table: 'users' | 'sign_ups') => async (email: string) =>
     (await database.query(`SELECT 1 FROM ${table} WHERE email = $1`, [email])).length > 0;
 
   const signUpOf = async (email: string) => {
-    const [waiting] = await database.query<{ user_id: string; password_hash: string }>(
-      'SELECT user_id, password_hash FROM sign_ups WHERE email = $1',
+    const [waiting] = await database.query<{ user_id: string }>(
+      'SELECT user_id FROM sign_ups WHERE email = $1',
       [email],
     );
-    return waiting;
+    return waiting?.user_id;
   };
 
   routes.post('/signup', async (c) => {
     const body = await bodyOf(c);
     const email = emailIn(body);
     const password = newPasswordIn(body);
-    const newcomer = { id: randomUUID(), email, telegram_only: false, created_at: now() };
+    const id = (await signUpOf(email)) ?? randomUUID();
+    const newcomer = { id, email, telegram_only: false, created_at: now() };
 
     // Without any provider: so the application knows that the address is taken, and tries to sign in.
     if (await isIn('users')(email)) return c.json(userRecord({ ...newcomer, providers: [] }));
 
     await codes.pause(email, 'signup');
-    const earlier = (await signUpOf(email))?.password_hash;
-    const agreed = earlier === undefined || (earlier !== DISPUTED && (await isPassword(password, earlier)));
     await database.query(
       `INSERT INTO sign_ups (email, user_id, password_hash, created_at) VALUES ($1, $2, $3, $4)
-       ON CONFLICT (email) DO UPDATE SET user_id = excluded.user_id,
-         password_hash = excluded.password_hash, created_at = excluded.created_at`,
-      [email, newcomer.id, agreed ? await hashPassword(password) : DISPUTED, newcomer.created_at],
+       ON CONFLICT (email) DO NOTHING`,
+      [email, id, await hashPassword(password), newcomer.created_at],
     );
     await codes.send(email, 'signup');
     return c.json(userRecord({ ...newcomer, providers: ['email'] }));
@@ -61,24 +65,8 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
       return c.json({});
     });
   sendCode('/resend', 'signup', isIn('sign_ups'));
-  sendCode('/recover', 'recovery', isIn('users'));
+  sendCode('/recover', 'recovery', async (email) => (await isIn('users')(email)) || isIn('sign_ups')(email));
   sendCode('/otp', 'email', async () => true);
-
-  /** Finds the person whose code has come back. */
-  const confirmed: Record<CodePurpose, (email: string) => Promise<string | undefined>> = {
-    signup: async (email) => {
-      const waiting = await signUpOf(email);
-      if (!waiting) return undefined;
-      const { user_id: id, password_hash: hash } = waiting;
-      const details = { id, passwordHash: hash === DISPUTED ? null : hash };
-      return admit(database, { email, provider: 'email', now: now() }, details);
-    },
-    recovery: async (email) => {
-      const [user] = await database.query<{ id: string }>('SELECT id FROM users WHERE email = $1', [email]);
-      return user?.id;
-    },
-    email: (email) => admit(database, { email, provider: 'email', now: now() }),
-  };
 
   routes.post('/verify', async (c) => {
     const body = await bodyOf(c);
@@ -89,21 +77,16 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
       return c.json(await sessions.begin(userId));
     }
 
-    if (!Object.hasOwn(confirmed, type)) throw malformed('There are no codes of this type');
-    const purpose = type as CodePurpose;
+    const purposes = Object.hasOwn(mailsOf, type) && mailsOf[type];
+    if (!purposes) throw malformed('There are no codes of this type');
     const email = emailIn(body);
     const code = textIn(body, 'token');
     const limits = [wrongFrom(c), { subject: `code for ${email}`, limit: 50, period: DAY }];
-    const disputed = purpose === 'signup' && (await signUpOf(email))?.password_hash === DISPUTED;
     const userId = await guess(database, now(), limits, async () => {
-      await codes.redeem(email, purpose, code);
-      const found = await confirmed[purpose](email);
-      if (!found) throw wrongCode();
-      return found;
+      await codes.redeem(email, purposes, code);
+      return admit(database, { email, provider: 'email', now: now() }, await signUpOf(email));
     });
-    const session = await sessions.begin(userId);
-    if (disputed) Object.assign(session.user.app_metadata, { needs_password: true });
-    return c.json(session);
+    return c.json(await sessions.begin(userId));
   });
 
   return routes;

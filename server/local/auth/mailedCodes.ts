@@ -45,16 +45,16 @@ export function openMailedCodes(
     },
 
     /** Uses the code up, or throws. After a few wrong ones even the right one has no effect. */
-    redeem: async (email: string, purpose: CodePurpose, code: string) => {
-      const subject = [email, purpose];
+    redeem: async (email: string, purposes: CodePurpose[], code: string) => {
       await database.query(
-        'UPDATE mailed_codes SET tries = tries + 1 WHERE email = $1 AND purpose = $2',
-        subject,
+        'UPDATE mailed_codes SET tries = tries + 1 WHERE email = $1 AND purpose = ANY($2)',
+        [email, purposes],
       );
+      const hashes = purposes.map((purpose) => hashOf(email, purpose, code));
       const used = await database.query(
         `DELETE FROM mailed_codes
-         WHERE email = $1 AND purpose = $2 AND hash = $3 AND tries <= $4 AND expires_at > $5 RETURNING 1`,
-        [...subject, hashOf(email, purpose, code), TRIES, now()],
+         WHERE email = $1 AND hash = ANY($2) AND tries <= $3 AND expires_at > $4 RETURNING 1`,
+        [email, hashes, TRIES, now()],
       );
       if (used.length === 0) throw wrongCode();
     },

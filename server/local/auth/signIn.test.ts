@@ -29,6 +29,7 @@ const codeOf = async (answer: Promise<{ error: { code?: string } | null }>) => (
 async function signUp(email: string, client = phone) {
   await client.auth.signUp({ email, password });
   const { data } = await client.auth.verifyOtp({ type: 'signup', email, token: codeFor(email) });
+  await client.auth.updateUser({ password });
   return data.session;
 }
 
@@ -45,6 +46,7 @@ test('a sign-up counts once its code has come back', async () => {
   const confirmed = await phone.auth.verifyOtp({ type: 'signup', email, token });
   expect(confirmed.data.user).toMatchObject({ id: data.user?.id, email });
   expect(await codeOf(phone.auth.verifyOtp({ type: 'signup', email, token }))).toBe('otp_expired');
+  expect(await codeOf(phone.auth.updateUser({ password }))).toBeUndefined();
 
   const again = await openClient(server.url).auth.signUp({ email, password });
   expect(again.data).toMatchObject({ session: null, user: { identities: [] } });

@@ -23,19 +23,20 @@ export async function findUser(database: Database, id: string): Promise<User | u
 }
 
 /**
- * Whoever has shown that an address is theirs: its user, or else a new one with these details. A sign-up that
- * still waits for its code ends with that. Its password may come from somebody else.
+ * Whoever has shown that an address is theirs: its user, or else a new one with this id. A sign-up that still
+ * waits for its code ends with that. Its password may come from somebody else.
  */
 export function admit(
   database: Database,
   { email, provider, now }: { email: string; provider: Provider; now: number },
-  details: { id: string; passwordHash: string | null } = { id: randomUUID(), passwordHash: null },
+  newId: string = randomUUID(),
+  passwordHash: string | null = null,
 ): Promise<string> {
   return database.transaction(async (db) => {
     await db.query('DELETE FROM sign_ups WHERE email = $1', [email]);
     await db.query(
       'INSERT INTO users (id, email, password_hash, created_at) VALUES ($1, $2, $3, $4) ON CONFLICT DO NOTHING',
-      [details.id, email, details.passwordHash, now],
+      [newId, email, passwordHash, now],
     );
     const [user] = await db.query<{ id: string }>('SELECT id FROM users WHERE email = $1', [email]);
     if (!user) throw new Error('A user has gone while signing in');
