@@ -1,4 +1,5 @@
 import type { MediaAnswer } from '@/domain/activities/answers';
+import { photoProblem } from '@/media/photos/photoKeeping';
 import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
 import { pauseVoicePlayback, registerVoicePlayback } from '@/media/voice/voicePlayback';
 import type { VoiceRecorder } from '@/media/voice/voiceRecorder';
@@ -109,8 +110,8 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       owned.add(photo.uri);
       const answer = await services.keep(photo.uri, 'photo', photo.mimeType || 'image/jpeg');
       if (current()) owner.onAnswer(key, answer);
-    } catch {
-      if (current()) say(errors.photo);
+    } catch (error) {
+      if (current()) say(photoProblem(error, errors.photo));
     } finally {
       show({ name: 'idle' });
     }

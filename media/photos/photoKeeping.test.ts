@@ -1,5 +1,5 @@
 import type { PictureEdit } from '@/platform/pictures';
-import { createPhotoKeeper, photoSize } from './photoKeeping';
+import { createPhotoKeeper, photoProblem, photoSize } from './photoKeeping';
 
 type Content = { width: number; height: number; bytes: number; edit?: PictureEdit };
 
@@ -48,6 +48,7 @@ test.each([
   ['unless it is too large', 'a.png', { ...jpeg, width: 3000, height: 3000 }, 'png', 2048, 'made'],
   ['what only some phones can show becomes a JPEG', 'a.heic', jpeg, 'jpg', 1000, 'made'],
   ['what may move is left alone', 'a.gif', { ...jpeg, width: 5000 }, 'gif', 5000, 'copied'],
+  ['a heavy WebP is made smaller', 'a.webp', { ...jpeg, width: 5000, bytes: 6e6 }, 'jpg', 2048, 'made'],
 ] as const)('%s', async (_, name, picture, extension, width, how) => {
   const mimeType = name === 'a.heic' ? 'image/heic' : undefined;
   const { keepPhoto, contents } = openDevice(`file:///cache/${name}`, picture, 524_289);
@@ -57,6 +58,14 @@ test.each([
   expect(contents.get(kept)?.edit ? 'made' : 'copied').toBe(how);
   // The picked file is there still, and nothing else is left over.
   expect([...contents.keys()]).toEqual([`file:///cache/${name}`, kept]);
+});
+
+test('a heavy animation is refused with a word', async () => {
+  const { keepPhoto, contents } = openDevice('file:///cache/a.gif', { ...jpeg, bytes: 8_500_000 });
+  const error = await keepPhoto({ uri: 'file:///cache/a.gif' }).catch((reason) => reason);
+  expect(photoProblem(error, '')).toBe('Эта анимация слишком тяжёлая. Выбери до 5 МБ.');
+  expect(photoProblem(new Error('else'), 'Не удалось')).toBe('Не удалось');
+  expect(contents.size).toBe(1);
 });
 
 test('what a browser has picked is named after its type', async () => {

@@ -8,8 +8,16 @@ export const PHOTO_JPEG_QUALITY = 0.86;
 /** A JPEG of so many bytes is small enough as it is. */
 export const PHOTO_SMALL_BYTES = 512 * 1024;
 
-/** They may move, or come out larger: they stay as they are, whatever their size. */
+/** They may move, or come out larger: light ones stay as they are. */
 const untouched = new Set(['image/gif', 'image/webp', 'image/apng']);
+export const MOVING_MAX_BYTES = 5 * 1024 * 1024;
+
+/** Nothing here can make an animation smaller, and on a thin line it would be on its way for minutes. */
+class TooHeavy extends Error {}
+
+/** What to tell somebody whose photo could not be kept. */
+export const photoProblem = (error: unknown, usual: string): string =>
+  error instanceof TooHeavy ? 'Эта анимация слишком тяжёлая. Выбери до 5 МБ.' : usual;
 
 /** The size at which a photo is kept. */
 export function photoSize(width: number, height: number): PictureSize {
@@ -34,7 +42,9 @@ export function createPhotoKeeper({ files, withPicture, fileSize }: PhotoService
 
   async function keep({ uri, mimeType }: Photo): Promise<string> {
     const type = mimeType || photoMime(uri);
-    const smaller = untouched.has(type) ? null : await shrink(uri, type);
+    const light = untouched.has(type) && (await fileSize(uri)) <= MOVING_MAX_BYTES;
+    if (!light && (type === 'image/gif' || type === 'image/apng')) throw new TooHeavy();
+    const smaller = light ? null : await shrink(uri, type);
     try {
       const source = smaller ?? uri;
       const kept = `${files.documents}brenta-photos/${uid()}${extensionOf(source, type)}`;

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Person } from '@/domain/base/common';
 import { keepPhoto } from '@/media/photos/keepPhoto';
+import { photoProblem } from '@/media/photos/photoKeeping';
 import { photoPicker } from '@/platform/photoPicker';
 import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
@@ -30,7 +31,9 @@ export function useMomentPhoto(person: Person) {
       toast('Фото добавлено в моменты');
     };
     setBusy(true);
-    await capture().catch(() => wanted() && toast('Не удалось добавить фото. Попробуй ещё раз.'));
+    await capture().catch(
+      (error) => wanted() && toast(photoProblem(error, 'Не удалось добавить фото. Попробуй ещё раз.')),
+    );
     if (wanted()) setBusy(false);
   };
   return { busy, add };

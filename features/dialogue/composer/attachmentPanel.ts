@@ -1,5 +1,6 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { ChatFile, ChatLocation, ChatMessage } from '@/domain/records/dialogue';
+import { photoProblem } from '@/media/photos/photoKeeping';
 import type { PickedPhoto } from '@/platform/photoPicker';
 import { fileSizeLabel, LARGEST_FILE, validChatLocation } from './attachmentRules';
 
@@ -43,7 +44,7 @@ function failureText(source: AttachmentSource, error: unknown): string {
     return `Файл слишком большой. Можно отправить до ${fileSizeLabel(LARGEST_FILE)}.`;
   return source === 'file'
     ? 'Не удалось прикрепить файл. Попробуй ещё раз.'
-    : 'Не удалось открыть фото. Попробуй ещё раз.';
+    : photoProblem(error, 'Не удалось открыть фото. Попробуй ещё раз.');
 }
 
 /** One showing of the attachments panel. Pickers take their time: only the newest request counts. */

@@ -19,7 +19,7 @@ export function locationURL(location: ChatLocation | null | undefined): string {
 const KILOBYTE = 1024;
 const MEGABYTE = 1024 * KILOBYTE;
 
-/** The server takes requests of 40 MB, and a file grows by a third on its way. */
+/** A little less than the server takes. */
 export const LARGEST_FILE = 29 * MEGABYTE;
 
 export function fileSizeLabel(bytes?: number | null): string {

@@ -2,6 +2,7 @@ import { useContext, useEffect, useRef, useState } from 'react';
 import { type AvatarCrop, type AvatarPhotoDraft, INITIAL_AVATAR_CROP } from '@/media/crop/avatarCrop';
 import { saveAvatarCrop } from '@/media/crop/saveAvatarCrop';
 import { keepPhoto } from '@/media/photos/keepPhoto';
+import { photoProblem } from '@/media/photos/photoKeeping';
 import { photoPicker } from '@/platform/photoPicker';
 import { withPicture } from '@/platform/pictures';
 import { useLatest } from '@/platform/useLatest';
@@ -56,8 +57,8 @@ export function usePhotoForm(options: Options) {
     const current = () => run.number === number && latest().active;
     setWorking(true);
     options.onError('');
-    const result = await work(current).catch(() => {
-      if (current()) latest().onError(failure);
+    const result = await work(current).catch((error) => {
+      if (current()) latest().onError(photoProblem(error, failure));
       return undefined;
     });
     run.running = false;

@@ -1,5 +1,6 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { MomentPhoto } from '@/domain/space/moments';
+import { photoProblem } from '@/media/photos/photoKeeping';
 import type { PickedPhoto } from '@/platform/photoPicker';
 import { uid } from '@/store/initialState';
 
@@ -39,8 +40,8 @@ export function createPhotoTray({ picker, keepPhoto }: TrayServices, opened: Mom
     async pick(from: 'camera' | 'gallery'): Promise<void> {
       if (state.get().busy) return;
       state.change({ busy: true, error: undefined });
-      const outcome: Partial<TrayView> = await gather(from).catch(() => ({
-        error: 'Не удалось сохранить фото. Попробуй ещё раз.',
+      const outcome: Partial<TrayView> = await gather(from).catch((error) => ({
+        error: photoProblem(error, 'Не удалось сохранить фото. Попробуй ещё раз.'),
       }));
       state.change({ ...outcome, busy: false });
       if (outcome.photos) takeLate?.(outcome.photos);

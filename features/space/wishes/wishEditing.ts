@@ -3,6 +3,7 @@ import { createWatchedState, type Task } from '@/domain/base/watchedState';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { applyWishPreview, categoryName, wishDescription } from '@/domain/space/wishes';
+import { photoProblem } from '@/media/photos/photoKeeping';
 import type { DeviceValues } from '@/store/storeContext';
 import { removeSavedDraft, restoreWishDraft, wishDraftKey, writeWishDraft } from './wishDraft';
 
@@ -179,8 +180,10 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       try {
         const imageUri = await services.pickPicture(wanted);
         if (imageUri && wanted()) edit({ imageUri, imageKey: '', imageCrop: undefined });
-      } catch {
-        if (live()) services.toast('Не удалось сохранить изображение. Попробуй ещё раз.');
+      } catch (error) {
+        if (live()) {
+          services.toast(photoProblem(error, 'Не удалось сохранить изображение. Попробуй ещё раз.'));
+        }
       }
       if (wanted()) view.change({ busy: false });
     },

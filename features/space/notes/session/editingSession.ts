@@ -11,6 +11,7 @@ import {
 } from '@/features/space/notes/drafts/noteDraft';
 import type { FromPage, ToPage } from '@/features/space/notes/editorPage/messages';
 import { shareNote } from '@/features/space/sharing/sharePayloads';
+import { photoProblem } from '@/media/photos/photoKeeping';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { Lifecycle } from '@/platform/lifecycle';
 import { uid } from '@/store/initialState';
@@ -169,8 +170,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
       if (!uri) toast('Не удалось прочитать фото. Попробуй другое.');
       else if (uri.length > LONGEST_PHOTO_ADDRESS) toast('Выбери уменьшенную копию фото.');
       else await figures.insert({ id: uid(), type: 'image', uri, caption: '' });
-    } catch {
-      if (isCurrent()) toast('Не удалось открыть фото. Попробуй ещё раз.');
+    } catch (error) {
+      if (isCurrent()) toast(photoProblem(error, 'Не удалось открыть фото. Попробуй ещё раз.'));
     } finally {
       view.change({ photoBusy: false });
     }
