@@ -59,6 +59,8 @@ function written(action: StoreAction): string[] {
       return [`wish:${action.wish?.id}`];
     case 'MOMENT_SAVE':
       return [savedMomentId(action.source), ...photosOf(action)];
+    case 'MOMENT_ANSWER':
+      return [`answer:${action.id}`];
     case 'MEMORY_ADD':
     case 'MEMORY_SAVE':
       return [`memory:${action.memory?.id}`];
@@ -84,7 +86,7 @@ function deletions(action: StoreAction): string[] {
     case 'WISH_DELETE':
       return [`wish:${action.id}`];
     case 'MOMENT_DELETE':
-      return [action.id];
+      return [action.id, `answer:${action.id}`];
     case 'EVENT_DELETE':
       return [`event:${action.id}`];
     default:

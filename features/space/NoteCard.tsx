@@ -7,6 +7,7 @@ import { InlineAction } from '@/ui/kit/InlineAction';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { NotSaved } from '@/ui/sync/NotSaved';
 import { C } from '@/ui/tokens';
 import { NoteAttachmentSummary } from './notes/NoteAttachmentSummary';
 import { NoteDescription, NotePreviewCheck } from './page/NotePreview';
@@ -37,6 +38,7 @@ export function NoteCard({ note, onOpen, onCheck }: Props) {
         </Row>
         {note.text ? <NoteDescription text={note.text} /> : null}
         <NoteAttachmentSummary note={note} />
+        <NotSaved records={[`note:${note.id}`]} />
       </MotionPressable>
       {items.length > 0 && (
         <View style={styles.items}>

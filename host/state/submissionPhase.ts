@@ -10,6 +10,21 @@ export type SubmissionTarget = { sessionId: string; cardId: string; person: Pers
 
 export type SubmissionPhase = 'saved' | 'saving' | 'error';
 
+/** As people see it: without a connection nothing has failed, it waits and then goes by itself. */
+export type ShownPhase = SubmissionPhase | 'waiting';
+
+/**
+ * @param phaseIn one of the rules for how far something has come, which takes an outage for a failure
+ */
+export function shownPhase(
+  { phase }: Pick<SyncStatus, 'phase'>,
+  phaseIn: (status: Pick<SyncStatus, 'phase'>) => SubmissionPhase,
+): ShownPhase {
+  if (phase !== 'offline') return phaseIn({ phase });
+  const connected = phaseIn({ phase: 'sending' });
+  return connected === 'saving' ? 'waiting' : connected;
+}
+
 type Sessions = Pick<PairState, 'scenarioSessions'>;
 
 const sessionIn = ({ scenarioSessions }: Sessions, { sessionId }: SubmissionTarget) =>

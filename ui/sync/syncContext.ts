@@ -16,6 +16,9 @@ export const SyncContext = createContext<Sync>({
   retry: async () => {},
 });
 
+/** For what waits in the outbox while there is no connection. */
+export const sentOnceConnected = 'Отправится, когда появится связь';
+
 /** The message on its way to the server, or nothing once it has arrived. */
 export function useMessageDelivery(messageId: string): OutboxItem | undefined {
   const { items } = useContext(SyncContext);

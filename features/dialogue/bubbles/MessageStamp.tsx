@@ -5,6 +5,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { useMessageDelivery } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
+import { DeliveryMark } from './DeliveryMark';
 
 type Props = {
   message: ChatMessage;
@@ -12,15 +13,17 @@ type Props = {
   error?: string;
 };
 
-/** The time of a message, after the marks for a failure and for a pin. */
+/** The time of a message, after the marks for its delivery and for a pin. */
 export function MessageStamp({ message, error }: Props) {
-  const undelivered = Boolean(useMessageDelivery(message.id)?.error);
+  const delivery = useMessageDelivery(message.id);
   return (
     <Row style={styles.stamp}>
-      {(Boolean(error) || undelivered) && (
-        <View accessible role="img" aria-label={error || 'Не удалось отправить сообщение'}>
+      {error ? (
+        <View accessible role="img" aria-label={error}>
           <Icon name="alert-circle" size={10} color={C.orange} />
         </View>
+      ) : (
+        delivery && <DeliveryMark item={delivery} />
       )}
       {message.pinnedAt !== undefined && <Icon name="pin" size={10} color={C.sageDark} />}
       <Txt size={9} color={C.muted} style={styles.time}>

@@ -185,7 +185,7 @@ describe('bubbles', () => {
     const message = chatMessage();
     const items = [{ action: { type: 'MESSAGE', message }, error: 'Нет' } as OutboxItem];
     await mountScreen(<MessageText text="Привет" message={message} />, { sync: { items } });
-    expect(screen.getByLabelText('Не удалось отправить сообщение')).toBeOnTheScreen();
+    expect(screen.getByLabelText(/^Не удалось отправить сообщение/)).toBeOnTheScreen();
   });
 
   test.each([

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { openChatFile } from '@/cloud/media/deviceMedia';
 import { fieldsOf } from '@/domain/base/shapes';
@@ -21,6 +21,8 @@ import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { SheetActionButton } from '@/ui/kit/SheetActionButton';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { refusalReason } from '@/ui/sync/refusal';
+import { SyncContext, useMessageDelivery } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { MessageActionPanel } from './MessageActionPanel';
 import { hasMedia } from './messageSides';
@@ -58,6 +60,8 @@ function OpenActions({
   gestureActive,
 }: Props & { message: ChatMessage }) {
   const { state, dispatch, toast } = useApp();
+  const { retry } = useContext(SyncContext);
+  const refusal = useMessageDelivery(message.id)?.error;
   const [view, setView] = useState<keyof typeof titles>('menu');
   const sheet = useRef<SheetCloseHandle>(null);
   const leaving = useRef(false);
@@ -127,6 +131,17 @@ function OpenActions({
       </View>
       {view === 'menu' && (
         <>
+          {refusal && (
+            <>
+              <Note text={`Не отправлено. ${refusalReason(refusal)}.`} />
+              <Action
+                title="Отправить ещё раз"
+                icon="refresh-cw"
+                // How it went shows at the message.
+                onPress={() => closeWith({ now: () => void retry().catch(() => {}) })}
+              />
+            </>
+          )}
           {from === otherPerson(reader) && (
             <ReactionChoice
               recent={state.recentReactionEmojis?.[reader]}

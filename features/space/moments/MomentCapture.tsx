@@ -1,5 +1,6 @@
 import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isPermanent } from '@/cloud/outbox/outboxItems';
 import { memberName, persons } from '@/domain/pair/persons';
 import type { MomentSource } from '@/domain/records/moments';
 import type { DayStamp } from '@/domain/records/pairState';
@@ -16,7 +17,8 @@ import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { refusalReason } from '@/ui/sync/refusal';
+import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { CapturePhotos } from './CapturePhotos';
 import {
@@ -24,9 +26,10 @@ import {
   captureContent,
   confirmedMoment,
   earlierAnswer,
+  isQueued,
   momentIdOf,
   type PendingSave,
-  saveRefused,
+  saveRefusal,
 } from './capture';
 import { captureDraftKey, readCaptureDraft, writeCaptureDraft } from './captureDraft';
 import { createPhotoTray } from './photoTray';
@@ -75,13 +78,15 @@ type OpenProps = Props & { subject: CaptureSubject; draftKey: string };
 function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ...props }: OpenProps) {
   const { source, answerOnlyId } = props;
   const { state, confirmedState, dispatch, toast, deviceValues } = useApp();
-  const { items, retry } = useContext(SyncContext);
+  const { items, status, retry } = useContext(SyncContext);
   const [draft] = useState(() => readCaptureDraft(deviceValues.get(draftKey)));
   const [earlier] = useState(() => earlierAnswer(state, subject));
   const [text, setText] = useState(draft?.text ?? earlier);
   const [pending, setPending] = useState<PendingSave | null>(null);
   const picker = usePhotoPicker('moment', draftKey);
   const [tray] = useState(() => createPhotoTray({ picker, keepPhoto }, draft?.photos));
+  /** Why what was sent before can't be saved as it is. */
+  const [reason, setReason] = useState('');
   const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
 
   const sent = pending !== null;
@@ -95,13 +100,21 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
 
   const sheet = useRef<SheetCloseHandle>(null);
   const savedOn = pending ? confirmedMoment(confirmedState, pending)?.isoDate : undefined;
+  const refusal = pending ? saveRefusal(items, pending) : undefined;
+  const waiting =
+    pending !== null && !savedOn && !refusal && status.phase === 'offline' && isQueued(items, pending);
   useEffect(() => {
-    if (savedOn) sheet.current?.dismiss();
-  }, [savedOn]);
+    if (savedOn || waiting) sheet.current?.dismiss();
+  }, [savedOn, waiting]);
+  // What would only be refused again can be changed, say by taking out a photo that is lost.
+  if (isPermanent(refusal)) {
+    setPending(null);
+    setReason(refusalReason(refusal));
+  }
 
   const content = captureContent(state, subject);
   const answer = content?.snapshot ? '' : text.trim();
-  const refused = pending !== null && saveRefused(items, pending);
+  const refused = refusal !== undefined;
   // A wish that has come true is a moment by itself.
   const enough = Boolean(
     answer || content?.snapshot || photos.length || (!answerOnlyId && source?.kind === 'wish'),
@@ -113,6 +126,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
       retry().catch(() => {});
       return;
     }
+    setReason('');
     setPending({ id: momentIdOf(subject), answer, photoIds: photos.map(({ id }) => id) });
     if ('source' in subject) {
       dispatch({
@@ -133,6 +147,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
         if (savedOn) onCaptured?.(savedOn);
         onClose();
         if (savedOn) toast('Момент сохранён.');
+        else if (waiting) toast(`Момент сохранён. ${sentOnceConnected}.`);
       }}
       overlay={completionKey === undefined ? undefined : <CelebrationConfetti burstKey={completionKey} />}
     >
@@ -177,6 +192,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
           />
         )}
         {error && <Problem text={error} />}
+        {reason && <Problem text={`${reason}. Поправь и сохрани ещё раз.`} />}
         {refused && <Problem text="Не удалось сохранить. Ответ и фото остаются здесь; можно повторить." />}
         <Button
           prominent

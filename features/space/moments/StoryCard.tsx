@@ -5,6 +5,7 @@ import type { TimelineMoment } from '@/domain/space/moments';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { InlineAction } from '@/ui/kit/InlineAction';
 import { Txt } from '@/ui/kit/Txt';
+import { NotSaved } from '@/ui/sync/NotSaved';
 import { C } from '@/ui/tokens';
 import { Answer, AnswerName } from './Answer';
 import { Gallery, type Hold } from './Gallery';
@@ -43,11 +44,17 @@ export function StoryCard({ moment, setting, highlighted }: Props) {
       )}
       <Gallery media={media} height={setting.coverHeight} hold={hold} onOpen={() => setting.onOpen(media)} />
       {saved && <Answers saved={saved} setting={setting} />}
+      <NotSaved records={recordsOf(moment)} style={styles.problem} />
       <QuietCardFinish radius={RADIUS} />
       {highlighted && <View testID="story-highlight" style={styles.highlight} />}
     </Pressable>
   );
 }
+
+const recordsOf = ({ saved, media }: TimelineMoment) => [
+  ...(saved ? [`saved-moment:${saved.id}`] : []),
+  ...media.map(({ sourceMessageId }) => `message:${sourceMessageId}`),
+];
 
 function Answers({ saved, setting }: { saved: SavedMoment; setting: StorySetting }) {
   const rows = answerRows(saved);
@@ -97,6 +104,7 @@ const styles = StyleSheet.create({
   heading: { gap: 2, padding: 16 },
   title: { lineHeight: 27 },
   answers: { gap: 12, padding: 16 },
+  problem: { paddingHorizontal: 16, paddingVertical: 12 },
   ruled: { paddingTop: 12, borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: C.line },
   highlight: {
     ...StyleSheet.absoluteFill,

@@ -44,10 +44,15 @@ export function confirmedMoment(confirmed: PairState, pending: PendingSave): Sav
     : undefined;
 }
 
-export function saveRefused(outbox: readonly OutboxItem[], { id }: PendingSave): boolean {
-  return outbox.some(({ action, error }) => {
-    if (!error) return false;
-    if (action.type === 'MOMENT_SAVE') return savedMomentId(action.source) === id;
-    return action.type === 'MOMENT_ANSWER' && action.id === id;
-  });
+/** The code with which a save was refused. */
+export function saveRefusal(outbox: readonly OutboxItem[], { id }: PendingSave): string | undefined {
+  return outbox.find(({ action, error }) => error && isAbout(action, id))?.error;
+}
+
+export const isQueued = (outbox: readonly OutboxItem[], { id }: PendingSave): boolean =>
+  outbox.some(({ action }) => isAbout(action, id));
+
+function isAbout(action: OutboxItem['action'], id: string): boolean {
+  if (action.type === 'MOMENT_SAVE') return savedMomentId(action.source) === id;
+  return action.type === 'MOMENT_ANSWER' && action.id === id;
 }

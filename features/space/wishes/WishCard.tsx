@@ -4,6 +4,7 @@ import { useApp } from '@/store/storeContext';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
+import { NotSaved } from '@/ui/sync/NotSaved';
 import { C } from '@/ui/tokens';
 import { useWishPreview } from './useWishPreview';
 import { WishImage } from './WishImage';
@@ -25,6 +26,7 @@ export function WishCard({ wish, onOpen, style }: Props) {
           <Txt size={12} color={C.muted} lines={1}>
             {wishByline({ activePerson, selfName, partnerName }, wish)}
           </Txt>
+          <NotSaved records={[`wish:${wish.id}`]} />
         </View>
       </View>
       <QuietCardFinish radius={18} />

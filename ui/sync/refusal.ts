@@ -1,0 +1,9 @@
+/** Why the server, or the device, won't have something; for the place where it stands. */
+const reasons: Record<string, string> = {
+  TOO_LARGE: 'Слишком большое: сервер это не принимает',
+  LOCAL_MEDIA_MISSING: 'Файла больше нет на телефоне',
+  MEDIA_UNAVAILABLE: 'Файл больше недоступен',
+  INVALID_MEDIA: 'Этот файл не удалось прочитать',
+};
+
+export const refusalReason = (code?: string) => reasons[code ?? ''] ?? 'Сервер это не принял';
