@@ -57,6 +57,7 @@ describe('travelling', () => {
       visibleMessages: messagesOf('abc'),
       remote: { setChatScope: (scope: ChatScope) => asked.push(scope) },
       active: true,
+      offline: false,
       toast: jest.fn(),
       scrollToMessage: jest.fn(),
     };
@@ -67,7 +68,11 @@ describe('travelling', () => {
       travel.pageArrived();
       jest.advanceTimersByTime(0);
     };
-    return { ...around, asked, travel, arrive };
+    const loseConnection = () => {
+      around.offline = true;
+      travel.giveUpJump();
+    };
+    return { ...around, asked, travel, arrive, loseConnection };
   }
 
   test('a search asks for the last text only, and an edge once for each page', () => {
@@ -95,6 +100,19 @@ describe('travelling', () => {
     arrive('abc', { anchor: 'gone' });
     expect(toast).toHaveBeenCalledWith('Исходное сообщение удалено или недоступно.');
     expect(asked).toEqual([{ anchor: 'x' }, { anchor: 'gone' }, {}]);
+  });
+
+  test('a jump that finds no connection, or loses it, says so and is forgotten', () => {
+    const { travel, asked, arrive, loseConnection, scrollToMessage, toast } = setUp();
+    travel.jumpTo('x');
+    jest.advanceTimersByTime(10_000);
+    travel.jumpTo('x');
+    loseConnection();
+    travel.jumpTo('x');
+    expect(toast.mock.calls).toEqual(Array(3).fill(['Чтобы перейти к сообщению, нужна связь.']));
+    expect(asked).toEqual([{ anchor: 'x' }, {}, { anchor: 'x' }, {}]);
+    arrive('wxy', { anchor: 'x' });
+    expect(scrollToMessage).not.toHaveBeenCalled();
   });
 
   test('the bar leads through the pins, and round again', () => {

@@ -13,6 +13,8 @@ export type TravelSurroundings = {
   visibleMessages: readonly ChatMessage[];
   remote?: { setChatScope(scope: ChatScope): void };
   active: boolean;
+  /** The server is out of reach. */
+  offline: boolean;
   toast(text: string): void;
   scrollToMessage(id: string): void;
 };
@@ -33,6 +35,9 @@ export type HistoryTravel = ReturnType<typeof createHistoryTravel>;
 const SEARCH_WAIT = 250;
 const LONGEST_QUERY = 200;
 const HIGHLIGHT = 1800;
+/** By then the reader is at something else, and would only be torn away from it. */
+const JUMP_LIMIT = 10_000;
+const NEEDS_CONNECTION = 'Чтобы перейти к сообщению, нужна связь.';
 
 const noSearch = { searchOpen: false, searchText: '' };
 
@@ -49,11 +54,21 @@ export function createHistoryTravel(
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
   let scrollTimer: ReturnType<typeof setTimeout> | undefined;
   let highlightTimer: ReturnType<typeof setTimeout> | undefined;
+  let jumpTimer: ReturnType<typeof setTimeout> | undefined;
 
   function askScope(askedScope: ChatScope, pendingJump?: { id: string }): void {
     clearTimeout(scrollTimer);
+    clearTimeout(jumpTimer);
+    if (pendingJump) jumpTimer = setTimeout(giveUpJump, JUMP_LIMIT);
     view.change({ askedScope, pendingJump });
     around().remote?.setChatScope(askedScope);
+  }
+
+  /** The page doesn't come. */
+  function giveUpJump(): void {
+    if (!view.get().pendingJump) return;
+    around().toast(NEEDS_CONNECTION);
+    askScope({});
   }
 
   /** Leaves the search and all that was asked for: the newest page is wanted. */
@@ -64,14 +79,16 @@ export function createHistoryTravel(
   }
 
   function jumpTo(id: string, force = false): void {
-    const { state, remote } = around();
+    const { state, remote, offline, toast } = around();
     const { searchText, askedScope } = view.get();
     clearTimeout(scrollTimer);
     clearTimeout(highlightTimer);
     view.change({ highlight: undefined, pendingJump: undefined });
 
     const onPage = state.chatPage?.ids.includes(id) && !searchText && !askedScope.query;
-    if (state.chatPage && remote && !force && !onPage) {
+    const asks = state.chatPage && remote && !force && !onPage;
+    if (asks && offline) toast(NEEDS_CONNECTION);
+    else if (asks) {
       clearTimeout(searchTimer);
       view.change(noSearch);
       following.letGo();
@@ -114,6 +131,7 @@ export function createHistoryTravel(
     view,
     reset,
     jumpTo,
+    giveUpJump,
     pageArrived,
 
     toggleSearch(): void {

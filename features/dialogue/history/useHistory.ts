@@ -1,4 +1,11 @@
-import { type RefObject, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import {
+  type RefObject,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import {
   cancelAnimation,
   useSharedValue,
@@ -14,6 +21,7 @@ import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { useApp } from '@/store/storeContext';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import type { ChatHistoryHandle } from './ChatHistory';
 import { awaitsNewest, hasNewer, shownChatMessages } from './historyRules';
@@ -27,6 +35,7 @@ export type History = ReturnType<typeof useHistory>;
 export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: boolean, headerHeight: number) {
   const { state, toast } = useApp();
   const { remote } = useAccount();
+  const offline = useContext(SyncContext).status.phase === 'offline';
   const reduced = useReducedMotion();
   const { chatPage: page, activePerson } = state;
   const visibleMessages = visibleChatMessages(state);
@@ -36,6 +45,7 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
     visibleMessages,
     remote,
     active,
+    offline,
     reduced,
     toast,
     history: list.current,
@@ -65,6 +75,9 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
   }, [active, travel, following]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it looks at each page
   useLayoutEffect(travel.pageArrived, [page]);
+  useEffect(() => {
+    if (offline) travel.giveUpJump();
+  }, [offline, travel]);
   useBrowserBack(
     active && searchOpen,
     () => {
