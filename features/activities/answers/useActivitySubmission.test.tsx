@@ -38,7 +38,8 @@ async function sent(answer: string, options: Partial<Options> = {}, format: Part
       />,
     );
   const app = await mountScreen(follower(), { state });
-  const begin = () => reports.at(-1)?.begin({ sessionId: 's', cardId: 'c', person: 'me', answer });
+  const begin = (other: { cardId?: string } = {}) =>
+    reports.at(-1)?.begin({ sessionId: 's', cardId: 'c', person: 'me', answer, ...other });
   act(() => expect([begin(), begin()]).toEqual([true, false]));
   app.dispatch(answering(answer));
   await line.change({ items: queued(app.actions), phase: 'sending' });
@@ -49,6 +50,7 @@ async function sent(answer: string, options: Partial<Options> = {}, format: Part
     begin,
     phases: () => reports.map(({ phase }) => phase),
     phase: () => reports.at(-1)?.phase,
+    pending: () => reports.at(-1)?.pending,
     show: (changed: Partial<Options>) => screen.rerender(follower(changed)),
     serverTakes: (taken = answer) =>
       line.change({ confirmedState: run(state, answering(taken)), items: [], phase: 'ready' }),
@@ -71,18 +73,22 @@ test('an answer is accepted once the deck is free, saved once the server has it,
   act(() => expect(answer.begin()).toBe(true));
 });
 
-test('without a connection it has failed, which is told once however often it happens', async () => {
-  const answer = await sent('К морю', { onAccepted() {} });
+test('without a connection it waits, as the notice says, and holds up no other answer', async () => {
+  const answer = await sent('К морю', { onAccepted() {}, acceptedMessage: 'Сохраняем ответ…' });
   for (const [phase, shown] of [
-    ['offline', 'error'],
+    ['offline', 'waiting'],
     ['sending', 'saving'],
-    ['offline', 'error'],
+    ['offline', 'waiting'],
   ] as const) {
     await answer.change({ phase });
     expect(answer.phase()).toBe(shown);
   }
   expect(answer.begin()).toBe(false);
-  expect(answer.toasts).toEqual(['Не удалось отправить ответ. Можно повторить.']);
+  expect(screen.getByText('Отправится, когда появится связь')).toBeOnTheScreen();
+  act(() => expect(answer.begin({ cardId: 'd' })).toBe(true));
+  await answer.serverTakes();
+  expect(answer.onSaved).toHaveBeenCalledTimes(1);
+  expect(answer.pending()?.cardId).toBe('d');
 });
 
 test('the notice that it is being saved tells how that has ended', async () => {

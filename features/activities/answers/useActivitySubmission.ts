@@ -3,14 +3,15 @@ import type { PairState } from '@/domain/records/pairState';
 import {
   activitySubmissionAccepted,
   activitySubmissionPhase,
-  type SubmissionPhase,
+  type ShownPhase,
   type SubmissionTarget,
+  shownPhase,
 } from '@/host/state/submissionPhase';
 import { successHaptic } from '@/platform/haptic';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { NoticeContext } from '@/ui/notices/noticeContext';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
 
 export const savingMessage = 'Сохраняем ответ…';
 const failedMessage = 'Не удалось отправить ответ. Можно повторить.';
@@ -33,109 +34,136 @@ type Options = {
 };
 
 export type ActivitySubmission = {
+  /** The answer that this screen has to tell of: one that has failed, or else the last. */
   pending: SubmissionTarget | undefined;
-  phase: SubmissionPhase | undefined;
-  /** Dispatch the answer only if this agrees: it refuses while another one is on its way. */
+  phase: ShownPhase | undefined;
+  /** Dispatch the answer only if this agrees: it refuses while another one to the same card is on its way. */
   begin: (target: SubmissionTarget) => boolean;
   retry: () => void;
 };
 
-/** What has happened to the answer on its way already, and must not happen twice. */
-type Flight = { told?: string; accepted?: boolean; failed?: boolean };
+/** An answer on its way, and what has happened to it already and must not happen twice. */
+type Flight = { target: SubmissionTarget; told?: string; accepted?: boolean; failed?: boolean };
 
-/** Follows one answer from the tap until the server has it. It only watches: the screen dispatches. */
+const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
+  a.sessionId === b.sessionId && a.cardId === b.cardId && a.person === b.person;
+
+/** Follows answers from the tap until the server has them. It only watches: the screen dispatches. */
 export function useActivitySubmission(options: Options): ActivitySubmission {
   const { active, locked = false, savedMessage = 'Ответ сохранён' } = options;
   const { state, confirmedState, toast } = useApp();
   const sync = useContext(SyncContext);
+  const offline = sync.status.phase === 'offline';
   const notices = useContext(NoticeContext)?.queue;
-  const [begun, setBegun] = useState<{ target: SubmissionTarget; seenQueued: boolean }>();
+  const [begun, setBegun] = useState<readonly SubmissionTarget[]>([]);
+  const [seenQueued, setSeenQueued] = useState<readonly SubmissionTarget[]>([]);
   // Outside the renders, or two taps within one frame would both get through.
-  const flight = useRef<Flight | null>(null);
+  const flights = useRef<Flight[]>([]);
 
   const followsAway = options.onAccepted !== undefined;
-  const follows = (active || followsAway) && begun?.target.person === state.activePerson;
-  const target = follows ? begun?.target : undefined;
+  const follows = (target: SubmissionTarget) =>
+    (active || followsAway) && target.person === state.activePerson;
+  const targets = begun.filter(follows);
 
-  const queued = sync.items.flatMap(({ action }) =>
-    action.type === 'SCENARIO_ANSWER' && action.id === target?.sessionId ? [action] : [],
-  );
-  const isQueued = queued.some(({ cardId, person }) => cardId === target?.cardId && person === target.person);
-  if (target && isQueued && !begun?.seenQueued) setBegun({ target, seenQueued: true });
-
-  const canonical = useCanonicalAnswer(target);
-  const rulePhase =
-    target &&
-    activitySubmissionPhase(
-      { ...target, answer: canonical ?? target.answer },
-      confirmedState,
-      sync.items,
-      sync.status,
-      false,
-      begun?.seenQueued,
+  const isQueued = (target: SubmissionTarget) =>
+    sync.items.some(
+      ({ action }) =>
+        action.type === 'SCENARIO_ANSWER' && sameCard(target, { ...action, sessionId: action.id }),
     );
-  // An uploaded photo comes back under another address, and looks like somebody else's answer until that is known.
-  const phase = target && canonical === undefined && queued.length === 0 ? 'saving' : rulePhase;
-  const isSaved = rulePhase === 'saved';
-  const isShown = target !== undefined && (isSaved || activitySubmissionAccepted(target, state));
+  const newlyQueued = targets.filter((target) => !seenQueued.includes(target) && isQueued(target));
+  if (newlyQueued.length)
+    setSeenQueued([...seenQueued.filter((each) => begun.includes(each)), ...newlyQueued]);
 
-  const tell = (marks: Flight, message: string) => {
-    marks.told = message;
+  const canonical = useCanonicalAnswers(begun);
+  const followed = targets.map((target) => {
+    const answer = canonical(target);
+    const rulePhase = shownPhase(sync.status, (status) =>
+      activitySubmissionPhase(
+        { ...target, answer: answer ?? target.answer },
+        confirmedState,
+        sync.items,
+        status,
+        false,
+        seenQueued.includes(target),
+      ),
+    );
+    const isSaved = rulePhase === 'saved';
+    // An uploaded photo comes back under another address, and looks like somebody else's answer until that is known.
+    const phase: ShownPhase = answer === undefined && !isQueued(target) ? 'saving' : rulePhase;
+    return { target, phase, isSaved, isShown: isSaved || activitySubmissionAccepted(target, state) };
+  });
+
+  const flightOf = (target: SubmissionTarget) => flights.current.find((flight) => flight.target === target);
+  const tell = (flight: Flight, message: string) => {
+    flight.told = message;
     toast(message);
     successHaptic();
   };
   // The server is usually quicker than a notice, which must not go on saying that it is waited for.
-  const correct = (marks: Flight, message: string) => {
-    if (marks.told === savingMessage) notices?.reword(savingMessage, message);
+  const correct = (flight: Flight, message: string) => {
+    const { told } = flight;
+    if (told === message || (told !== savingMessage && told !== sentOnceConnected)) return;
+    notices?.reword(told, message);
+    flight.told = message;
   };
   const accept = useLatest((accepted: SubmissionTarget) => {
-    const marks = flight.current;
-    if (!marks || marks.accepted) return;
-    marks.accepted = true;
-    if (options.acceptedMessage) tell(marks, options.acceptedMessage);
+    const flight = flightOf(accepted);
+    if (!flight || flight.accepted) return;
+    flight.accepted = true;
+    if (options.acceptedMessage) tell(flight, offline ? sentOnceConnected : options.acceptedMessage);
     options.onAccepted?.(accepted);
   });
-  const fail = useLatest(() => {
-    const marks = flight.current;
-    if (!marks || marks.failed) return;
-    marks.failed = true;
-    correct(marks, failedMessage);
+  const wait = useLatest((target: SubmissionTarget) => {
+    const flight = flightOf(target);
+    if (flight) correct(flight, sentOnceConnected);
+  });
+  const fail = useLatest((target: SubmissionTarget) => {
+    const flight = flightOf(target);
+    if (!flight || flight.failed) return;
+    flight.failed = true;
+    correct(flight, failedMessage);
     if (followsAway) toast(failedMessage);
   });
-  const end = useLatest(() => {
-    flight.current = null;
-    setBegun(undefined);
+  const end = useLatest((ended: readonly SubmissionTarget[]) => {
+    flights.current = flights.current.filter(({ target }) => !ended.includes(target));
+    setBegun((before) => before.filter((target) => !ended.includes(target)));
   });
   const save = useLatest((saved: SubmissionTarget) => {
-    const marks = flight.current;
-    if (!marks) return;
-    if (marks.told) correct(marks, savedMessage);
-    else tell(marks, savedMessage);
-    end();
+    const flight = flightOf(saved);
+    if (!flight) return;
+    if (flight.told) correct(flight, savedMessage);
+    else tell(flight, savedMessage);
+    end([saved]);
     options.onSaved(saved);
   });
 
   // Before the frame is drawn, so that a deck which moves on doesn't show the answered card first.
   useLayoutEffect(() => {
-    if (target && isShown && active && !locked && followsAway) accept(target);
-  }, [target, isShown, active, locked, followsAway, accept]);
+    if (!active || locked || !followsAway) return;
+    for (const { target, isShown } of followed) if (isShown) accept(target);
+  }, [followed, active, locked, followsAway, accept]);
   useEffect(() => {
-    if (target && phase === 'error') fail();
-  }, [target, phase, fail]);
+    for (const { target, phase, isSaved } of followed) {
+      if (isSaved) save(target);
+      else if (phase === 'error') fail(target);
+      else if (phase === 'waiting') wait(target);
+    }
+  }, [followed, save, fail, wait]);
   useEffect(() => {
-    if (target && isSaved) save(target);
-  }, [target, isSaved, save]);
-  useEffect(() => {
-    if (begun && !follows) end();
-  }, [begun, follows, end]);
+    const left = begun.filter((target) => !targets.includes(target));
+    if (left.length) end(left);
+  }, [begun, targets, end]);
 
+  const shown = followed.find(({ phase }) => phase === 'error') ?? followed.at(-1);
   return {
-    pending: target,
-    phase,
+    pending: shown?.target,
+    phase: shown?.phase,
     begin(next) {
-      if (flight.current) return false;
-      flight.current = {};
-      setBegun({ target: next, seenQueued: false });
+      // A second tap may have made a session of its own.
+      const isSecondTap = ({ target }: Flight) => !begun.includes(target) || sameCard(target, next);
+      if (flights.current.some(isSecondTap)) return false;
+      flights.current = [...flights.current, { target: next }];
+      setBegun((before) => [...before, next]);
       return true;
     },
     retry() {
@@ -146,25 +174,24 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   };
 }
 
-/** The answer as the server stores it. Nothing until that is known for what the server has confirmed by now. */
-function useCanonicalAnswer(target: SubmissionTarget | undefined): string | undefined {
+/** The answers as the server stores them. Nothing until that is known for what the server has confirmed by now. */
+function useCanonicalAnswers(targets: readonly SubmissionTarget[]) {
   const { confirmedState, resolveActivityAnswer } = useApp();
-  const [receipt, setReceipt] = useState<{
-    target: SubmissionTarget;
-    confirmed: PairState;
-    answer: string;
-  }>();
+  const [receipt, setReceipt] = useState<{ confirmed: PairState; answers: Map<SubmissionTarget, string> }>();
 
   useEffect(() => {
-    if (!target) return;
+    if (!targets.length) return;
     let wanted = true;
-    void resolveActivityAnswer(target.answer)
-      .catch(() => target.answer)
-      .then((answer) => wanted && setReceipt({ target, confirmed: confirmedState, answer }));
+    const resolve = async (target: SubmissionTarget) =>
+      [target, await resolveActivityAnswer(target.answer).catch(() => target.answer)] as const;
+    void Promise.all(targets.map(resolve)).then(
+      (answers) => wanted && setReceipt({ confirmed: confirmedState, answers: new Map(answers) }),
+    );
     return () => {
       wanted = false;
     };
-  }, [target, confirmedState, resolveActivityAnswer]);
+  }, [targets, confirmedState, resolveActivityAnswer]);
 
-  return receipt?.target === target && receipt?.confirmed === confirmedState ? receipt.answer : undefined;
+  return (target: SubmissionTarget) =>
+    receipt?.confirmed === confirmedState ? receipt.answers.get(target) : undefined;
 }

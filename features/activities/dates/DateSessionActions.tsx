@@ -6,6 +6,7 @@ import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import { sentOnceConnected } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { useDateSession } from './useDateSession';
 
@@ -36,6 +37,11 @@ function Actions({ material, sessionId, active = true, onPlan }: Props) {
       {session && (
         <Txt size={12} weight="semi" color={C.muted} aria-live="polite" style={styles.centred}>
           {ended ? 'Свидание состоялось' : 'Свидание идёт'}
+        </Txt>
+      )}
+      {date.waiting && (
+        <Txt size={12} color={C.muted} aria-live="polite" style={styles.centred}>
+          {sentOnceConnected}
         </Txt>
       )}
       {(!ended || pending) && (

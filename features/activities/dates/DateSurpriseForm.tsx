@@ -11,7 +11,7 @@ import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { DayAndTimeField } from './DayAndTimeField';
 import { firstSurprisePlan, surpriseAction, validSurprisePlan } from './surprisePlan';
@@ -19,7 +19,7 @@ import { useQueuedAction } from './useQueuedAction';
 
 type Props = { material: IndexedMaterial; onClose: () => void };
 
-/** Plans a date in secret, and stays until the server has it. */
+/** Plans a date in secret, and stays until the server has it or there is no connection. */
 export function DateSurpriseForm(props: Props) {
   const { activePerson } = useApp().state;
   const [planner] = useState(activePerson);
@@ -45,12 +45,14 @@ function OwnForm({ material, onClose }: Props) {
   const saved = confirmedState.dateSurprises.find(
     (each) => each.id === id && each.createdBy === state.activePerson,
   );
-  const stuck = item !== undefined && (Boolean(item.error) || phase === 'offline' || phase === 'storage');
+  const stuck = item !== undefined && (Boolean(item.error) || phase === 'storage');
   const failed = !saved && (stuck || left);
+  const waiting = !saved && !failed && item !== undefined && phase === 'offline';
 
   const sheet = useRef<SheetCloseHandle>(null);
-  const notice =
+  const kept =
     saved && (saved.remindAt === saved.createdAt ? 'Приглашение отправлено' : 'Приглашение запланировано');
+  const notice = waiting ? `Приглашение готово. ${sentOnceConnected}.` : kept;
   const tell = useLatest(toast);
   useEffect(() => {
     if (!notice) return;

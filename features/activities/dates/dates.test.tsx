@@ -64,7 +64,7 @@ describe('a secret date', () => {
     await pressTwice('Пригласить');
     expect(button('Сохраняем…')).toBeDisabled();
 
-    await line.change({ items: inOutbox(app.actions), phase: 'offline' });
+    await line.change({ items: inOutbox(app.actions), phase: 'storage' });
     await press('Повторить');
     expect([line.retry.mock.calls.length, app.actions.length]).toEqual([1, 1]);
 
@@ -75,6 +75,15 @@ describe('a secret date', () => {
 
     await line.change({ confirmedState: app.state() });
     expect([app.toasts, onClose.mock.calls.length]).toEqual([['Приглашение отправлено'], 1]);
+  });
+
+  test('holds nobody up without a connection', async () => {
+    const line = slowLine(pairState());
+    const app = await mountScreen(line.over(<DateSurpriseForm {...{ material, onClose }} />), options);
+    await press('Пригласить');
+    await line.change({ items: inOutbox(app.actions), phase: 'offline' });
+    expect(app.toasts).toEqual(['Приглашение готово. Отправится, когда появится связь.']);
+    expect(onClose).toHaveBeenCalled();
   });
 
   const id = '../d1';
@@ -136,6 +145,19 @@ describe('a date that is held', () => {
 
     await line.change({ confirmedState: run({ ...state, activePerson }, finish) });
     expect([screen.queryByText('Завершаем…'), captures()]).toEqual([null, asks]);
+  });
+
+  test('goes on without a connection', async () => {
+    const empty = pairState();
+    const line = slowLine(empty);
+    const block = <DateSessionActions material={material} onPlan={() => {}} />;
+    const app = await mountScreen(line.over(block), { ...options, state: empty });
+    await press('Начать свидание');
+    await line.change({ items: inOutbox(app.actions), phase: 'offline' });
+    expect(screen.getByText('Отправится, когда появится связь')).toBeOnTheScreen();
+    await press('Завершить свидание');
+    await line.change({ items: inOutbox(app.actions) });
+    expect(screen.getByText('Свидание состоялось')).toBeOnTheScreen();
   });
 
   test('can be held again', async () => {

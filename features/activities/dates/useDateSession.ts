@@ -1,4 +1,6 @@
 import { useContext, useEffect, useRef, useState } from 'react';
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { shownPhase } from '@/host/state/submissionPhase';
 import type { ActionOf } from '@/store/actions';
 import { type DateActionRequest, dateActionPhase } from '@/store/dates/dateActionPhase';
 import { activeDateSession, dateSessionFor } from '@/store/dates/dateSessions';
@@ -24,27 +26,35 @@ export function useDateSession(materialId: string, sessionId: string | undefined
   });
 
   const queued = useQueuedAction(pending?.action);
-  const phase = pending && dateActionPhase(pending, confirmedState, items, status, false, queued.left);
+  const phase =
+    pending &&
+    shownPhase(status, (each) => dateActionPhase(pending, confirmedState, items, each, false, queued.left));
   if (!active && (pending || celebrated)) {
     setPending(undefined);
     setCelebrated(undefined);
-  } else if (pending && phase === 'saved') {
+  } else if (pending && (phase === 'saved' || phase === 'waiting')) {
+    // A date goes on without a connection, too.
+    const known = phase === 'saved' ? confirmedState : state;
     setPending(undefined);
     if (pending.kind === 'start') {
       // It is the partner's, if both have begun at once.
-      setTrackedId(activeDateSession(confirmedState, materialId)?.id ?? trackedId);
-    } else if (dateSessionFor(confirmedState, materialId, pending.id)?.endedBy === state.activePerson) {
+      setTrackedId(activeDateSession(known, materialId)?.id ?? trackedId);
+    } else if (dateSessionFor(known, materialId, pending.id)?.endedBy === state.activePerson) {
       setCelebrated(pending.id);
     }
   }
 
   const session = dateSessionFor(state, materialId, sessionId ?? trackedId);
+  const isAboutIt = ({ action }: OutboxItem) =>
+    action.type.startsWith('DATE_SESSION_') && 'id' in action && action.id === session?.id;
   const running = session !== undefined && session.endedAt === undefined;
   return {
     session,
     running,
     pending: pending?.kind,
     failed: phase === 'error',
+    /** It is known only to this device, which has no connection. */
+    waiting: status.phase === 'offline' && items.some(isAboutIt),
     celebrated,
     stopCelebrating: () => setCelebrated(undefined),
     startOrFinish() {

@@ -88,7 +88,7 @@ test('two who answer before either has heard of the other meet in one session', 
   expect(screen.getByText('В горы')).toBeOnTheScreen();
 });
 
-test('without a connection the answer stays, and only under its session', async () => {
+test('an answer that the disk refuses stays, and only under its session', async () => {
   const line = slowLine(pairState());
   const app = await mountScreen(
     line.over(
@@ -97,6 +97,9 @@ test('without a connection the answer stays, and only under its session', async 
   );
   await answer('К морю');
   await line.change({ items: queued(app.actions), phase: 'offline' });
+  // Under the card, and in the notice.
+  expect(screen.getAllByText('Отправится, когда появится связь')).toHaveLength(2);
+  await line.change({ phase: 'storage' });
   expect(screen.getByText('Не удалось сохранить ответ. Он остался здесь.')).toBeOnTheScreen();
   expect(screen.getByText('К морю')).toBeOnTheScreen();
   expect(app.deviceValues.get('draft:session:planned:trip')).toBe('К морю');

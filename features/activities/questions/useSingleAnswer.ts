@@ -1,12 +1,12 @@
 import { useContext, useRef, useState } from 'react';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
-import { activitySubmissionPhase } from '@/host/state/submissionPhase';
+import { activitySubmissionPhase, shownPhase } from '@/host/state/submissionPhase';
 import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
 import { ActivityTripletContext } from './activityTripletContext';
 import { watchDailyBonus } from './dailyBonus';
 import { type Asked, newQuestionSession, newQuestionSessionId, questionSession } from './questionSession';
@@ -78,10 +78,15 @@ export function useSingleAnswer(asked: Asked, options: Options) {
   const given =
     session && ownAnswer ? { sessionId: session.id, cardId: card.id, person, answer: ownAnswer } : null;
   const phase =
-    submission.phase ?? (given && activitySubmissionPhase(given, confirmedState, sync.items, sync.status));
+    submission.phase ??
+    (given &&
+      shownPhase(sync.status, (status) =>
+        activitySubmissionPhase(given, confirmedState, sync.items, status),
+      ));
 
   let waiting: string | undefined;
   if (!revealed && phase === 'saving') waiting = savingMessage;
+  else if (!revealed && phase === 'waiting') waiting = sentOnceConnected;
   else if (!revealed && !oneWay && phase === 'saved') {
     waiting = `${memberName(state, otherPerson(person))} увидит твой ответ, когда напишет свой`;
   }

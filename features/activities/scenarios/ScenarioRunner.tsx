@@ -17,6 +17,7 @@ import { useActivityDraft, useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import { sentOnceConnected } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { AgreementWording } from './AgreementWording';
 import { scenarioStep } from './scenarioStep';
@@ -96,7 +97,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
   const send = (given: string) => {
     // The store keeps it trimmed, and the answer on its way is recognised by its exact text.
     const answer = given.trim();
-    if (pending || !validActivityAnswer(card, answer, session)) return;
+    if (!validActivityAnswer(card, answer, session)) return;
     keyboard.dismiss();
     if (!begin({ sessionId: id, cardId, person, answer })) return;
     const confirms = proposal && { proposalRevision: proposal.revision };
@@ -140,8 +141,12 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
             )}
           </ActivityActions>
         </>
-      ) : ownAnswer || pending ? (
-        <ActivityWaiting message={ownAnswer && step.waiting} active={active} onClose={onClose} />
+      ) : ownAnswer || pending?.cardId === cardId ? (
+        <ActivityWaiting
+          message={phase === 'waiting' ? sentOnceConnected : ownAnswer && step.waiting}
+          active={active}
+          onClose={onClose}
+        />
       ) : (
         <ActivityActions fullWidth order={-10}>
           {step.takesAnswers ? (

@@ -92,7 +92,7 @@ describe('the runner', () => {
     await answer('Море ');
     expect(queued(app.actions)).toHaveLength(1);
 
-    await line.change({ items: queued(app.actions), phase: 'offline' });
+    await line.change({ items: queued(app.actions), phase: 'storage' });
     expect([shows('Не удалось сохранить ответ.'), shows('Горы')]).toEqual([true, false]);
     expect(app.deviceValues.get('draft:session:s1:a')).toBe('Море ');
 

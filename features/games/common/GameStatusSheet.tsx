@@ -8,6 +8,7 @@ import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
+import { LostConnection } from './LostConnection';
 
 /** Closes the sheet, and calls the action in place of `onClose`. Of two at once the first counts. */
 export type DismissThen = (action: () => void) => void;
@@ -70,6 +71,7 @@ export function GameStatusSheet(props: Props) {
           <Txt size={15} color={C.muted}>
             {description}
           </Txt>
+          <LostConnection />
           <Content dismissThen={dismissThen}>{children}</Content>
         </View>
       </SheetActionAlignmentContext>

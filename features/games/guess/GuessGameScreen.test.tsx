@@ -103,6 +103,15 @@ test('of a summary the details are asked for at once', async () => {
   expect(watch).toHaveBeenCalledWith('g', true);
 });
 
+test.each([
+  ['its questions are awaited', { detailsPending: true, rounds: undefined, situations: undefined }],
+  ['both pick', {}],
+])('a game on two phones tells of a lost connection while %s', async (_, fields) => {
+  const sync = { status: { phase: 'offline', pending: 0 } as const };
+  await mountScreen(opened, { state: withGame('two-devices', fields), sync });
+  expect(screen.getByText('Нет связи. Игра продолжится, когда она появится.')).toBeOnTheScreen();
+});
+
 test('who waits for the partner can still leave when their pick arrives in the middle of the question', async () => {
   const onClose = jest.fn();
   const unwatch = jest.fn();

@@ -1,7 +1,8 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
+import { LostConnection } from '@/features/games/common/LostConnection';
 import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
 import { isOnOwnPhone } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
@@ -36,9 +37,12 @@ export function GuessGameView({ gameId, expected, ...view }: Props) {
   if (!game || game.detailsPending) {
     return (
       <GuessFrame embedded={embedded} onClose={onClose}>
-        <Txt aria-live="polite" color={C.muted} style={styles.loading}>
-          Загружаем вопросы…
-        </Txt>
+        <View style={styles.loading}>
+          <Txt aria-live="polite" color={C.muted} style={styles.centred}>
+            Загружаем вопросы…
+          </Txt>
+          <LostConnection />
+        </View>
       </GuessFrame>
     );
   }
@@ -49,5 +53,6 @@ export function GuessGameView({ gameId, expected, ...view }: Props) {
 }
 
 const styles = StyleSheet.create({
-  loading: { marginVertical: 'auto', textAlign: 'center' },
+  loading: { marginVertical: 'auto', gap: 8 },
+  centred: { textAlign: 'center' },
 });

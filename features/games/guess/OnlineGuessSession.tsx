@@ -1,9 +1,12 @@
+import { useContext } from 'react';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
+import { LostConnection } from '@/features/games/common/LostConnection';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { Button } from '@/ui/kit/Button';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { GuessChoices } from './GuessChoices';
 import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit, wasAbandoned } from './GuessFrame';
 import { GuessRoundAnswers } from './GuessRoundAnswers';
@@ -24,6 +27,7 @@ export function OnlineGuessSession({ active, ...view }: Props) {
 function Play({ active, ...view }: Props) {
   const { session, onClose, embedded } = view;
   const { state, dispatch } = useApp();
+  const offline = useContext(SyncContext).status.phase === 'offline';
   // The partner's move may take the status away while the person is asked whether to leave. So both sheets ask by
   // `requestClose`, which closes the one that is there when the answer comes.
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
@@ -85,6 +89,11 @@ function Play({ active, ...view }: Props) {
       ) : (
         <>
           {confirmation}
+          {offline && (
+            <ActivityActions fullWidth order={-1}>
+              <LostConnection />
+            </ActivityActions>
+          )}
           {open ? (
             <ActivityActions fullWidth>
               <Button title={nextLabel(session)} onPress={next} />

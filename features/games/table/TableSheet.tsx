@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import type { TableGame } from '@/domain/records/games';
 import { ActivityFavoriteButton } from '@/features/activities/frame/ActivityFavoriteButton';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { LostConnection } from '@/features/games/common/LostConnection';
 import { useTableExit } from '@/features/games/common/useTableExit';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { deviceModeLabel } from '@/store/games/tableGameRules';
@@ -46,6 +47,7 @@ export function TableSheet({ game, onClose }: { game: TableGame; onClose: () => 
       onClose={onClose}
     >
       {confirmation}
+      {game.mode === 'two-devices' && <LostConnection />}
       <Table game={game} />
     </ActivitySheet>
   );

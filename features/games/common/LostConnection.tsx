@@ -1,0 +1,19 @@
+import { useContext } from 'react';
+import { StyleSheet } from 'react-native';
+import { Txt } from '@/ui/kit/Txt';
+import { SyncContext } from '@/ui/sync/syncContext';
+import { C } from '@/ui/tokens';
+
+/** Why nothing comes from the other phone. */
+export function LostConnection() {
+  const { phase } = useContext(SyncContext).status;
+  return phase === 'offline' ? (
+    <Txt size={13} color={C.muted} aria-live="polite" style={styles.text}>
+      Нет связи. Игра продолжится, когда она появится.
+    </Txt>
+  ) : null;
+}
+
+const styles = StyleSheet.create({
+  text: { textAlign: 'center' },
+});
