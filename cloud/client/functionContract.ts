@@ -29,6 +29,13 @@ export type PairReply = AccountSnapshot & {
   moreMediaUrls?: Record<string, string>;
 };
 
+/** Who has sent an invitation, and what of the person's own would not come along to them. */
+export type Inviter = {
+  nickname: string;
+  /** What they said and answered alone, or all that they had with somebody else. */
+  staysBehind?: 'talk' | 'history';
+};
+
 export type AccountAction = 'leave' | 'delete';
 
 /** What an account action would do, for the person to read before they agree. */
@@ -89,7 +96,7 @@ export type CloudOperations = {
   };
 
   invite_create: { sent: Nothing; reply: Invitation & { snapshot?: AccountSnapshot } };
-  invite_preview: { sent: { code: string }; reply: { nickname: string } };
+  invite_preview: { sent: { code: string }; reply: Inviter };
   invite_accept: { sent: { code: string }; reply: AccountSnapshot };
 
   account_action_preview: { sent: Nothing; reply: AccountActionPlan };

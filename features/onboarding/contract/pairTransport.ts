@@ -1,3 +1,4 @@
+import type { Inviter } from '@/cloud/client/functionContract';
 import type { PairStatus } from '@/cloud/client/invitations';
 
 export type { PairStatus };
@@ -12,6 +13,6 @@ export type PairTransport = {
   error(failure: unknown): string;
   create(): Promise<PairStatus>;
   /** Who invites. */
-  preview(code: string): Promise<{ nickname: string }>;
+  preview(code: string): Promise<Inviter>;
   accept(code: string): Promise<void>;
 };

@@ -44,9 +44,24 @@ function Content({ pairing }: Props) {
     case 'join':
       return <InvitationField pairing={pairing} />;
     case 'preview':
-      return <Inviter name={pairing.partnerName} />;
+      return (
+        <>
+          <Inviter name={pairing.partnerName} />
+          {pairing.staysBehind && (
+            <Txt size={14} color={C.muted} style={styles.name}>
+              {behindTexts[pairing.staysBehind]}
+            </Txt>
+          )}
+        </>
+      );
   }
 }
+
+const behindTexts = {
+  talk: 'Твои заметки, желания, моменты и планы перейдут в вашу пару. Сообщения и ответы, написанные в одиночку, останутся отдельно.',
+  history:
+    'Всё, что было у тебя в прошлой паре, останется отдельно. Оно вернётся к тебе, если ты выйдешь из этой.',
+};
 
 function Choices({ pairing }: Props) {
   const { choice, choose, busy } = pairing;

@@ -18,7 +18,7 @@ function open(props: Partial<PairConnectionProps> = {}) {
     normalize: invitationCode,
     error: (failure: unknown) => (failure as Error).message,
     create: jest.fn(async () => ({ status: 'waiting', code: 'K7M2QX', createdAt: Date.now() }) as const),
-    preview: jest.fn(async () => ({ nickname: 'Гриша' })),
+    preview: jest.fn(async () => ({ nickname: 'Гриша', staysBehind: 'history' }) as const),
     accept: jest.fn(async () => {}),
   };
   const leave = { onContinue: jest.fn(), onClose: jest.fn() };
@@ -57,6 +57,7 @@ test('somebody sees who invites them, accepts, and goes on once', async () => {
   expect(screen.queryByRole('alert')).toBeNull();
   await press('Проверить приглашение');
   expect(screen.getByText('Гриша')).toBeVisible();
+  expect(screen.getByText(/в прошлой паре, останется отдельно/)).toBeVisible();
   accept.mockRejectedValueOnce(new Error('PAIR_SYNC_PENDING'));
   await press('Подключиться');
   expect(screen.getByRole('alert')).toHaveTextContent('PAIR_SYNC_PENDING');

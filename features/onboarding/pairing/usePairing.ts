@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { Inviter } from '@/cloud/client/functionContract';
 import { invitationLink } from '@/cloud/client/invitations';
 import { invitationLifetime, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { PairChoice, PairConnectionProps, PairScene } from '@/features/onboarding/contract/pageProps';
@@ -19,14 +20,14 @@ export function usePairing(props: PairConnectionProps) {
     props.initialChoice ?? (initialCode || initialPage === 'join' ? 'join' : undefined),
   );
   const [code, setCode] = useState(initialCode);
-  const [inviter, setInviter] = useState<string>();
+  const [inviter, setInviter] = useState<Inviter>();
   const [copied, setCopied] = useState(false);
   const [accepted, setAccepted] = useState(false);
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const now = useNow();
-  const partnerName = inviter ?? props.partnerName;
+  const partnerName = inviter?.nickname ?? props.partnerName;
 
   const tellProgress = useEffectEvent((...progress: [PairScene, PairChoice | undefined, string]) =>
     props.onProgress?.(...progress),
@@ -71,8 +72,7 @@ export function usePairing(props: PairConnectionProps) {
   /** Whose code it is comes first, and joining them only then. */
   async function meetInviter(wanted: string) {
     try {
-      const { nickname } = await transport.preview(wanted);
-      setInviter(nickname);
+      setInviter(await transport.preview(wanted));
     } catch (failure) {
       if (wanted === followed?.code && isRefused(failure)) {
         followed.drop();
@@ -111,6 +111,7 @@ export function usePairing(props: PairConnectionProps) {
     choice,
     code,
     partnerName,
+    staysBehind: inviter?.staysBehind,
     copied,
     error,
     busy,
