@@ -1,4 +1,5 @@
 import type { LinkPreview } from '@/domain/base/common';
+import type { Edit } from '@/domain/base/edits';
 import type { AiPreferences } from '@/domain/records/ai';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
@@ -139,7 +140,8 @@ export type NoteAction = Timed &
 export type WishAction = Timed &
   (
     | { type: 'WISH_ADD'; wish: Wish }
-    | { type: 'WISH_SAVE'; wish: Wish }
+    /** `edit` tells what has changed. Saves of earlier versions have none, and new records need none. */
+    | { type: 'WISH_SAVE'; wish: Wish; edit?: Edit }
     | { type: 'WISH_PREVIEW'; id: string; url: string; preview: LinkPreview }
     | { type: 'WISH_TOGGLE'; id: string }
     | { type: 'WISH_DELETE'; id: string }
@@ -175,7 +177,7 @@ export type MemoryAction = Timed &
 
 export type CalendarAction = Timed &
   (
-    | { type: 'EVENT_SAVE'; event: SharedEvent }
+    | { type: 'EVENT_SAVE'; event: SharedEvent; edit?: Edit }
     | { type: 'EVENT_DELETE'; id: string }
     /** Shows in the dialogue how the reminder of an entry will read. */
     | { type: 'EVENT_PREVIEW'; id: string }

@@ -1,3 +1,4 @@
+import type { Edit } from '@/domain/base/edits';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { Note, NoteBase } from '@/domain/records/notes';
 import type { Person } from '@/domain/records/pairState';
@@ -195,10 +196,10 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     closeWishEditor: () => change({ editedWish: undefined }),
     showAllWishes: () => change({ wishDay: undefined }),
 
-    saveWish(wish: Wish): void {
+    saveWish(wish: Wish, edit?: Edit): void {
       const { state, dispatch, toast } = around();
       const existed = state.wishes.some(({ id }) => id === wish.id);
-      dispatch({ type: 'WISH_SAVE', wish });
+      dispatch({ type: 'WISH_SAVE', wish, edit });
       change({
         editedWish: undefined,
         galleryGeneration: view.get().galleryGeneration + 1,

@@ -35,6 +35,16 @@ const partnersSecret = plan({ id: 'secret', visibility: 'private', owner: 'partn
 describe('saving an entry', () => {
   const state = pairState({ sharedEvents: [plan(), partnersSecret] });
 
+  test('that the partner has changed meanwhile leaves their changes', () => {
+    const edit = { fields: ['note'], words: { note: '' } };
+    const moved = run(state, save({ isoDate: '2026-03-12', time: '20:00' }));
+    expect(run(moved, { ...save({ note: 'Места в середине' }), edit }).sharedEvents[0]).toMatchObject({
+      isoDate: '2026-03-12',
+      time: '20:00',
+      note: 'Места в середине',
+    });
+  });
+
   test.each([
     ['as it was', save({ title: ' Кино ', reminder: undefined, kind: undefined, recurrence: undefined })],
     ['without a title', save({ title: ' ' })],

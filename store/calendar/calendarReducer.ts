@@ -1,3 +1,4 @@
+import { type Edit, isEdit, withEdit } from '@/domain/base/edits';
 import { localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
@@ -69,13 +70,14 @@ function findEvent({ sharedEvents, activePerson }: PairState, id: string): Share
 function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState {
   const { activePerson, sharedEvents } = state;
   const time = action.now ?? Date.now();
-  const event = restoreEvent(action.event);
-  if (!event || !isComplete(event)) return state;
+  const given = restoreEvent(action.event);
+  if (!given || !isComplete(given)) return state;
 
   // The profile has each of its dates once, under whatever id it was saved first.
   const existing =
-    sharedEvents.find(({ profileKey }) => profileKey && profileKey === event.profileKey) ??
-    sharedEvents.find(({ id }) => id === event.id);
+    sharedEvents.find(({ profileKey }) => profileKey && profileKey === given.profileKey) ??
+    sharedEvents.find(({ id }) => id === given.id);
+  const event = existing && isEdit(action.edit) ? edited(existing, given, action.edit) : given;
   if (existing && !canReadEntry(existing, activePerson)) return state;
   const takesOver = existing && hidesPairDate({ ...existing, visibility: event.visibility }, activePerson);
   if (takesOver || hidesPairDate(event, activePerson)) return state;
@@ -101,6 +103,12 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
     enabled: event.reminder,
     now: time,
   });
+}
+
+/** The partner may have saved the entry since the person began to change it. */
+function edited(existing: SharedEvent, given: SharedEvent, edit: Edit): SharedEvent {
+  const event = restoreEvent({ ...withEdit(existing, given, edit, 'note'), reminder: given.reminder });
+  return event && isComplete(event) ? event : given;
 }
 
 function isComplete(event: SharedEvent): boolean {

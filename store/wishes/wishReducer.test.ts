@@ -20,6 +20,17 @@ const wish = (fields: Partial<Wish> = {}): Wish => ({
 const save = (fields: Partial<Wish> = {}, type = 'WISH_SAVE') => ({ type, wish: wish(fields), now });
 const category = (name: unknown) => ({ type: 'WISH_CATEGORY_CREATE', name });
 
+test('a save leaves what the partner has changed meanwhile, and both descriptions', () => {
+  const old = wish({ description: 'Синяя', category: 'Дом' });
+  const hers = { description: 'Синяя, большая', link: LINK, category: 'Кухня' };
+  const changed = run(pairState({ wishes: [old] }), save({ ...old, ...hers }));
+  const edit = { fields: ['title', 'description'], words: { title: 'Чашка', description: 'Синяя' } };
+  const his = wish({ ...old, title: 'Кружка', description: 'Синяя с котом' });
+  expect(run(changed, { type: 'WISH_SAVE', wish: his, edit, now }).wishes).toMatchObject([
+    { title: 'Кружка', description: 'Синяя с котом\nСиняя, большая', link: LINK, category: 'Кухня' },
+  ]);
+});
+
 test('a new wish comes first, is announced and counts as a contribution', () => {
   const state = run(
     pairState({ wishes: [wish({ id: 'old' })] }),

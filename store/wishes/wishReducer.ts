@@ -1,3 +1,4 @@
+import { type Edit, isEdit, withEdit } from '@/domain/base/edits';
 import { dayStamp, localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import { isText } from '@/domain/base/shapes';
@@ -77,9 +78,11 @@ function recountDigests(state: PairState): PairState {
 function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, reward: boolean): PairState {
   const { activePerson } = state;
   const { now = Date.now() } = action;
-  const given = restoreWish(action.wish);
-  if (!given?.title.trim()) return state;
-  const stored = state.wishes.find(({ id }) => id === given.id);
+  const received = restoreWish(action.wish);
+  if (!received?.title.trim()) return state;
+  const stored = state.wishes.find(({ id }) => id === received.id);
+  const given =
+    stored && 'edit' in action && isEdit(action.edit) ? edited(stored, received, action.edit) : received;
   if (stored && action.type === 'WISH_ADD') return state;
   const link = linkURL(given.link ?? '');
   if (!link && given.link?.trim()) return state;
@@ -107,6 +110,12 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
 
   const next = announce(withWishes(state, [saved, ...state.wishes]), saved, now);
   return reward ? rewardContribution(recountDigests(next), now) : recountDigests(next);
+}
+
+/** The partner may have saved the wish since the person began to change it. */
+function edited(stored: Wish, received: Wish, edit: Edit): Wish {
+  const wish = withEdit({ ...stored, description: wishDescription(stored) }, received, edit, 'description');
+  return restoreWish({ ...wish, id: stored.id, subtitle: wish.description }) ?? received;
 }
 
 function announce(state: PairState, wish: Wish, now: number): PairState {

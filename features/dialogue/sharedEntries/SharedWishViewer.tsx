@@ -43,8 +43,8 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
       {edited && (
         <WishEditor
           initial={edited}
-          onSave={(changed) => {
-            dispatch({ type: 'WISH_SAVE', wish: changed });
+          onSave={(changed, edit) => {
+            dispatch({ type: 'WISH_SAVE', wish: changed, edit });
             setEdited(undefined);
           }}
           onClose={() => setEdited(undefined)}

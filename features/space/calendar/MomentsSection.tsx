@@ -59,8 +59,8 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
           compact
           initial={edited}
           existing={existing}
-          onSave={(event) => {
-            dispatch({ type: 'EVENT_SAVE', event });
+          onSave={(event, edit) => {
+            dispatch({ type: 'EVENT_SAVE', event, edit });
             finish('Напоминание сохранено.');
           }}
           onDelete={() =>

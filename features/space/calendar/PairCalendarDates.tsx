@@ -74,8 +74,8 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
             key={edited.id}
             initial={edited}
             existing={state.sharedEvents.some(({ id }) => id === edited.id)}
-            onSave={(event) => {
-              dispatch({ type: 'EVENT_SAVE', event });
+            onSave={(event, edit) => {
+              dispatch({ type: 'EVENT_SAVE', event, edit });
               finish('Дата сохранена в «Моментах».');
             }}
             onDelete={() => {

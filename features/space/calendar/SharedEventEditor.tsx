@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { Edit } from '@/domain/base/edits';
 import { dayStamp } from '@/domain/base/localTime';
 import { parseCalendarDate } from '@/domain/calendar/calendarRules';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
@@ -16,7 +17,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { ActivityPicker } from './ActivityPicker';
-import { type EventForm, finishEvent, startEventForm } from './eventForm';
+import { type EventForm, eventEdit, finishEvent, startEventForm } from './eventForm';
 import type { ActivityCategory } from './linkableActivities';
 import { OccasionDateFields } from './OccasionDateFields';
 import { PlanDateFields } from './PlanDateFields';
@@ -28,7 +29,7 @@ type Props = {
   /** The pair has this entry already. */
   existing?: boolean;
   /** The owner stores the entry. The editor stores this person's reminder right after. */
-  onSave: (event: SharedEvent) => void;
+  onSave: (event: SharedEvent, edit?: Edit) => void;
   onDelete?: () => void;
   /** Offers neither an activity nor a note to an entry that has none. */
   compact?: boolean;
@@ -66,7 +67,7 @@ export function SharedEventEditor(props: Props) {
   const submit = () => {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
     if ('missing' in result) return toast(result.missing);
-    if (!readOnly) onSave(result.event);
+    if (!readOnly) onSave(result.event, existing ? eventEdit(initial, result.event) : undefined);
     dispatch({
       type: 'CALENDAR_REMINDER',
       id: event.id,

@@ -1,4 +1,6 @@
+import { type Edit, editBetween } from '@/domain/base/edits';
 import { formatLocal, noonOfDay } from '@/domain/base/localTime';
+import { sameContent } from '@/domain/base/sameContent';
 import {
   calendarDateInput,
   calendarDateLabel,
@@ -86,6 +88,19 @@ export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
 }
 
 // --- Saving
+
+/** Fields that only make sense together. */
+const whenFields = ['isoDate', 'monthDay', 'time', 'recurrence', 'kind'] as const;
+
+/** What the person has changed in an entry that the pair has. */
+export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
+  const normal = { ...before, kind: before.kind ?? 'plan', recurrence: before.recurrence ?? 'none' };
+  const moved = whenFields.some(
+    (field) => !sameContent(normal[field] || undefined, after[field] || undefined),
+  );
+  const edit = editBetween(before, after, ['title', 'note'], ['activity', 'visibility']);
+  return moved ? { ...edit, fields: [...edit.fields, 'date', ...whenFields] } : edit;
+}
 
 /** The entry to store, or what the person has yet to do for it. */
 export function finishEvent(form: EventForm, today: DayStamp): { event: SharedEvent } | { missing: string } {

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { Edit } from '@/domain/base/edits';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { distinctCategories, wishCategories, wishCover, wishDescription } from '@/domain/space/wishes';
@@ -25,7 +26,7 @@ import type { WishEditing } from './wishEditing';
 type Props = {
   initial: Wish;
   /** The caller saves the wish. After this, as after `onClose`, it unmounts the editor. */
-  onSave: (wish: Wish) => void;
+  onSave: (wish: Wish, edit?: Edit) => void;
   onClose: () => void;
 };
 
@@ -47,7 +48,7 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
   const close = () => {
     keyboard.dismiss();
     const saved = editing.close();
-    if (saved) onSave(saved);
+    if (saved) onSave(saved, editing.editIn(saved));
     else onClose();
   };
 

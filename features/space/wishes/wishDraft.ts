@@ -1,4 +1,5 @@
 import type { LinkPreview } from '@/domain/base/common';
+import { type Edit, editBetween, withEdit } from '@/domain/base/edits';
 import { fields, fieldsOf, isFiniteNumber, isText, optional } from '@/domain/base/shapes';
 import type { Wish } from '@/domain/records/wishes';
 import { wishDescription } from '@/domain/space/wishes';
@@ -13,6 +14,8 @@ type DraftFields = ReturnType<typeof draftFields>;
 export type WishDraft = {
   version: 1;
   fields: DraftFields;
+  /** Of a stored wish: what it was. Drafts of earlier versions have none. */
+  before?: DraftFields;
   /** The wish has been handed over to be saved. The draft stays until the state shows that it was. */
   submitted?: { id: string; at: number };
 };
@@ -34,22 +37,36 @@ function draftFields(wish: Wish) {
   };
 }
 
-export function writeWishDraft(wish: Wish, at?: number): string {
+export function writeWishDraft(wish: Wish, at?: number, before?: Wish): string {
   const submitted = at === undefined ? undefined : { id: wish.id, at };
-  return JSON.stringify({ version: 1, fields: draftFields(wish), submitted } satisfies WishDraft);
+  const draft: WishDraft = { version: 1, fields: draftFields(wish), submitted };
+  return JSON.stringify(before ? { ...draft, before: draftFields(before) } : draft);
 }
 
+const areFields = fields<DraftFields>({
+  title: isText,
+  description: isText,
+  category: isText,
+  imageKey: isText,
+  link: optional(isText),
+  imageUri: optional(isText),
+});
 const isDraft = fields<WishDraft>({
   version: (version) => version === 1,
-  fields: fields<DraftFields>({
-    title: isText,
-    description: isText,
-    category: isText,
-    imageKey: isText,
-    link: optional(isText),
-    imageUri: optional(isText),
-  }),
+  fields: areFields,
+  before: optional(areFields),
 });
+
+/** What the person has changed in a wish that the pair has. */
+export const wishEdit = (before: Wish, after: Wish): Edit => editOf(draftFields(before), draftFields(after));
+
+const editOf = (before: DraftFields, after: DraftFields): Edit =>
+  editBetween(
+    before,
+    after,
+    ['title', 'description'],
+    ['category', 'link', 'linkPreview', 'imageKey', 'imageUri', 'imageCrop'],
+  );
 
 function readDraft(text: string | null | undefined): WishDraft | undefined {
   const draft = readDeviceJson(text);
@@ -75,7 +92,11 @@ export function restoreWishDraft(
   if (!draft || isSaved(draft, wishes)) {
     return { wish: { ...initial, description: wishDescription(initial) }, consumed: Boolean(draft) };
   }
-  const { title, description, category, link, imageKey, imageUri, imageCrop, linkPreview } = draft.fields;
+  // With what the partner has changed since it was begun.
+  const written = draft.before
+    ? withEdit(draftFields(initial), draft.fields, editOf(draft.before, draft.fields), 'description')
+    : draft.fields;
+  const { title, description, category, link, imageKey, imageUri, imageCrop, linkPreview } = written;
   const preview = isLinkPreview(linkPreview) ? (linkPreview as LinkPreview) : undefined;
   return {
     wish: {
@@ -103,7 +124,8 @@ export function addPictureToWishDraft(
   const stored = wishes.find(({ id }) => wishDraftKey(id, true) === key);
   const blank: Wish = { id: '', title: '', subtitle: '', category: '', done: false };
   const { wish } = restoreWishDraft(deviceValues.get(key), stored ?? blank, wishes);
-  deviceValues.set(key, writeWishDraft({ ...wish, imageUri, imageKey: '', imageCrop: undefined }));
+  const next = { ...wish, imageUri, imageKey: '', imageCrop: undefined };
+  deviceValues.set(key, writeWishDraft(next, undefined, stored));
 }
 
 export function removeSavedDraft(deviceValues: DeviceValues, key: string, wishes: Wish[]): void {

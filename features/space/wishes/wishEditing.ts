@@ -1,11 +1,12 @@
 import type { LinkPreview } from '@/domain/base/common';
+import type { Edit } from '@/domain/base/edits';
 import { createWatchedState, type Task } from '@/domain/base/watchedState';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { applyWishPreview, categoryName, wishDescription } from '@/domain/space/wishes';
 import { photoProblem } from '@/media/photos/photoKeeping';
 import type { DeviceValues } from '@/store/storeContext';
-import { removeSavedDraft, restoreWishDraft, wishDraftKey, writeWishDraft } from './wishDraft';
+import { removeSavedDraft, restoreWishDraft, wishDraftKey, wishEdit, writeWishDraft } from './wishDraft';
 
 /** How long the typing must rest before the draft is written, or the page of a link is asked for. */
 const REST = 350;
@@ -45,6 +46,8 @@ export const wishEditingKey = ({ id, title }: Wish, wishes: Wish[]): string =>
 export function createWishEditing(initial: Wish, wishes: Wish[], services: WishEditingServices) {
   const { deviceValues } = services;
   const key = wishEditingKey(initial, wishes);
+  /** As the pair had it when the editor was opened. */
+  const stored = wishes.find(({ id }) => id === initial.id);
   let written = deviceValues.get(key);
   const view = createWatchedState<View>({
     wish: restoreWishDraft(written, initial, wishes).wish,
@@ -72,7 +75,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
 
   function flushDraft(): void {
     clearTimeout(timer);
-    if (changed && open && !finished) write(writeWishDraft(view.get().wish));
+    if (changed && open && !finished) write(writeWishDraft(view.get().wish, undefined, stored));
   }
 
   /** The device may answer after the editor has opened. What was typed until then wins. */
@@ -224,6 +227,9 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       };
       return true;
     },
+
+    /** What has been changed in a wish that the pair had. */
+    editIn: (saved: Wish): Edit | undefined => stored && wishEdit(stored, saved),
 
     /** The end of the editing. Answers the wish to be saved, if there is one. */
     close(): Wish | undefined {

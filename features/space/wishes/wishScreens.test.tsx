@@ -65,7 +65,7 @@ test('what is typed in a wish that the partner deletes is kept after a question'
   await act(async () => void dispatchAndroidBack());
   expect(screen.getByText('Этого желания больше нет')).toBeOnTheScreen();
   await act(async () => fireEvent.press(screen.getAllByText('Сохранить').at(-1) as never));
-  await waitFor(() => expect(saved).toHaveBeenCalledWith(expect.objectContaining({ description: 'В июне' })));
+  await waitFor(() => expect(saved.mock.calls[0]?.[0]).toMatchObject({ description: 'В июне' }));
   expect(onClose).not.toHaveBeenCalled();
 });
 

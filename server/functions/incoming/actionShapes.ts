@@ -7,6 +7,7 @@ import {
   activityKind,
   aiPreferences,
   customGame,
+  edit,
   event,
   MOST_PHOTOS,
   memory,
@@ -117,7 +118,7 @@ const table: Table = {
   NOTE_CHECK: { id, index: number, item: optional(noteCheck) },
   NOTE_LINK_PREVIEW: { id, nodeId: key, url: text, preview: linkPreview, person },
   WISH_ADD: { wish },
-  WISH_SAVE: { wish },
+  WISH_SAVE: { wish, edit: optional(edit) },
   WISH_PREVIEW: { id, url: text, preview: linkPreview },
   WISH_TOGGLE: { id },
   WISH_DELETE: { id },
@@ -146,7 +147,7 @@ const table: Table = {
   MEMORY_DELETE: { id },
 
   // The calendar and dates
-  EVENT_SAVE: { event },
+  EVENT_SAVE: { event, edit: optional(edit) },
   EVENT_DELETE: { id },
   EVENT_PREVIEW: { id },
   CALENDAR_REMINDER: { id, enabled: flag, time: optional(key), leadMinutes: optional(number) },

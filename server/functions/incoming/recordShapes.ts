@@ -1,4 +1,5 @@
 import type { Person } from '@/domain/base/common';
+import type { Edit } from '@/domain/base/edits';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import type { AiPreferences } from '@/domain/records/ai';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
@@ -117,6 +118,9 @@ export const noteBase = record<NoteBase>({
     MOST_LINES,
   ),
 });
+
+/** What a save has changed of a record. */
+export const edit = record<Edit>({ fields: listOf(key, 100), words: byKey(text, 100) });
 
 export const wish = record<Wish>({
   ...entry,
