@@ -36,11 +36,13 @@ function setUp() {
   const engine = createActivityMedia<string>(services, {
     isActive: () => true,
     onAnswer: (_, value) => answers.push(value),
+    onLateAnswer: (card, value) => answers.push(`late for ${card}: ${value}`),
     onChange: (next) => Object.assign(view, next),
   });
-  unmounts.push(engine.mount());
+  const unmount = engine.mount();
+  unmounts.push(unmount);
   const leave = () => services.watchLifecycle.mock.lastCall?.[0]('background');
-  return { ...engine.operations, ...services, status, answers, view, leave };
+  return { ...engine.operations, ...services, status, answers, view, leave, unmount };
 }
 
 beforeEach(() => jest.useFakeTimers());
@@ -78,6 +80,16 @@ test('leaving the application keeps what has been said, and the next recorder ha
   await settle();
   expect(first.answers).toEqual(['', 'take voice audio/mp4 5']);
   expect(second.view.recording).toBe(true);
+});
+
+test('leaving the card keeps what has been said for that card', async () => {
+  const media = setUp();
+  await media.record('card');
+  jest.advanceTimersByTime(5000);
+  media.unmount();
+  await settle();
+  expect(media.answers).toEqual(['', 'late for card: take voice audio/mp4 5']);
+  expect(media.discard).toHaveBeenCalledWith({ uri: 'take' });
 });
 
 test.each<[string, (media: ReturnType<typeof setUp>) => void, RegExp]>([

@@ -27,6 +27,8 @@ type Owner<Key> = {
   isActive(): boolean;
   /** "" when a recording begins: the answer before is gone. */
   onAnswer(key: Key, value: string): void;
+  /** An answer that is ready only after the person has left its card. */
+  onLateAnswer(key: Key, value: string): void;
   onChange(view: ActivityMediaView): void;
 };
 
@@ -72,6 +74,12 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   function cancelPending() {
     generation += 1;
   }
+  /** Nobody has taken back what was asked for then, though its card may have been left. */
+  const counts = (since: number) => generation === since;
+  function answerWith(key: Key, value: string) {
+    if (open()) owner.onAnswer(key, value);
+    else owner.onLateAnswer(key, value);
+  }
 
   function show(next: Phase<Key>, text = error) {
     phase = next;
@@ -98,6 +106,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   async function pick(key: Key, camera: boolean) {
     if (!idle()) return;
     const current = begin();
+    const since = generation;
     show({ name: 'picking' }, '');
     playback.pause();
     try {
@@ -106,14 +115,15 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       if (!allowed) return say(errors.camera);
       const photo = await picker.pick(camera ? 'camera' : 'library');
       if (!photo) return;
-      if (!current()) return await dispose(photo.uri);
+      if (!counts(since)) return await dispose(photo.uri);
       owned.add(photo.uri);
       const answer = await services.keep(photo.uri, 'photo', photo.mimeType || 'image/jpeg');
-      if (current()) owner.onAnswer(key, answer);
+      if (counts(since)) answerWith(key, answer);
     } catch (error) {
       if (current()) say(photoProblem(error, errors.photo));
     } finally {
       show({ name: 'idle' });
+      if (!mounted) await disposeOwned();
     }
   }
 
@@ -122,6 +132,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     await setAudioSession('playback').catch(ignore);
     release();
     show({ name: 'idle' });
+    if (!mounted) await disposeOwned();
   }
 
   /** False when it has given up. */
@@ -161,18 +172,19 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
 
   async function finish({ key, since, release }: Recording<Key>, keep: boolean) {
     const current = begin();
+    const asked = generation;
     const seconds = Math.max(0, Date.now() - since) / 1000;
     try {
       const file = await recorder.stop();
       if (!file) return;
-      if (!keep || !current() || seconds < SHORTEST_VOICE) {
+      if (!keep || !counts(asked) || seconds < SHORTEST_VOICE) {
         await dispose(file.uri);
         if (keep && current()) say(errors.short);
         return;
       }
       owned.add(file.uri);
       const answer = await services.keep(file.uri, 'voice', file.mimeType, seconds);
-      if (current()) owner.onAnswer(key, answer);
+      if (counts(asked)) answerWith(key, answer);
     } catch {
       if (current()) say(errors.save);
     } finally {
@@ -191,6 +203,12 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     cancelPending();
     playback.pause();
     return stop(false);
+  }
+
+  /** The person has turned to something else. What has been said until now is kept. */
+  function leave() {
+    playback.pause();
+    return stop();
   }
 
   return {
@@ -214,7 +232,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
         say('');
       },
     },
-    abandon,
+    leave,
     /** Until the returned function is called. */
     mount(): () => void {
       mounted = true;
@@ -236,8 +254,9 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       return () => {
         mounted = false;
         for (const end of stops) end();
-        abandon();
-        disposeOwned();
+        // The files of a recording go once it has been kept.
+        if (phase.name === 'idle') disposeOwned();
+        else leave();
       };
     },
   };

@@ -24,26 +24,32 @@ const device = {
  *
  * @param onAnswer gets what `pick` or `record` was given, and the answer: "" when a recording begins
  * @param draftKey of the unfinished answer
- * @param active otherwise it drops what it is doing, and refuses more
+ * @param active otherwise it ends what it is doing, and refuses more
+ * @param onLate gets an answer that is ready only after its card was left
  */
 export function useActivityMedia<Key>(
   onAnswer: (key: Key, value: string) => void,
   draftKey: string,
   active = true,
+  onLate: (key: Key, value: string) => void = () => {},
 ) {
   const picker = usePhotoPicker('answer', draftKey);
   const { recorder, status: recorded } = useVoiceRecorder(REFRESH);
   const { player, status: heard } = useSoundPlayer(REFRESH);
   const [view, onChange] = useState<ActivityMediaView>({ busy: false, recording: false, error: '' });
   const answer = useLatest(onAnswer);
+  const late = useLatest(onLate);
   const isActive = useLatest(() => active);
   const [engine] = useState(() =>
-    createActivityMedia({ ...device, picker, recorder, player }, { isActive, onAnswer: answer, onChange }),
+    createActivityMedia(
+      { ...device, picker, recorder, player },
+      { isActive, onAnswer: answer, onLateAnswer: late, onChange },
+    ),
   );
 
   useEffect(() => engine.mount(), [engine]);
   useEffect(() => {
-    if (!active) engine.abandon();
+    if (!active) engine.leave();
   }, [engine, active]);
 
   return {

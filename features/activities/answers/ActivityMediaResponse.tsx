@@ -16,22 +16,18 @@ import type { ResponseProps } from './responseProps';
 import { useDeckLock } from './useDeckLock';
 
 /** Whom a capture is for. The screen may have moved on to another card by the time it ends. */
-type Step = { key: string };
+type Step = { key: string; keep: (answer: string) => void };
 
 /** The answer by a photo, a recording or a drawing. */
 export function ActivityMediaResponse(props: ResponseProps) {
   const { card, value, onChange, onSubmit, disabled = false, extraHeight = 0 } = props;
   const draftKey = props.draftKey ?? card.id;
   const active = useContext(ActivityMediaActive);
-  const step: Step = { key: card.id };
+  const step: Step = { key: card.id, keep: onChange };
   const isShown = ({ key }: Step) => active && key === card.id;
-  const capture = useActivityMedia(
-    (from: Step, answer: string) => {
-      if (isShown(from)) onChange(answer);
-    },
-    draftKey,
-    active,
-  );
+  // What comes after the card was left waits in its draft.
+  const take = (from: Step, answer: string) => (isShown(from) ? onChange : from.keep)(answer);
+  const capture = useActivityMedia(take, draftKey, active, take);
   const { recording, busy, playing } = capture;
   useDeckLock(active && (recording || busy));
 
