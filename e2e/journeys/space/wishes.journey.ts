@@ -93,7 +93,9 @@ journey('nothing typed into a wish is lost to bad input, or to the partner', asy
   await hers.getByText('Не удалось сохранить изображение. Попробуй ещё раз.').waitFor();
 
   await boris.send({ type: 'WISH_DELETE', id: 'sea' });
-  await hers.getByRole('heading', { name: 'Добавить желание' }).waitFor();
-  await button(hers, 'Сохранить').click();
+  await hers.getByText('Чего тебе хочется?').waitFor({ state: 'attached' });
+  await hers.keyboard.press('Escape');
+  const question = hers.getByRole('dialog', { name: 'Этого желания больше нет' });
+  await question.getByRole('button', { name: 'Сохранить' }).click();
   await boris.until(({ wishes }) => wishes[0]?.description === 'В июне');
 });
