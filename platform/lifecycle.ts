@@ -3,12 +3,45 @@ import { AppState } from 'react-native';
 /** Whether the person is looking. In a browser this is the page's visibility. */
 export type Lifecycle = 'active' | 'background';
 
+/** After an answer Android takes a moment to bring the application back. */
+const BACK_BY_THEN = 1000;
+
+let questions = 0;
+const watchers = new Set<() => void>();
+
 export function lifecycle(): Lifecycle {
-  return AppState.currentState === 'active' ? 'active' : 'background';
+  return questions > 0 || AppState.currentState === 'active' ? 'active' : 'background';
 }
 
 /** Calls the listener at every change until the returned function is called. */
 export function watchLifecycle(listener: (state: Lifecycle) => void): () => void {
-  const subscription = AppState.addEventListener('change', () => listener(lifecycle()));
-  return () => subscription.remove();
+  let known = lifecycle();
+  function look() {
+    const now = lifecycle();
+    if (now === known) return;
+    known = now;
+    listener(now);
+  }
+  watchers.add(look);
+  const subscription = AppState.addEventListener('change', look);
+  return () => {
+    watchers.delete(look);
+    subscription.remove();
+  };
+}
+
+/**
+ * Asks the person for a permission. Android does so in a window of its own, which pauses the application: they
+ * haven't left it, and what they were about goes on.
+ */
+export async function whileAsked<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  questions += 1;
+  try {
+    return await ask();
+  } finally {
+    setTimeout(() => {
+      questions -= 1;
+      for (const look of [...watchers]) look();
+    }, BACK_BY_THEN);
+  }
 }

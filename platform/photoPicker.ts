@@ -6,13 +6,14 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { whileAsked } from './lifecycle';
 
 export type PickedPhoto = { uri: string; mimeType?: string };
 
 /** A browser opens a file chooser for either. */
 export const photoPicker = {
   /** Asks for the camera. False when the person has refused it. */
-  allowCamera: async () => (await requestCameraPermissionsAsync()).granted,
+  allowCamera: async () => (await whileAsked(requestCameraPermissionsAsync)).granted,
 
   /** Null when the person changes their mind. */
   async pick(

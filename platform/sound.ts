@@ -5,6 +5,7 @@ import {
   requestRecordingPermissionsAsync,
   setAudioModeAsync,
 } from 'expo-audio';
+import { whileAsked } from './lifecycle';
 import type {
   OpenMicrophone,
   OpenSound,
@@ -25,7 +26,7 @@ export function setAudioSession(mode: 'recording' | 'playback'): Promise<void> {
 
 export const microphonePermission = {
   current: (): Promise<{ granted: boolean }> => getRecordingPermissionsAsync(),
-  request: (): Promise<{ granted: boolean }> => requestRecordingPermissionsAsync(),
+  request: (): Promise<{ granted: boolean }> => whileAsked(requestRecordingPermissionsAsync),
 };
 
 export function openSound(source: SoundSource, { interval, report }: OpenSoundOptions): OpenSound {

@@ -22,6 +22,7 @@ import {
   SchedulableTriggerInputTypes as Triggers,
   unregisterForNotificationsAsync,
 } from 'expo-notifications';
+import { whileAsked } from './lifecycle';
 import type { DeviceNotifications, NoticeTrigger, PushService } from './notificationTypes';
 
 /** While the application is open, notices show without a sound. */
@@ -68,8 +69,11 @@ export const notifications: DeviceNotifications = {
   },
   isAllowed: async () => (await getPermissionsAsync()).granted,
   allow: async () =>
-    (await requestPermissionsAsync({ ios: { allowAlert: true, allowBadge: true, allowSound: false } }))
-      .granted,
+    (
+      await whileAsked(() =>
+        requestPermissionsAsync({ ios: { allowAlert: true, allowBadge: true, allowSound: false } }),
+      )
+    ).granted,
   async schedule({ identifier, title, body, data, channel, trigger }) {
     // The library has no threads: this system lists all notices of an application together.
     await scheduleNotificationAsync({

@@ -1,6 +1,5 @@
 import { act, screen } from '@testing-library/react-native';
 import {
-  AppState,
   DeviceEventEmitter,
   Dimensions,
   Linking,
@@ -10,6 +9,7 @@ import {
 } from 'react-native';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import { notifications } from '@/platform/testing/phone/services';
+import { tell, turnTo } from '@/platform/testing/phone/system';
 
 export type Element = typeof screen.root;
 
@@ -72,19 +72,8 @@ export function createSystem() {
 
     /** The person has been to another application. */
     comeBack() {
-      for (const state of ['background', 'active'] as const) {
-        AppState.currentState = state;
-        tell(AppState.addEventListener, state);
-      }
+      turnTo('background');
+      turnTo('active');
     },
   };
-}
-
-/** Calls those who have subscribed by this made-up function, and still listen. */
-function tell(subscribe: unknown, event: unknown) {
-  const { calls, results } = (subscribe as jest.Mock).mock;
-  const listening = calls.filter((_, index) => results[index]?.value.remove.mock.calls.length === 0);
-  act(() => {
-    for (const call of listening) call.at(-1)(event);
-  });
 }

@@ -15,9 +15,9 @@ export const VOICE_RECORDING_OPTIONS: RecordingOptions = {
 };
 
 /** Asks the person only when it is not allowed yet. */
-export async function ensureRecordingPermission(): Promise<{ granted: boolean }> {
-  const current = await microphonePermission.current();
-  return current.granted ? current : microphonePermission.request();
+export async function ensureRecordingPermission(): Promise<{ granted: boolean; asked: boolean }> {
+  if ((await microphonePermission.current()).granted) return { granted: true, asked: false };
+  return { granted: (await microphonePermission.request()).granted, asked: true };
 }
 
 export type RecorderStatus = { durationMillis: number };

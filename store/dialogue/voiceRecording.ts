@@ -48,6 +48,8 @@ export type VoiceBackend = {
 /** A failure whose message people are meant to read. */
 export class ChatVoiceError extends Error {}
 
+export const HOLD = 'Удерживай микрофон, чтобы записать сообщение.';
+
 export type VoiceGesture = 'cancel' | 'lock';
 
 /** What a finger means that has moved so far from where it came down. */
@@ -112,10 +114,10 @@ export class ChatVoiceRecording {
         this.publish({ phase: this.locked ? 'locked' : 'holding' });
       }
     } catch (error) {
-      if (this.isCurrent(generation)) {
-        const text = 'Не удалось начать запись. Проверь доступ к микрофону.';
-        this.publish({ phase: 'idle', error: error instanceof ChatVoiceError ? error.message : text });
-      }
+      const text = 'Не удалось начать запись. Проверь доступ к микрофону.';
+      // What people are meant to read, they read also when they have let go meanwhile.
+      if (error instanceof ChatVoiceError) this.publish({ phase: 'idle', error: error.message });
+      else if (this.isCurrent(generation)) this.publish({ phase: 'idle', error: text });
     }
     this.preparing = false;
     if (started) return;
@@ -210,7 +212,7 @@ export class ChatVoiceRecording {
 
   private async keep(recording: ChatVoice, generation: number): Promise<void> {
     if (recording.seconds < SHORTEST_VOICE) {
-      this.publish({ phase: 'idle', error: 'Удерживай микрофон, чтобы записать сообщение.' });
+      this.publish({ phase: 'idle', error: HOLD });
       return;
     }
     const voice = await this.backend.save(recording);

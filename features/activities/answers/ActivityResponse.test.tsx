@@ -9,7 +9,8 @@ import { keepActivityMedia } from '@/media/answers/keepActivityMedia';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { files } from '@/platform/files';
 import { photoPicker } from '@/platform/photoPicker';
-import { microphonePermission } from '@/platform/sound';
+import { audioModule } from '@/platform/testing/phone/audio';
+import { askPerson } from '@/platform/testing/phone/system';
 import { ActivityInteractionLock } from '@/ui/activity/activityContexts';
 import { ActivityResponse } from './ActivityResponse';
 import { optionLines } from './optionLines';
@@ -129,8 +130,8 @@ test('a photo waits for the caption that the card asks for', async () => {
 });
 
 test('a refused microphone is explained, and what was typed can still be sent', async () => {
-  jest.spyOn(microphonePermission, 'current').mockResolvedValueOnce({ granted: false });
-  jest.spyOn(microphonePermission, 'request').mockResolvedValueOnce({ granted: false });
+  audioModule.getRecordingPermissionsAsync.mockResolvedValueOnce({ granted: false });
+  audioModule.requestRecordingPermissionsAsync.mockImplementationOnce(() => askPerson(false));
   const { submitted } = await answering({ answerFormat: 'voice', textAlternative: true });
   fireEvent.changeText(screen.getByLabelText('Твой ответ'), 'Тогда буквами');
   fireEvent(button('Записать голос'), 'responderGrant', {

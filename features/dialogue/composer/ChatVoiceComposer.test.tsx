@@ -2,7 +2,8 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { View } from 'react-native';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
-import { microphonePermission } from '@/platform/sound';
+import { audioModule } from '@/platform/testing/phone/audio';
+import { askPerson } from '@/platform/testing/phone/system';
 import { ChatVoiceComposer } from './ChatVoiceComposer';
 
 // Keeping a recording takes its time.
@@ -18,6 +19,17 @@ const microphone = () => screen.getByHintText(/^Удерживай для зап
 async function finger(event: string, pageX = 0, pageY = 0, fingers = 1) {
   const nativeEvent = { pageX, pageY, touches: Array(fingers).fill({}) };
   await act(async () => microphone().props[`onResponder${event}`]({ nativeEvent }));
+}
+
+/** At the next press. The returned function is the person's answer. */
+function willAsk(granted: boolean): () => void {
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  audioModule.getRecordingPermissionsAsync.mockResolvedValueOnce({ granted: false });
+  audioModule.requestRecordingPermissionsAsync.mockImplementationOnce(() => askPerson(granted, answered));
+  return answer;
 }
 
 async function open() {
@@ -98,10 +110,31 @@ test('a hold that is too short, and a refused microphone, say what to do', async
   await finger('Release');
   expect(screen.getByText('Удерживай микрофон, чтобы записать сообщение.')).toBeOnTheScreen();
 
-  jest.spyOn(microphonePermission, 'current').mockResolvedValueOnce({ granted: false });
-  jest.spyOn(microphonePermission, 'request').mockResolvedValueOnce({ granted: false });
+  willAsk(false)();
   await finger('Grant');
+  await pass(0);
   expect(screen.getByText('Разреши микрофон в настройках, чтобы записать голосовое.')).toBeOnTheScreen();
+});
+
+test("the system's question takes the finger away, and the answer is explained all the same", async () => {
+  const { onSend } = await open();
+  for (const [granted, explained] of [
+    [false, 'Разреши микрофон в настройках, чтобы записать голосовое.'],
+    [true, 'Удерживай микрофон, чтобы записать сообщение.'],
+  ] as const) {
+    const answer = willAsk(granted);
+    await finger('Grant');
+    await finger('Terminate');
+    await act(async () => answer());
+    await pass(0);
+    expect(screen.getByText(explained)).toBeOnTheScreen();
+    await pass(2000);
+  }
+  await finger('Grant');
+  await pass(1000);
+  await finger('Release');
+  await pass(100);
+  expect(onSend).toHaveBeenCalledTimes(1);
 });
 
 test('a recording without holding waits for its turn, and ends in a preview', async () => {

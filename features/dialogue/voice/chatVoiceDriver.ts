@@ -6,7 +6,7 @@ import { pauseVoicePlayback } from '@/media/voice/voicePlayback';
 import { ensureRecordingPermission, type VoiceRecorder } from '@/media/voice/voiceRecorder';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { setAudioSession } from '@/platform/sound';
-import { ChatVoiceError, ChatVoiceRecording, type VoiceState } from '@/store/dialogue/voiceRecording';
+import { ChatVoiceError, ChatVoiceRecording, HOLD, type VoiceState } from '@/store/dialogue/voiceRecording';
 
 /** As they are at the moment of a call. */
 type Surroundings = { active: boolean; onSend(voice: ChatVoice): void };
@@ -30,9 +30,11 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       pauseVoicePlayback();
       releaseMicrophone = await acquireVoiceCapture();
       if (!isCurrent()) return false;
-      const { granted } = await ensureRecordingPermission();
-      if (!isCurrent()) return false;
+      const { granted, asked } = await ensureRecordingPermission();
+      // The question has taken the finger away, and both answers need a word.
       if (!granted) throw new ChatVoiceError('Разреши микрофон в настройках, чтобы записать голосовое.');
+      if (!isCurrent() && asked) throw new ChatVoiceError(HOLD);
+      if (!isCurrent()) return false;
       await setAudioSession('recording');
       if (!isCurrent()) return false;
       await recorder.prepare();

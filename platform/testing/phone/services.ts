@@ -1,8 +1,8 @@
 // The person allows everything, chooses nothing, and stands in the middle of Moscow.
 
 export const answers = <Answer>(answer?: Answer) => jest.fn(async () => answer);
-export const allowed = () =>
-  answers({ granted: true, status: 'granted', canAskAgain: true, expires: 'never' });
+/** Nobody is asked again. For a question see `askPerson`. */
+export const allowed = () => answers<{ granted: boolean }>({ granted: true });
 const subscription = () => jest.fn(() => ({ remove: jest.fn() }));
 
 export const notifications = {
