@@ -8,6 +8,8 @@ const blockedPermissions = [
   // The secure store is never locked by a finger.
   'android.permission.USE_BIOMETRIC',
   'android.permission.USE_FINGERPRINT',
+  // Whether there is a network is all that anybody asks.
+  'android.permission.ACCESS_WIFI_STATE',
   // Nobody asks which advertisement has led to the installation.
   'com.google.android.finsky.permission.BIND_GET_INSTALL_REFERRER_SERVICE',
   // The icon shows no count, on any maker's home screen.

@@ -1,4 +1,7 @@
-/** A phone learns of the connection through its channel to the server and its return to the foreground. */
-export const watchWebConnectionRecovery = (_resume: () => void, _offline?: () => void): (() => void) => {
-  return () => {};
-};
+import { addNetworkStateListener } from 'expo-network';
+
+/** Calls `resume` when the phone has found a network again, or another one. */
+export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
+  const watch = addNetworkStateListener(({ isConnected }) => (isConnected ? resume() : offline()));
+  return () => watch.remove();
+}

@@ -55,3 +55,6 @@ jest.mock('@/node_modules/expo-asset/build/ExpoAsset', () => ({
   downloadAsync: async () => 'file:///mock/cache/asset',
 }));
 jest.mock('expo-audio/build/AudioModule', () => require('@/platform/testing/phone/audio').audioModule);
+
+// The network neither goes nor comes back.
+jest.mock('expo-network', () => ({ addNetworkStateListener: () => ({ remove() {} }) }));

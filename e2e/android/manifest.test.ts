@@ -32,6 +32,7 @@ test('the package asks only for what the application uses, and runs nothing in t
   expect(staying(permissions, /<uses-permission[^>]*android:name="([^"]+)"/g)).toEqual([
     'ACCESS_COARSE_LOCATION',
     'ACCESS_FINE_LOCATION',
+    'ACCESS_NETWORK_STATE',
     'CAMERA',
     'INTERNET',
     'MODIFY_AUDIO_SETTINGS',
