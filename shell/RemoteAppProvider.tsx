@@ -70,7 +70,10 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       resolveActivityAnswer,
     };
   }, [store, state, confirmedState]);
-  const sync = useMemo(() => ({ status, items, retry: store.retry }), [store, status, items]);
+  const sync = useMemo(
+    () => ({ status, items, retry: store.retry, discard: store.discard }),
+    [store, status, items],
+  );
 
   const problem = failed && (
     <>

@@ -246,6 +246,7 @@ export function createPairStore(
     dispatch,
     toast,
     retry: async () => outbox?.retry(),
+    discard: async (id: string) => outbox?.discard(id),
     resolveActivityAnswer: (answer: string) =>
       canonicalActivityAnswer(answer, (uri) => storage.getItem(uploadKey(userId, uri))),
   };

@@ -5,6 +5,7 @@ import { syncDependsOn } from '@/store/resources';
 import { afterFlush } from './flushEnd';
 import {
   forgiveOldRefusals,
+  isHopeless,
   isOutage,
   isPermanent,
   nextItem,
@@ -50,6 +51,8 @@ export type SyncQueue = {
   flushGames(): void;
   /** The person's own wish: everything that was refused is tried again. */
   retry(): Promise<void>;
+  /** The person gives up what was refused for good. */
+  discard(id: string): Promise<void>;
   /** The connection may be back. */
   recover(): void;
   stop(): void;
@@ -431,6 +434,14 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       void flush(false);
     },
     retry,
+    async discard(id) {
+      const given = items.filter((item) => item.id === id && isHopeless(item.error));
+      if (stopped || !given.length) return;
+      await stored.archive(given);
+      items = items.filter((item) => !given.includes(item));
+      await write();
+      await flush();
+    },
     recover() {
       if (stopped) return;
       offline = false;

@@ -113,6 +113,15 @@ test('a message that is deleted before anybody has heard of it is not sent', asy
   expect(box.items.map(({ action }) => nameOf(action))).toEqual([]);
 });
 
+test('only what was refused for good can be given up', async () => {
+  const box = await strict();
+  await box.act(note('bad'), { type: 'NOTE_CHECK', id: 'note', index: 0 });
+  for (const { id } of [...box.items].reverse()) await box.queue.discard(id);
+  await settled();
+  expect(box.sent.map(({ type }) => type)).toEqual(['NOTE_CHECK']);
+  expect(box.status).toMatchObject({ phase: 'ready', pending: 0 });
+});
+
 test('a refusal holds nothing up but its own record', async () => {
   const box = await strict();
   const dismiss = (key: string): StoreAction => ({ type: 'SUGGESTION_DISMISS', key });

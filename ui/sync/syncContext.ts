@@ -7,6 +7,8 @@ export type Sync = {
   items: readonly OutboxItem[];
   /** Sends again what was refused. */
   retry: () => Promise<void>;
+  /** Gives up one that was refused for good. */
+  discard?: (id: string) => Promise<void>;
 };
 
 /** How the outbox of the pair is doing. */

@@ -1,33 +1,54 @@
+import { useContext } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { isPermanent } from '@/cloud/outbox/outboxItems';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import type { SubmissionPhase } from '@/host/state/submissionPhase';
+import type { SubmissionPhase, SubmissionTarget } from '@/host/state/submissionPhase';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import { refusalReason } from '@/ui/sync/refusal';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
+import { sameCard } from './useActivitySubmission';
 
 type Props = {
   phase: SubmissionPhase | undefined;
-  answer: string;
+  target: SubmissionTarget;
   /** With it, a chosen person shows by name and an option in its wording. */
   card?: MaterialCard;
   onRetry: () => void;
+  /** The answer was given up, and another may be given. */
+  onForget: (target: SubmissionTarget) => void;
 };
 
 /** How far an answer has come. */
-export function ActivitySubmissionFeedback({ phase, answer, card, onRetry }: Props) {
+export function ActivitySubmissionFeedback({ phase, target, card, onRetry, onForget }: Props) {
+  const { items, discard } = useContext(SyncContext);
+  const refused = items.find(
+    ({ action, error }) =>
+      isPermanent(error) &&
+      action.type === 'SCENARIO_ANSWER' &&
+      sameCard(target, { ...action, sessionId: action.id }),
+  );
+  const change = () => {
+    if (refused) void discard?.(refused.id).catch(() => {});
+    onForget(target);
+  };
   return (
     <View aria-live="polite" style={styles.feedback}>
       {phase === 'error' ? (
         <>
           <ScrollView nestedScrollEnabled style={styles.answer}>
-            <ActivityAnswer value={answer} card={card} />
+            <ActivityAnswer value={target.answer} card={card} />
           </ScrollView>
           <Txt size={12} color={C.muted}>
-            Не удалось сохранить ответ. Он остался здесь.
+            {refused
+              ? `Не удалось сохранить ответ. ${refusalReason(refused.error)}.`
+              : 'Не удалось сохранить ответ. Он остался здесь.'}
           </Txt>
           <Button title="Повторить" variant="secondary" onPress={onRetry} />
+          {refused && <Button title="Изменить ответ" variant="secondary" onPress={change} />}
         </>
       ) : (
         <View style={styles.line}>

@@ -40,12 +40,14 @@ export type ActivitySubmission = {
   /** Dispatch the answer only if this agrees: it refuses while another one to the same card is on its way. */
   begin: (target: SubmissionTarget) => boolean;
   retry: () => void;
+  /** Follows the answer no longer: the person is going to give another. */
+  forget: (target: SubmissionTarget) => void;
 };
 
 /** An answer on its way, and what has happened to it already and must not happen twice. */
 type Flight = { target: SubmissionTarget; told?: string; accepted?: boolean; failed?: boolean };
 
-const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
+export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
   a.sessionId === b.sessionId && a.cardId === b.cardId && a.person === b.person;
 
 /** Follows answers from the tap until the server has them. It only watches: the screen dispatches. */
@@ -171,6 +173,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
         // The phase goes on saying that it has failed.
       });
     },
+    forget: (target) => end([target]),
   };
 }
 

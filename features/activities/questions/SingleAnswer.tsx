@@ -58,7 +58,7 @@ export function SingleAnswer(props: Props) {
   const [celebrating, setCelebrating] = useState(false);
   const [wish, setWish] = useState<Wish>();
 
-  const { view, sessionId, session, draft, pending, failed, waiting, send, retry } = useSingleAnswer(
+  const { view, sessionId, session, draft, pending, failed, waiting, send, retry, forget } = useSingleAnswer(
     { question, activityKind, taskId, sessionTitle, taskDay },
     {
       initialSessionId: props.initialSessionId,
@@ -175,9 +175,10 @@ export function SingleAnswer(props: Props) {
           ) : failed ? (
             <ActivitySubmissionFeedback
               phase="error"
-              answer={pending?.answer ?? ownAnswer ?? ''}
+              target={failed}
               card={card}
               onRetry={retry}
+              onForget={forget}
             />
           ) : (
             footer

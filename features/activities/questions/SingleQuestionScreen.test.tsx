@@ -112,6 +112,19 @@ test('an answer that the disk refuses stays, and only under its session', async 
   expect(queued(app.actions)).toHaveLength(2);
 });
 
+test('an answer that is refused for good names the reason, and can be given anew', async () => {
+  const line = slowLine(pairState());
+  const app = await mountScreen(line.over(asking()));
+  await answer('К морю');
+  const items = queued(app.actions).map((item) => ({ ...item, error: 'TOO_LARGE' }));
+  await line.change({ items });
+  expect(
+    screen.getByText('Не удалось сохранить ответ. Слишком большое: сервер это не принимает.'),
+  ).toBeOnTheScreen();
+  fireEvent.press(button('Изменить ответ'));
+  expect(line.discard).toHaveBeenCalledWith(items.at(-1)?.id);
+});
+
 test('a skipped question opens nothing', async () => {
   const session = {
     ...newQuestionSession(pairState(), { question, activityKind: 'question' }, 'his', Date.now()),

@@ -97,9 +97,11 @@ export function useSingleAnswer(asked: Asked, options: Options) {
     session,
     draft,
     pending,
-    failed: !revealed && phase === 'error',
+    /** The answer that could not be saved. */
+    failed: !revealed && phase === 'error' ? (pending ?? given ?? undefined) : undefined,
     waiting,
     send,
     retry: submission.retry,
+    forget: submission.forget,
   };
 }

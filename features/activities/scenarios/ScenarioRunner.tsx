@@ -52,7 +52,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
 
   const draftKey = sessionDraftKey(id, cardId);
   const draft = useActivityDraft(draftKey);
-  const { pending, phase, begin, retry } = useActivitySubmission({
+  const { pending, phase, begin, retry, forget } = useActivitySubmission({
     active,
     acceptedMessage: 'Ответ принят',
     // Nothing moves on by itself here, but with this a failure is told whichever page shows.
@@ -121,7 +121,13 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
       />
       {failed && pending ? (
         <ActivityActions fullWidth order={-10}>
-          <ActivitySubmissionFeedback phase="error" answer={pending.answer} card={card} onRetry={retry} />
+          <ActivitySubmissionFeedback
+            phase="error"
+            target={pending}
+            card={card}
+            onRetry={retry}
+            onForget={forget}
+          />
         </ActivityActions>
       ) : skipped ? (
         <SkippedNote note={voice.singleQuestionSkipped} ownAnswer={ownAnswer} card={card} active={active} />

@@ -20,10 +20,12 @@ export function slowLine(confirmedState: PairState) {
     phase: 'ready',
   });
   const retry = jest.fn(async () => {});
+  const discard = jest.fn(async (_id: string) => {});
   return {
     retry,
+    discard,
     over: (screen: ReactNode) => (
-      <Provider line={line} retry={retry}>
+      <Provider line={line} retry={retry} discard={discard}>
         {screen}
       </Provider>
     ),
@@ -34,15 +36,18 @@ export function slowLine(confirmedState: PairState) {
 type Props = {
   line: ReturnType<typeof createWatchedState<Line>>;
   retry: () => Promise<void>;
+  discard: (id: string) => Promise<void>;
   children: ReactNode;
 };
 
-function Provider({ line, retry, children }: Props) {
+function Provider({ line, retry, discard, children }: Props) {
   const app = useApp();
   const { items, phase, ...store } = useSyncExternalStore(line.subscribe, line.get);
   return (
     <StoreContext value={{ ...app, ...store }}>
-      <SyncContext value={{ items, status: { phase, pending: items.length }, retry }}>{children}</SyncContext>
+      <SyncContext value={{ items, status: { phase, pending: items.length }, retry, discard }}>
+        {children}
+      </SyncContext>
     </StoreContext>
   );
 }
