@@ -51,6 +51,18 @@ test('a reply carries its quote, and empties the composer', async () => {
   expect(screen.queryByRole('button', { name: 'Отменить ответ' })).toBeNull();
 });
 
+test('a message that was being typed when the application ended is still there', async () => {
+  const app = await mountScreen(<Dialogue />, {
+    deviceValues: { 'dialogue-draft': 'Купи ' },
+    reducedMotion: true,
+  });
+  expect(screen.getByLabelText('Сообщение')).toHaveDisplayValue('Купи ');
+  type('Купи хлеб');
+  expect(app.deviceValues.get('dialogue-draft')).toBe('Купи хлеб');
+  await press('Отправить сообщение');
+  expect(app.deviceValues.get('dialogue-draft')).toBeNull();
+});
+
 test('a reply that is sent out of a search shows among the newest messages', async () => {
   await mountDialogue({ text: 'Купи ещё чаю' }, { text: 'Спокойной ночи' });
   await press('Поиск в чате');

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
 import type { ChatReplyQuote } from '@/domain/records/dialogue';
+import { useLatest } from '@/platform/useLatest';
+import { useApp, useDeviceValue } from '@/store/storeContext';
 import { ChatBody, type ChatBodyProps } from './ChatBody';
 import { SwipeBack } from './SwipeBack';
 
@@ -20,10 +22,16 @@ export function ChatScreen(props: Props) {
   return <ChatEntry {...props} replyDraft={replyDraft} setReplyDraft={setReplyDraft} />;
 }
 
+/** The device value with what is typed and not sent. */
+const DRAFT_KEY = 'dialogue-draft';
+
 type EntryProps = Props & Pick<ChatBodyProps, 'replyDraft' | 'setReplyDraft'>;
 
 function ChatEntry({ offset, backRequest, onBackComplete, onPresentationReady, ...props }: EntryProps) {
-  const [draft, setDraft] = useState('');
+  // A phone may end the application between two words.
+  const { deviceValues } = useApp();
+  const draft = useDeviceValue(deviceValues, DRAFT_KEY) ?? '';
+  const setDraft = useLatest((text: string) => deviceValues.set(DRAFT_KEY, text || null));
   const [gestureEnabled, setGestureEnabled] = useState(true);
   return (
     <SwipeBack
