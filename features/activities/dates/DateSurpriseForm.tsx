@@ -5,7 +5,7 @@ import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import type { DateSurpriseAction } from '@/store/actions';
 import { uid } from '@/store/initialState';
-import { useApp } from '@/store/storeContext';
+import { useActivityDraft, useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
@@ -39,6 +39,11 @@ function OwnForm({ material, onClose }: Props) {
   // Outside the renders, or two taps within one frame would both get through.
   const dispatched = useRef(false);
   const { state, confirmedState, dispatch, toast } = useApp();
+  // It is there again when the form was left without sending.
+  const draftKey = `surprise:${material.id}`;
+  const preparation = useActivityDraft(draftKey);
+  const person = state.activePerson;
+  const prepare = (text: string) => dispatch({ type: 'QUESTION_DRAFT', key: draftKey, person, text });
 
   const { phase } = useContext(SyncContext).status;
   const { item, left, retry } = useQueuedAction(sent);
@@ -54,15 +59,17 @@ function OwnForm({ material, onClose }: Props) {
     saved && (saved.remindAt === saved.createdAt ? 'Приглашение отправлено' : 'Приглашение запланировано');
   const notice = waiting ? `Приглашение готово. ${sentOnceConnected}.` : kept;
   const tell = useLatest(toast);
+  const forget = useLatest(() => prepare(''));
   useEffect(() => {
     if (!notice) return;
     tell(notice);
+    forget();
     sheet.current?.dismiss();
-  }, [notice, tell]);
+  }, [notice, tell, forget]);
 
   // Made anew for a second try: the store refuses a time of sending that has passed meanwhile.
   const send = () => {
-    const action = surpriseAction(plan, { id, materialId: material.id }, Date.now());
+    const action = surpriseAction({ ...plan, preparation }, { id, materialId: material.id }, Date.now());
     setSent(action);
     dispatch(action);
   };
@@ -110,8 +117,8 @@ function OwnForm({ material, onClose }: Props) {
           multiline
           maxLength={3000}
           editable={!locked}
-          value={plan.preparation}
-          onChangeText={(preparation) => setPlan({ ...plan, preparation })}
+          value={preparation}
+          onChangeText={prepare}
           style={[inputStyle, styles.preparation]}
         />
       </Field>

@@ -66,11 +66,12 @@ describe('a secret date', () => {
 
     await line.change({ items: inOutbox(app.actions), phase: 'storage' });
     await press('Повторить');
-    expect([line.retry.mock.calls.length, app.actions.length]).toEqual([1, 1]);
+    const sent = () => app.actions.filter(({ type }) => type !== 'QUESTION_DRAFT');
+    expect([line.retry.mock.calls.length, sent().length]).toEqual([1, 1]);
 
     await line.change({ items: [], phase: 'ready' });
     await press('Повторить');
-    expect(app.actions).toEqual([expect.objectContaining({ preparation: 'Шарф' }), app.actions[0]]);
+    expect(sent()).toEqual([expect.objectContaining({ preparation: 'Шарф' }), sent()[0]]);
     expect(onClose).not.toHaveBeenCalled();
 
     await line.change({ confirmedState: app.state() });

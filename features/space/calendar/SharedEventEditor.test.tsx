@@ -45,6 +45,22 @@ test("of the partner's birthday only the own reminder can be changed", async () 
   ]);
 });
 
+test('what was written in a form that was left is there again, until it is saved', async () => {
+  const initial = { id: 'plan', title: '', date: '', isoDate: '2031-03-01' };
+  const editor = (id: string) => (
+    <SharedEventEditor key={id} initial={{ ...initial, id }} onSave={jest.fn()} />
+  );
+  await mountScreen(editor('first'), { reducedMotion });
+  fireEvent.changeText(screen.getByLabelText('Название'), 'Театр');
+  fireEvent.changeText(screen.getByLabelText('Примечание'), 'Места в середине');
+  await act(async () => screen.rerender(editor('second')));
+  expect(screen.getByLabelText('Название')).toHaveDisplayValue('Театр');
+  expect(screen.getByLabelText('Примечание')).toHaveDisplayValue('Места в середине');
+  await press('Сохранить');
+  await act(async () => screen.rerender(editor('third')));
+  expect(screen.getByLabelText('Название')).toHaveDisplayValue('');
+});
+
 test('a plan takes its title from the activity, and keeps what is chosen around it', async () => {
   const onSave = jest.fn();
   const initial = { id: 'plan', title: '', date: '', isoDate: '2031-03-01' };

@@ -22,6 +22,7 @@ import type { ActivityCategory } from './linkableActivities';
 import { OccasionDateFields } from './OccasionDateFields';
 import { PlanDateFields } from './PlanDateFields';
 import { ReminderSettings } from './ReminderSettings';
+import { useEventWords } from './useEventWords';
 
 type Props = {
   /** Read once: key the editor by its id. */
@@ -55,10 +56,17 @@ export function SharedEventEditor(props: Props) {
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
   const change = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
-  const edit = (changes: Partial<EventForm['event']>) =>
+  const { words, keepWords, forgetWords } = useEventWords(initial, existing);
+  const edit = (changes: Partial<EventForm['event']>) => {
     setForm((now) => ({ ...now, event: { ...now.event, ...changes } }));
+    const { title, note } = changes;
+    if (title !== undefined || note !== undefined) {
+      keepWords({ ...(title !== undefined && { title }), ...(note !== undefined && { note }) });
+    }
+  };
 
-  const { event, dateInput, lead } = form;
+  const { dateInput, lead } = form;
+  const event = { ...form.event, ...words };
   const fixed = fixedActivity ? initial.activity : undefined;
   const title = fixed?.title ?? event.title;
   const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
@@ -67,6 +75,7 @@ export function SharedEventEditor(props: Props) {
   const submit = () => {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
     if ('missing' in result) return toast(result.missing);
+    forgetWords();
     if (!readOnly) onSave(result.event, existing ? eventEdit(initial, result.event) : undefined);
     dispatch({
       type: 'CALENDAR_REMINDER',
