@@ -1,4 +1,5 @@
 const { withAndroidManifest } = require('expo/config-plugins');
+const { withBackupRules, withNewIntents } = require('./scripts/androidProject');
 
 /** What the template and the libraries ask for, and the application has no use for. */
 const blockedPermissions = [
@@ -42,8 +43,8 @@ const withoutLocationService = (config) =>
   });
 
 /** Adds to `app.json` what needs a word of explanation, and what belongs to whoever builds the package. */
-module.exports = ({ config }) =>
-  withoutLocationService({
+module.exports = ({ config }) => {
+  const ours = {
     ...config,
     android: {
       ...config.android,
@@ -51,4 +52,9 @@ module.exports = ({ config }) =>
       // Without this file a phone gets no push token.
       googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
     },
-  });
+  };
+  return [withoutLocationService, withNewIntents, withBackupRules].reduce(
+    (done, change) => change(done),
+    ours,
+  );
+};

@@ -11,6 +11,7 @@ export function memoryNotifications(deviceToken: string) {
   const tapListeners = new Set<(notice: SystemNotice) => void>();
   const tokenListeners = new Set<Parameters<PushService['watchDeviceToken']>[0]>();
   let tapped: SystemNotice | undefined;
+  let taps = 0;
   const device = { allowed: true, token: deviceToken };
 
   const systemNotice = ({ identifier, data }: Pick<NoticeRequest, 'identifier' | 'data'>): SystemNotice => ({
@@ -72,8 +73,12 @@ export function memoryNotifications(deviceToken: string) {
     /** Taps a notice that is planned or showing, or one that the server has sent with this data. */
     tap(notice: string | Record<string, unknown>): void {
       const known = typeof notice === 'string' && (planned.get(notice) ?? showing.get(notice));
-      if (known) tapped = 'content' in known ? known : systemNotice(known);
-      else tapped = { identifier: 'push', content: { data: typeof notice === 'string' ? {} : notice } };
+      taps += 1;
+      if (known) tapped = { ...('content' in known ? known : systemNotice(known)), date: taps };
+      else {
+        const data = typeof notice === 'string' ? {} : notice;
+        tapped = { identifier: 'push', date: taps, content: { data } };
+      }
       for (const listener of [...tapListeners]) if (tapped) listener(tapped);
     },
   };

@@ -20,7 +20,12 @@ export type NoticeRequest = {
 };
 
 /** What the system knows of a notice that is planned, is showing or was tapped. */
-export type SystemNotice = { identifier: string; content: { data?: Record<string, unknown> | null } };
+export type SystemNotice = {
+  identifier: string;
+  /** When it came, if that is known: a daily one comes often. */
+  date?: number;
+  content: { data?: Record<string, unknown> | null };
+};
 
 /** Notices outside the application: in the system's list and on the lock screen. */
 export type DeviceNotifications = {

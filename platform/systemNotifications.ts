@@ -14,6 +14,7 @@ import {
   getLastNotificationResponse,
   getPermissionsAsync,
   getPresentedNotificationsAsync,
+  type NotificationResponse,
   type NotificationTriggerInput,
   requestPermissionsAsync,
   scheduleNotificationAsync,
@@ -59,6 +60,8 @@ function systemTrigger(trigger: NoticeTrigger, channelId: string): NotificationT
   }
 }
 
+const tappedNotice = ({ notification: { request, date } }: NotificationResponse) => ({ ...request, date });
+
 export const notifications: DeviceNotifications = {
   async setChannel(id, name) {
     await setNotificationChannelAsync(id, {
@@ -87,11 +90,14 @@ export const notifications: DeviceNotifications = {
   shown: async () => (await getPresentedNotificationsAsync()).map(({ request }) => request),
   dismiss: dismissNotificationAsync,
   dismissAll: dismissAllNotificationsAsync,
-  lastTapped: () => getLastNotificationResponse()?.notification.request,
+  lastTapped() {
+    const response = getLastNotificationResponse();
+    return response ? tappedNotice(response) : undefined;
+  },
   forgetLastTapped: clearLastNotificationResponse,
   watchTaps(listener) {
-    const subscription = addNotificationResponseReceivedListener(({ notification }) =>
-      listener(notification.request),
+    const subscription = addNotificationResponseReceivedListener((response) =>
+      listener(tappedNotice(response)),
     );
     return () => subscription.remove();
   },

@@ -19,7 +19,7 @@ export const {
   subscribeToNotifications,
   sendEventNotification,
   testNotification,
-} = createSystemNotices(notifications, recordPushOpen);
+} = createSystemNotices(notifications, storage, recordPushOpen);
 
 export const { registerPush, watchPushToken, flushPushRegistration } = createPushRegistration({
   call: cloudCall,

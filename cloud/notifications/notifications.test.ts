@@ -1,5 +1,6 @@
 import type { CloudCall } from '@/cloud/client/functionContract';
 import { memoryNotifications } from '@/platform/memoryNotifications';
+import type { SystemNotice } from '@/platform/notificationTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createPushOpens } from './pushOpens';
 import { createReminders, type Reminder } from './reminders';
@@ -66,7 +67,8 @@ describe('reminders', () => {
     await system.notifications.schedule({ ...earlier, identifier: 'brenta-ritual-earlier' });
     const changed = [plan[0] as Reminder, reminder('date', { eventKind: 'calendar' }, 'Ужин')];
     await createReminders(notifications).scheduleRitualReminders(true, changed);
-    expect(takeAsked()).toBe('-date -mood:1 -earlier +date');
+    // The list outlives the alarms, so what is on it is planned once more.
+    expect(takeAsked()).toBe('-date -mood:1 -earlier +ritual +date');
   });
 
   test('go when they are switched off or the person leaves, and come back after that', async () => {
@@ -93,17 +95,18 @@ describe('reminders', () => {
     await expect(scheduleRitualReminders(true, broken)).rejects.toThrow('No');
     takeAsked();
     await expect(scheduleRitualReminders(true, broken)).rejects.toThrow('No');
-    expect(takeAsked()).toBe('+broken');
+    expect(takeAsked()).toBe('+ritual +broken');
   });
 });
 
 describe('a tap', () => {
-  test('opens what the notice is about, once, also when it started the application', () => {
+  test('opens what the notice is about, once, also when it started the application', async () => {
     const system = memoryNotifications('phone');
     const delivered: unknown[] = [];
-    const { subscribeToNotifications } = createSystemNotices(system.notifications, (id) =>
+    const { subscribeToNotifications } = createSystemNotices(system.notifications, memoryStorage(), (id) =>
       delivered.push(id),
     );
+    await settled();
     const opened: object[] = [];
     system.tap({ gameId: 7, targetId: 'mood', ritualPlan: '{}', deliveryId: 'a' });
     const stop = subscribeToNotifications((target) => opened.push(target));
@@ -116,6 +119,26 @@ describe('a tap', () => {
     system.tap({ targetId: 'late' });
     expect(opened).toEqual([{ targetId: 'mood' }, { eventKind: 'calendar', calendarDay: '2026-05-01' }]);
     expect(delivered).toEqual(['a', undefined]);
+  });
+
+  test('that was answered means nothing when the system brings it again with a later start', async () => {
+    const { notifications, tap } = memoryNotifications('phone');
+    const storage = memoryStorage();
+    const opened: object[] = [];
+    const start = async (lastTapped: SystemNotice | undefined) => {
+      const system = { ...notifications, lastTapped: () => lastTapped };
+      const { subscribeToNotifications } = createSystemNotices(system, storage, () => {});
+      const stop = subscribeToNotifications((target) => opened.push(target));
+      await settled();
+      return stop;
+    };
+    const tapped = (targetId: string) => {
+      tap({ targetId });
+      return notifications.lastTapped();
+    };
+    const [first, second] = [tapped('first'), tapped('second')];
+    for (const notice of [first, second, first, second]) (await start(notice))();
+    expect(opened).toEqual([{ targetId: 'first' }, { targetId: 'second' }]);
   });
 
   test('on a notice of the server is reported, offline as well, for a week', async () => {
@@ -150,6 +173,7 @@ test('permission is asked for only when it is missing, and retired notices go aw
   const system = memoryNotifications('phone');
   const { enableNotifications, clearRetiredNotifications } = createSystemNotices(
     system.notifications,
+    memoryStorage(),
     () => {},
   );
   expect(await enableNotifications()).toBe('granted');

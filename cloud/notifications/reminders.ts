@@ -17,10 +17,15 @@ export type ReminderPlan = readonly Reminder[];
 
 const PREFIX = 'brenta-ritual-';
 
-/** Keeps the system's list of planned notices equal to the plan, and touches only what differs. */
+/**
+ * Keeps the system's list of planned notices equal to the plan, and touches only what differs. Once after a start it
+ * plans them all: Android drops the alarms when it is told to end the application, and the list doesn't know.
+ */
 export function createReminders(system: DeviceNotifications) {
   /** Of the plan that the system is known to have. Unknown after a start, a failure and a clearing. */
   let applied: string | undefined;
+  /** The list is true, since this process has made it. */
+  let alarmsSet = false;
   const inTurn = createTurns();
 
   const planned = async () =>
@@ -38,14 +43,15 @@ export function createReminders(system: DeviceNotifications) {
         );
         const kept = new Set<string>();
         for (const { identifier, content } of await planned()) {
-          const stays = wanted.has(identifier) && wanted.get(identifier) === content.data?.ritualPlan;
-          if (stays) kept.add(identifier);
-          else await system.cancel(identifier);
+          const same = wanted.has(identifier) && wanted.get(identifier) === content.data?.ritualPlan;
+          if (!same) await system.cancel(identifier);
+          else if (alarmsSet) kept.add(identifier);
         }
         for (const reminder of wantedPlan) {
           if (!kept.has(PREFIX + reminder.id)) await system.schedule(noticeOf(reminder));
         }
         applied = text;
+        alarmsSet = true;
       });
     },
 

@@ -6,6 +6,7 @@ import {
 } from '@/domain/dialogue/notifications';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { DeviceNotifications, SystemNotice } from '@/platform/notificationTypes';
+import type { KeyValueStore } from '@/platform/storageTypes';
 import { isRetiredNotification } from '@/store/retiredFeatures';
 
 const channels = [
@@ -28,8 +29,11 @@ const targetFields = [
 /** Permission, taps, and notices that are shown by themselves. */
 export function createSystemNotices(
   system: DeviceNotifications,
+  storage: Pick<KeyValueStore, 'getItem' | 'setItem'>,
   recordPushOpen: (deliveryId: unknown) => void,
 ) {
+  const answered = createAnsweredNotices(storage);
+
   async function ensureAndroidNotificationChannel(): Promise<void> {
     for (const [id, name] of channels) await system.setChannel(id, name);
   }
@@ -51,17 +55,27 @@ export function createSystemNotices(
 
     /** Hands over what a tap wants to open, beginning with the one that has started the application. */
     subscribeToNotifications(onOpen: (target: OpenTarget) => void): () => void {
+      let listening = true;
       const take = (notice: SystemNotice) => {
         const data = notice.content.data ?? {};
-        if (!isRetiredNotification(notice)) {
+        if (answered.isNew(notice) && !isRetiredNotification(notice)) {
           recordPushOpen(data.deliveryId);
           onOpen(targetIn(data));
         }
         system.forgetLastTapped();
       };
-      const last = system.lastTapped();
-      if (last) take(last);
-      return system.watchTaps(take);
+      const takeLast = () => {
+        const last = listening && system.lastTapped();
+        if (last) take(last);
+      };
+      // At once if it can be: what else opens by itself goes by what is open already.
+      if (answered.isRead()) takeLast();
+      else void answered.read.then(takeLast);
+      const stopWatching = system.watchTaps(take);
+      return () => {
+        listening = false;
+        stopWatching();
+      };
     },
 
     async sendEventNotification(message: ChatMessage): Promise<void> {
@@ -85,6 +99,36 @@ export function createSystemNotices(
         channel: 'couple',
         trigger: { kind: 'date', timestamp: Date.now() + 5000 },
       });
+    },
+  };
+}
+
+const ANSWERED_KEY = 'kerno-answered-notices';
+const REMEMBERED = 20;
+
+/**
+ * The taps that have opened something. Android may bring one again with a later start, when it has ended the
+ * application meanwhile.
+ */
+function createAnsweredNotices(storage: Pick<KeyValueStore, 'getItem' | 'setItem'>) {
+  let known: string[] | undefined;
+  const read = storage.getItem(ANSWERED_KEY).then(
+    (text) => {
+      known = [...(text?.split('\n') ?? []), ...(known ?? [])];
+    },
+    () => {
+      known ??= [];
+    },
+  );
+  return {
+    read,
+    isRead: () => known !== undefined,
+    isNew({ identifier, date }: SystemNotice): boolean {
+      const tap = `${identifier} ${date}`;
+      if (known?.includes(tap)) return false;
+      known = [...(known ?? []), tap].slice(-REMEMBERED);
+      storage.setItem(ANSWERED_KEY, known.join('\n')).catch(() => {});
+      return true;
     },
   };
 }

@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
+import { answeringOnlyNewIntents } from '@/scripts/androidProject';
 
 type Entry = { $: Record<string, string> };
 
@@ -26,6 +27,13 @@ function staying(own: Entry[], inPackages: RegExp): string[] {
   return [...new Set(all)].filter((name) => !removed.includes(name)).sort();
 }
 
+test('a notice or a link that was answered is not answered again', () => {
+  const template = ['-xOzf', 'node_modules/expo/template.tgz', '--wildcards', '*/MainActivity.kt'];
+  const activity = answeringOnlyNewIntents(execFileSync('tar', template).toString());
+  expect(activity).toMatch(/if \(savedInstanceState != null .*\) intent = .*\n\s*super\.onCreate/);
+  expect(activity).toMatch(/setIntent\(intent\)\n\s*super\.onNewIntent\(intent\)/);
+});
+
 test('the package asks only for what the application uses, and runs nothing in the foreground', () => {
   const { 'uses-permission': permissions, application } = ownManifest();
   const [{ $: settings, service }] = application;
@@ -45,4 +53,6 @@ test('the package asks only for what the application uses, and runs nothing in t
   ]);
   expect(staying(service, /<service[^>]*android:name="([^"]+)"[^>]*foregroundServiceType/g)).toEqual([]);
   expect(settings['android:usesCleartextTraffic']).toBeUndefined();
+  // Written by our own plugin: the list of planned notices stays out of the backup.
+  expect(settings['android:dataExtractionRules']).toBe('@xml/data_extraction_rules');
 });

@@ -63,7 +63,7 @@ export function createSystem() {
     },
 
     tapNotice(data: OpenTarget) {
-      const notification = { request: { identifier: 'notice', content: { data } } };
+      const notification = { date: Date.now(), request: { identifier: 'notice', content: { data } } };
       tell(notifications.addNotificationResponseReceivedListener, { notification });
     },
 

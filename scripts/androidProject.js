@@ -1,0 +1,85 @@
+const { mkdirSync, writeFileSync } = require('node:fs');
+const { join } = require('node:path');
+const { withAndroidManifest, withDangerousMod, withMainActivity } = require('expo/config-plugins');
+
+/** Puts lines into generated code, or says that the code looks different now. */
+function insert(code, place, lines) {
+  const [before, after, ...more] = code.split(place);
+  if (after === undefined || more.length > 0)
+    throw new Error(`The project's template has changed: "${place}"`);
+  return before + lines(place) + after;
+}
+
+/**
+ * When Android has ended the process of an application that is still among the recent ones, it makes the activity
+ * anew: first with the intent that once started it, then with the one that the person has just caused. Neither the
+ * notices nor the links tell them apart: without this, an old one is answered again, and the new one is lost.
+ */
+function answeringOnlyNewIntents(mainActivity) {
+  const imported = insert(
+    mainActivity,
+    'import android.os.Build\n',
+    (line) => `import android.content.Intent\n${line}`,
+  );
+  return insert(
+    imported,
+    '    super.onCreate(null)\n  }\n',
+    (end) => `    val fromHistory = intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
+    if (savedInstanceState != null || fromHistory) intent = Intent(this, MainActivity::class.java)
+${end}
+  override fun onNewIntent(intent: Intent) {
+    setIntent(intent)
+    super.onNewIntent(intent)
+  }
+`,
+  );
+}
+
+const withNewIntents = (config) =>
+  withMainActivity(config, (changed) => {
+    changed.modResults.contents = answeringOnlyNewIntents(changed.modResults.contents);
+    return changed;
+  });
+
+/**
+ * Keys mean nothing on another phone. The list of planned notices would be worse there than none: their alarms are
+ * missing, and the next start of the phone brings them back for somebody who may never have signed in.
+ */
+const kept = `<include domain="sharedpref" path="."/>
+    <exclude domain="sharedpref" path="SecureStore"/>
+    <exclude domain="sharedpref" path="expo.modules.notifications.SharedPreferencesNotificationsStore"/>`;
+const backupRules = {
+  backup_rules: `<full-backup-content>
+    ${kept}
+</full-backup-content>`,
+  data_extraction_rules: `<data-extraction-rules>
+  <cloud-backup>
+    ${kept}
+  </cloud-backup>
+  <device-transfer>
+    ${kept}
+  </device-transfer>
+</data-extraction-rules>`,
+};
+
+function withBackupRules(config) {
+  const withRules = withAndroidManifest(config, (changed) => {
+    const [application] = changed.modResults.manifest.application;
+    application.$['android:fullBackupContent'] = '@xml/backup_rules';
+    application.$['android:dataExtractionRules'] = '@xml/data_extraction_rules';
+    return changed;
+  });
+  return withDangerousMod(withRules, [
+    'android',
+    (changed) => {
+      const folder = join(changed.modRequest.platformProjectRoot, 'app/src/main/res/xml');
+      mkdirSync(folder, { recursive: true });
+      for (const [name, rules] of Object.entries(backupRules)) {
+        writeFileSync(join(folder, `${name}.xml`), `<?xml version="1.0" encoding="utf-8"?>\n${rules}\n`);
+      }
+      return changed;
+    },
+  ]);
+}
+
+module.exports = { answeringOnlyNewIntents, withNewIntents, withBackupRules };
