@@ -8,6 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { haptic } from '@/platform/haptic';
 import { heldControl } from '@/platform/heldControl';
+import { isMeantPress } from '@/platform/pressGuard';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -117,7 +118,7 @@ export function VoiceHoldButton(props: Props) {
         accessibilityActions={[{ name: 'activate', label: 'Запись или прослушивание' }]}
         onAccessibilityAction={activate}
         onAccessibilityTap={activate}
-        onStartShouldSetResponder={() => !off}
+        onStartShouldSetResponder={(event) => !off && isMeantPress(label, event)}
         onResponderTerminationRequest={() => false}
         onResponderGrant={press}
         onResponderMove={drag}

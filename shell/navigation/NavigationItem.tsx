@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   interpolate,
   useAnimatedStyle,
@@ -10,6 +10,7 @@ import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { motion, timed } from '@/ui/motion/motion';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { NavigationIcon } from './NavigationIcon';
 import type { navigationTabs } from './tabs';

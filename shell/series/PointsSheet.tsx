@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { formatLocal } from '@/domain/base/localTime';
 import { countedNoun } from '@/domain/language/countedNoun';
 import { memberName } from '@/domain/pair/persons';
@@ -14,6 +14,7 @@ import { Card } from '@/ui/kit/Card';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 import { earningRules, seriesExplanation } from './earningRules';

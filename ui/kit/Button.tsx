@@ -15,8 +15,6 @@ type Props = {
   /** A screen that waits for its action disables the button and says so here. */
   title: string;
   onPress: () => void;
-  /** The next page has its button in the same place: the second half of a double tap is not meant for it. */
-  leadsOn?: boolean;
   variant?: Variant;
   icon?: IconName;
   style?: StyleProp<ViewStyle>;
@@ -55,7 +53,6 @@ export function Button(props: Props) {
       role="button"
       aria-label={title}
       disabled={disabled}
-      leadsOn={props.leadsOn}
       opaque={opaque}
       glassTone={tone && disabled ? 'control' : tone}
       onPress={press}

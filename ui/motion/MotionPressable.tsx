@@ -27,8 +27,6 @@ export type MotionPressableProps = Omit<PressableProps, 'style' | 'children'> & 
   children?: ReactNode | ((state: Pressed) => ReactNode);
   /** Whether it gives way under the finger. */
   animatePress?: boolean;
-  /** The next page has it in the same place: the second half of a double tap is not meant for that. */
-  leadsOn?: boolean;
 };
 
 /** A pressable that gives way a little under the finger. */
@@ -36,7 +34,6 @@ export function MotionPressable({
   style,
   children,
   animatePress = true,
-  leadsOn,
   disabled,
   onPress,
   onPressIn,
@@ -46,7 +43,7 @@ export function MotionPressable({
   const [pressed, setPressed] = useState(false);
   // Nobody reports that the finger has left a control that was disabled under it.
   if (disabled && pressed) setPressed(false);
-  const press = useMeantPress(onPress, rest['aria-label'], leadsOn);
+  const press = useMeantPress(onPress, rest);
   const reduced = useReducedMotion();
   const moves = animatePress && !reduced && !disabled;
   const inMenu = useContext(SheetMenuContext);

@@ -8,8 +8,8 @@ test.each([
   ['the same button', { title: 'Ещё' }, 150, 2],
   ['a button that has come in its place', { title: 'Ещё', key: 'new' }, 150, 1],
   ['a button that says something else now', { title: 'Готово' }, 150, 1],
-  ["the next page's button", { title: 'Ещё', leadsOn: true }, 150, 1],
-  ['a new button, after a look at it', { title: 'Готово' }, 400, 2],
+  ['a new button that has just slid in', { title: 'Готово' }, 600, 1],
+  ['a new button, after a look at it', { title: 'Готово' }, 750, 2],
 ])('a second tap on %s', (_what, { key, ...next }: { title: string; key?: string }, later, presses) => {
   const onPress = jest.fn();
   const tap = (after: number) => {

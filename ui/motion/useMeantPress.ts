@@ -1,28 +1,23 @@
 import { useId } from 'react';
-import type { GestureResponderEvent } from 'react-native';
-import { isSecondTap } from '@/platform/secondTap';
+import type { GestureResponderEvent, PressableProps } from 'react-native';
+import { isMeantPress } from '@/platform/pressGuard';
 
 type OnPress = (event: GestureResponderEvent) => void;
-
-let pressedLast: string | undefined;
-
-function isMeant(control: string, event: GestureResponderEvent, leadsOn: boolean): boolean {
-  const again = control === pressedLast && !leadsOn;
-  pressedLast = control;
-  return !isSecondTap(event) || again;
-}
 
 /**
  * The first half of a double tap often brings something else under the finger: the next card's option, «Открыть
  * диалог», the room around a sheet. The second half is not meant for that, and passes it by.
  *
- * @param label with another one it is another control, though React has kept the component
- * @param leadsOn the next page has the very same control in the same place
+ * @param control what it says and how it stands. With another label it is another control, though React has kept it
  */
-export function useMeantPress(onPress: OnPress | null | undefined, label = '', leadsOn = false) {
-  const control = `${useId()} ${label}`;
+export function useMeantPress(
+  onPress: OnPress | null | undefined,
+  control: Pick<PressableProps, 'aria-label' | 'aria-checked' | 'aria-selected' | 'aria-expanded'> = {},
+) {
+  const { 'aria-label': label, 'aria-checked': checked, 'aria-selected': selected } = control;
+  const meaning = [useId(), label, checked, selected, control['aria-expanded']].join();
   if (!onPress) return undefined;
   return (event: GestureResponderEvent) => {
-    if (isMeant(control, event, leadsOn)) onPress(event);
+    if (isMeantPress(meaning, event)) onPress(event);
   };
 }

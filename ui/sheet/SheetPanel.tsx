@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { type SharedValue, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
-import { useMeantPress } from '@/ui/motion/useMeantPress';
+import { Pressable } from '@/ui/motion/Pressable';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 import { C } from '@/ui/tokens';
 import type { SheetGeometry } from './sheetGeometry';
@@ -31,7 +31,6 @@ export function SheetPanel(props: Props) {
   const { children, full, embedded, fromBelow, geometry, motion, height, onHeight, onBackdropPress } = props;
   const { progress } = motion;
   const window = useWindowDimensions();
-  const pressBackdrop = useMeantPress(onBackdropPress);
   const still = full && embedded;
 
   const darkened = useAnimatedStyle(() => ({ opacity: still ? 1 : progress.get() }), [still, progress]);
@@ -52,7 +51,7 @@ export function SheetPanel(props: Props) {
           role="button"
           aria-label={props.backdropLabel ?? 'Закрыть окно'}
           tabIndex={-1}
-          onPress={pressBackdrop}
+          onPress={onBackdropPress}
           style={StyleSheet.absoluteFill}
         >
           <Animated.View style={[styles.behind, { backgroundColor: 'rgba(9,6,9,.48)' }, darkened]} />

@@ -1,7 +1,8 @@
 import { createContext, type ReactNode, useEffect } from 'react';
-import { type ColorValue, Pressable, StyleSheet, Text, View } from 'react-native';
+import { type ColorValue, StyleSheet, Text, View } from 'react-native';
 import { keyboard } from '@/platform/keyboard';
 import { outOfReach } from '@/platform/keyControl';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C, needsPortrait, text } from '@/ui/tokens';
 import { useActivityViewport } from './activityViewport';
 import { usePortraitOrientation } from './usePortraitOrientation';

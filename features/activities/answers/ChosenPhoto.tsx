@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { encodeMediaAnswer, type MediaAnswer, validActivityAnswer } from '@/domain/activities/answers';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { useActivityAnswerSpace } from './useActivityAnswerSpace';
 

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
 import {
-  Pressable,
   ScrollView,
   StyleSheet,
   type TextStyle,
@@ -18,6 +17,7 @@ import { activityCardInk, stackColor as colorInStack } from '@/ui/activity/cardP
 import { STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
 import { stackTextMetrics, wholeWordFont } from '@/ui/activity/cardText';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { ActivityCardSurface } from './ActivityCardSurface';
 import { useActivityCardFont } from './cardContexts';
 import { MatchChip, matchStatus } from './MatchChip';

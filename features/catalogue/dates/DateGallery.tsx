@@ -1,8 +1,9 @@
 import { useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { Photo } from '@/ui/kit/Photo';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 
 type Props = { images: readonly string[]; title: string };

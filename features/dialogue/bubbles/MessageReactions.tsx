@@ -1,9 +1,10 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { haptic } from '@/platform/haptic';
 import { type GroupedReaction, groupedReactions } from '@/store/dialogue/reactions';
 import { useApp } from '@/store/storeContext';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 
 /** The emojis under a bubble. A press takes one's own back; the partner's are only shown. */

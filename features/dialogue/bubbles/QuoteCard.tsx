@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { memberName } from '@/domain/pair/persons';
 import type { ChatReplyQuote } from '@/domain/records/dialogue';
 import { messagePreview } from '@/store/dialogue/messageTexts';
@@ -6,6 +6,7 @@ import { useApp } from '@/store/storeContext';
 import { messagePressProps } from '@/ui/kit/messagePress';
 import { Photo } from '@/ui/kit/Photo';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { dialogueColors } from './messageLook';
 
 type Props = {

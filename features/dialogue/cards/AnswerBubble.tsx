@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { asksForMedia } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
@@ -24,6 +24,7 @@ import { MessageHighlightContent } from '@/ui/kit/messageHighlight';
 import { messagePressProps } from '@/ui/kit/messagePress';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import type { EventCardProps } from './DialogueSummaryCard';
 import { useMessageCover } from './messageCover';

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { moodProposalKey } from '@/domain/dialogue/messages';
@@ -14,6 +14,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { Chip } from '@/ui/kit/Chip';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { SuggestionCard } from './SuggestionCard';
 

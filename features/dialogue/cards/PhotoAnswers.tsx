@@ -1,10 +1,11 @@
 import { useRef } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { messagePressProps } from '@/ui/kit/messagePress';
+import { Pressable } from '@/ui/motion/Pressable';
 
 export const PHOTO_RADIUS = 12;
 

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { CHAT_MESSAGE_GAP } from '@/features/dialogue/bubbles/messageLook';
 import { useCatalogue } from '@/host/state/useCatalogue';
@@ -8,6 +8,7 @@ import { Icon, type IconName } from '@/ui/icons/Icon';
 import { MessageHighlightContent } from '@/ui/kit/messageHighlight';
 import { messagePressProps } from '@/ui/kit/messagePress';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 
 type Props = { message: ChatMessage; onPress: () => void; onMenu: () => void };

@@ -9,6 +9,7 @@ import Animated, {
 import { haptic } from '@/platform/haptic';
 import { heldControl } from '@/platform/heldControl';
 import { keyboard } from '@/platform/keyboard';
+import { isMeantPress } from '@/platform/pressGuard';
 import type { ChatVoiceRecording, VoicePhase } from '@/store/dialogue/voiceRecording';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';
@@ -105,7 +106,9 @@ export function Microphone({ active, hasText, phase, recording, slide, onHeldCha
       ]}
       onAccessibilityAction={activate}
       onAccessibilityTap={activate}
-      onStartShouldSetResponder={() => active && !hasText && (locked || phase === 'idle')}
+      onStartShouldSetResponder={(event) =>
+        active && !hasText && (locked || phase === 'idle') && isMeantPress(`microphone ${phase}`, event)
+      }
       onResponderGrant={grant}
       onResponderMove={move}
       onResponderRelease={lift}

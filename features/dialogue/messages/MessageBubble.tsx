@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { MessageLinkPreviews } from '@/features/dialogue/bubbles/MessageLinkPreviews';
 import { MessageReactions } from '@/features/dialogue/bubbles/MessageReactions';
@@ -18,6 +18,7 @@ import { MessageHighlightContent } from '@/ui/kit/messageHighlight';
 import { messagePressProps } from '@/ui/kit/messagePress';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { AnswerBlock } from './AnswerBlock';
 import { MessageAttachments, PlainText } from './MessageAttachments';

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import type { ChatMessage, ChatVoice } from '@/domain/records/dialogue';
@@ -10,6 +10,7 @@ import { useLatest } from '@/platform/useLatest';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { VoiceProgress } from './VoiceProgress';
 import { createVoicePlayer, voiceProgress } from './voicePlayer';

@@ -1,7 +1,8 @@
 import { useRef } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 
 type Props = { duration: number; position: number; fraction: number; onSeek: (seconds: number) => void };

@@ -19,7 +19,6 @@ export function OnboardingButton({
       variant={waits ? 'ghost' : variant}
       disabled={disabled}
       opaque={primary}
-      leadsOn
       style={[styles.button, waits ? styles.slab : disabled && styles.faded, style]}
     />
   );

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { WelcomeScreenProps } from '@/features/onboarding/contract/pageProps';
 import { useLooking } from '@/platform/useLooking';
@@ -9,6 +9,7 @@ import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
 import { centredText } from './centredText';
 import { usePageFocus } from './usePageFocus';

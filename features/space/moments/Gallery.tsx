@@ -1,7 +1,8 @@
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { DrawingArtwork } from '@/media/drawing/DrawingArtwork';
 import { PairPhoto } from '@/media/photos/PairPhoto';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import type { AlbumEntry } from './story';
 

@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { SavedMoment } from '@/domain/records/moments';
 import type { Person } from '@/domain/records/pairState';
 import type { TimelineMoment } from '@/domain/space/moments';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { InlineAction } from '@/ui/kit/InlineAction';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { NotSaved } from '@/ui/sync/NotSaved';
 import { C } from '@/ui/tokens';
 import { Answer, AnswerName } from './Answer';

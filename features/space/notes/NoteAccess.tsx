@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Visibility } from '@/domain/base/common';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 
 const ACCESS = {

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import type { Note } from '@/domain/records/notes';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
 import { legacyNodes } from '@/store/notes/noteDocument';
 import { Txt } from '@/ui/kit/Txt';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C, READING_WIDTH } from '@/ui/tokens';
 import { NoteLine } from './NoteLine';
 import { NoteLink } from './NoteLink';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useDrawingId } from '@/ui/icons/useDrawingId';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { Pressable } from '@/ui/motion/Pressable';
 import { Artwork } from './Artwork';
 import { WelcomeBackdrop } from './WelcomeBackdrop';
 import { valueAt, WELCOME_INTRO, welcomeIntro } from './welcomeIntro';

@@ -1,10 +1,11 @@
 import { useRef } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import type { Wish } from '@/domain/records/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
 import { grabbable } from '@/platform/ownTouches';
 import type { Point } from '@/store/wishes/boardGeometry';
 import { Icon } from '@/ui/icons/Icon';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { type SourceGestureMode, sourceGestureMode } from './sourceGestureMode';
 import { keepsTouches, touchPoints } from './touches';

@@ -1,0 +1,59 @@
+import { strict as assert } from 'node:assert';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Locator } from 'playwright-core';
+import { journey } from '@/e2e/harness/journey';
+import { press, sees } from '@/e2e/harness/people';
+import { field, messages, openDialogue } from '@/e2e/steps/dialogue';
+import { cell, openTile } from '@/e2e/steps/games';
+import { tapNotice } from '@/e2e/steps/notices';
+
+const viewport = { width: 360, height: 740 };
+
+/** As a finger does it: in the same place, whatever lies there by then. */
+async function tapTwice(control: Locator, gap: number) {
+  await control.hover();
+  const box = await control.boundingBox();
+  assert(box);
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  await control.page().mouse.click(x, y);
+  await pause(gap);
+  await control.page().mouse.click(x, y);
+}
+
+const gaps = [60, 220, 400, 600];
+
+journey('the second half of a double tap hits nothing that has only just come', async ({ newPair }) => {
+  const { anna } = await newPair();
+  const phone = await anna.openPhone({ viewport, reducedMotion: 'no-preference' });
+  for (const gap of gaps) {
+    await tapNotice(phone, { gameId: 'activity-21-5' });
+    await press(phone, 'Открыть');
+    await tapTwice(phone.getByRole('button', { name: 'Пригласить на свидание' }), gap);
+    // The form is there, and waits for her.
+    await phone.getByRole('textbox', { name: 'Как подготовиться к свиданию' }).waitFor();
+    await phone.reload();
+  }
+
+  await openDialogue(phone);
+  for (const gap of gaps) {
+    await field(phone).fill(`Через ${gap}`);
+    await tapTwice(phone.getByRole('button', { name: 'Отправить сообщение' }), gap);
+    await messages(phone, `Через ${gap}`).waitFor();
+    // The microphone has not taken the focus, nor the keyboard with it.
+    assert.equal(await field(phone).evaluate((element) => element.matches(':focus')), true);
+  }
+  const state = await anna.state();
+  assert.deepEqual([state.dateSurprises.length, state.messages.length], [0, gaps.length]);
+});
+
+journey('who is quick elsewhere, or goes on with the same control, loses nothing', async ({ newPair }) => {
+  const { anna } = await newPair();
+  const phone = await anna.openPhone({ viewport });
+  await openTile(phone, 'Крестики-нолики');
+  await press(phone, 'Играть на одном устройстве');
+  await press(phone, 'Играть без желания');
+  await sees(phone, 'Анна, твой ход');
+  const places = await Promise.all([1, 4, 2, 5, 3].map((number) => cell(phone, number).boundingBox()));
+  for (const box of places) if (box) await phone.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
+  await phone.getByText('Победа – Анна').waitFor();
+});
