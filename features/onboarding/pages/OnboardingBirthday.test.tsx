@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { OnboardingBirthday } from './OnboardingBirthday';
+import { createRef } from 'react';
+import { type BirthdayHandle, OnboardingBirthday } from './OnboardingBirthday';
 
 const open = (value?: string) => {
   const onChange = jest.fn();
@@ -47,6 +48,17 @@ test('a wheel chooses once it lies still and no finger holds it', () => {
   scroll('Месяц', 3 * 46 + 9);
   wait(140);
   expect(onChange.mock.calls).toEqual([['2000-04-01'], ['2000-04-30']]);
+});
+
+test('who goes on while wheels still turn takes what is in the middle', () => {
+  const onChange = jest.fn();
+  const handle = createRef<BirthdayHandle>();
+  render(<OnboardingBirthday ref={handle} value="2000-01-31" onChange={onChange} />);
+  scroll('Год', 93 * 46 + 7);
+  scroll('Месяц', 46);
+  expect(handle.current?.stop()).toBe('1993-02-28');
+  wait(1000);
+  expect(onChange).not.toHaveBeenCalled();
 });
 
 test('a wheel that has gone chooses nothing more', () => {

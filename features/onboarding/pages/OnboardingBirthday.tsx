@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DayStamp } from '@/domain/base/common';
 import { daysInMonth } from '@/domain/calendar/calendarRules';
@@ -7,7 +7,7 @@ import { monthNames } from '@/domain/language/months';
 import { useToday } from '@/platform/useNow';
 import { C } from '@/ui/tokens';
 import { type Day, dayOf, fittingDay, stampOf } from './birthdayDays';
-import { WHEEL_HEIGHT, WHEEL_ROW, Wheel } from './Wheel';
+import { WHEEL_HEIGHT, WHEEL_ROW, Wheel, type WheelHandle } from './Wheel';
 
 /** What the wheels show before anybody has turned them. */
 export const FIRST_BIRTHDAY: DayStamp = '2000-01-01';
@@ -17,20 +17,38 @@ const FIRST_YEAR = 1900;
 const upTo = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => `${from + index}`);
 
+export type BirthdayHandle = {
+  /** The day in the middle, also while the wheels still turn. They choose nothing more after that. */
+  stop: () => DayStamp;
+};
+
 type Props = {
+  ref?: Ref<BirthdayHandle>;
   value?: DayStamp;
   /** After every turn. */
   onChange: (birthday: DayStamp) => void;
 };
 
 /** Three wheels for a date of birth. They begin at `value`, and from then on only fingers turn them. */
-export function OnboardingBirthday({ value = FIRST_BIRTHDAY, onChange }: Props) {
+export function OnboardingBirthday({ ref, value = FIRST_BIRTHDAY, onChange }: Props) {
   const [shown, setShown] = useState(() => fittingDay(dayOf(value)));
   const turn = (part: Partial<Day>) => {
     const next = fittingDay({ ...shown, ...part });
     setShown(next);
     onChange(stampOf(next));
   };
+  const day = useRef<WheelHandle>(null);
+  const month = useRef<WheelHandle>(null);
+  const year = useRef<WheelHandle>(null);
+  const stop = () => {
+    const middle = {
+      day: 1 + (day.current?.stop() ?? shown.day - 1),
+      month: 1 + (month.current?.stop() ?? shown.month - 1),
+      year: FIRST_YEAR + (year.current?.stop() ?? shown.year - FIRST_YEAR),
+    };
+    return stampOf(fittingDay(middle));
+  };
+  useImperativeHandle(ref, () => ({ stop }));
   const thisYear = dayOf(useToday()).year;
   return (
     <View style={styles.picker}>
@@ -38,6 +56,7 @@ export function OnboardingBirthday({ value = FIRST_BIRTHDAY, onChange }: Props) 
       <View style={styles.wheels}>
         <View style={styles.number}>
           <Wheel
+            ref={day}
             label="День"
             size={22}
             values={upTo(1, daysInMonth(shown.year, shown.month))}
@@ -47,6 +66,7 @@ export function OnboardingBirthday({ value = FIRST_BIRTHDAY, onChange }: Props) 
         </View>
         <View style={styles.month}>
           <Wheel
+            ref={month}
             label="Месяц"
             size={18}
             values={monthNames}
@@ -56,6 +76,7 @@ export function OnboardingBirthday({ value = FIRST_BIRTHDAY, onChange }: Props) 
         </View>
         <View style={styles.number}>
           <Wheel
+            ref={year}
             label="Год"
             size={22}
             values={upTo(FIRST_YEAR, thisYear)}

@@ -1,8 +1,7 @@
-import { memo, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
-  Pressable,
   ScrollView,
   StyleSheet,
   type ViewStyle,
@@ -11,6 +10,7 @@ import { chooseByNotches, chosenByArrows } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
+import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 
 export const WHEEL_ROW = 46;
@@ -19,7 +19,13 @@ export const WHEEL_HEIGHT = 5 * WHEEL_ROW;
 /** How long a wheel lies still before it has been let go. */
 const PAUSE = 140;
 
+export type WheelHandle = {
+  /** Lets go of the wheel for good, and answers which row is in the middle. */
+  stop: () => number;
+};
+
 type Props = {
+  ref?: Ref<WheelHandle>;
   values: readonly string[];
   index: number;
   onChange: (index: number) => void;
@@ -30,7 +36,7 @@ type Props = {
 type Scrolled = NativeSyntheticEvent<NativeScrollEvent>;
 
 /** A list that always comes to rest with one of its rows in the middle. */
-export function Wheel({ values, index, onChange, label, size }: Props) {
+export function Wheel({ ref, values, index, onChange, label, size }: Props) {
   const reduced = useReducedMotion();
   const list = useRef<ScrollView>(null);
   const offset = useRef(index * WHEEL_ROW);
@@ -76,6 +82,12 @@ export function Wheel({ values, index, onChange, label, size }: Props) {
     scrollTo(row, !reduced);
   };
   const press = useLatest(choose);
+  const stop = () => {
+    hold();
+    scrollTo(nearest(), false);
+    return nearest();
+  };
+  useImperativeHandle(ref, () => ({ stop }));
 
   // A browser places it before it paints for the first time, the phone by `contentOffset`.
   const [first] = useState({ x: 0, y: index * WHEEL_ROW });

@@ -1,8 +1,13 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { validDate } from '@/domain/calendar/calendarRules';
 import type { OnboardingQuestionsProps } from '@/features/onboarding/contract/pageProps';
 import { nextOnboardingStep, onboardingProgress } from '@/features/onboarding/contract/steps';
-import { FIRST_BIRTHDAY, OnboardingBirthday } from '@/features/onboarding/pages/OnboardingBirthday';
+import {
+  type BirthdayHandle,
+  FIRST_BIRTHDAY,
+  OnboardingBirthday,
+} from '@/features/onboarding/pages/OnboardingBirthday';
 import { OnboardingButton } from '@/features/onboarding/pages/OnboardingButton';
 import { OnboardingPage } from '@/features/onboarding/pages/OnboardingPage';
 import { useToday } from '@/platform/useNow';
@@ -11,6 +16,7 @@ export function BirthdayQuestion(props: OnboardingQuestionsProps) {
   const { step, birthday, setBirthday } = props;
   const goOn = () => props.setStep(nextOnboardingStep(step));
   const today = useToday();
+  const wheels = useRef<BirthdayHandle>(null);
   return (
     <OnboardingPage
       question="Когда твой день рождения?"
@@ -22,8 +28,10 @@ export function BirthdayQuestion(props: OnboardingQuestionsProps) {
             title="Дальше"
             disabled={birthday !== undefined && (!validDate(birthday) || birthday > today)}
             onPress={() => {
-              if (!birthday) setBirthday(FIRST_BIRTHDAY);
-              goOn();
+              // A wheel may still be turning.
+              const chosen = wheels.current?.stop() ?? birthday ?? FIRST_BIRTHDAY;
+              setBirthday(chosen);
+              if (chosen <= today) goOn();
             }}
           />
           <OnboardingButton
@@ -38,7 +46,7 @@ export function BirthdayQuestion(props: OnboardingQuestionsProps) {
       }
     >
       <View style={styles.wheels}>
-        <OnboardingBirthday value={birthday} onChange={setBirthday} />
+        <OnboardingBirthday ref={wheels} value={birthday} onChange={setBirthday} />
       </View>
       {props.problem}
     </OnboardingPage>
