@@ -48,7 +48,7 @@ test('an invitation is accepted, confirmed by both in any order, and over', () =
 test('replaying an invitation names it the same, so that later actions find it', () => {
   expect(run(pairState(), ...by('me', game)).messages[0]?.id).toBe(id);
   expect(id).toMatch(/^invite:5-[0-9a-z]{5}$/);
-  expect(run(invited, ...by('partner', game)).messages).toHaveLength(2);
+  expect(run(invited, ...by('me', { ...game, gameId: 'draw' })).messages).toHaveLength(2);
 });
 
 test('whatever is a date is called one', () => {

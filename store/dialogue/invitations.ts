@@ -32,14 +32,17 @@ function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): Pair
   const dateId = action.dateId || undefined;
   const subject = gameId ?? dateId;
   if (!isWritten(title) || !isWritten(subject) || (gameId && dateId)) return state;
-  const isOpen = state.messages.some(
+  const open = state.messages.filter(
     ({ invitation }) =>
-      invitation?.by === by &&
+      invitation &&
       invitation.status !== 'completed' &&
       invitation.gameId === gameId &&
       invitation.dateId === dateId,
   );
-  if (isOpen) return state;
+  if (open.some(({ invitation }) => invitation?.by === by)) return state;
+  // Both call each other to the same: that is a yes.
+  const theirs = open.findLast(({ invitation }) => invitation?.status === 'open');
+  if (theirs) return accept(state, theirs.id, now);
 
   const isDate = Boolean(dateId || catalogueMaterial(subject)?.date);
   return upsertDialogueEvent(

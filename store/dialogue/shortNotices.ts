@@ -9,6 +9,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { noteIsList } from '@/domain/space/sharedRecords';
 import { wishDigestText } from '@/domain/space/wishes';
+import { wasAbandoned } from '@/store/games/guessRounds';
 
 /**
  * What the dialogue shows of a message from the application: one line that fits how things stand now. The
@@ -56,6 +57,7 @@ export const GUESS_SESSION = 'guess-session:';
 function guessGameAction(state: PairState, gameId: string): string | undefined {
   const game = state.guessGames.find(({ id }) => id === gameId.slice(GUESS_SESSION.length));
   if (!game) return undefined;
+  if (wasAbandoned(game)) return 'Сыграть ещё раз';
   return game.stage === 'complete' ? 'Посмотреть результаты' : 'Продолжить игру';
 }
 

@@ -3,11 +3,12 @@ import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { mayPlayAdult } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
-import type { GuessGame, GuessRound } from '@/domain/records/games';
+import type { DeviceMode, GuessGame, GuessRound } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { hasRubies } from '@/domain/rewards/rubies';
 import type { ActionOf, GuessGameAction } from '@/store/actions';
 import { awardRubySession } from '@/store/rewards/rubyAwards';
+import { isEarlier } from '@/store/sessions/beginnings';
 import { agreedWager, publishGameWager } from './gameWagers';
 import { guessScores, guessTarget } from './guessRounds';
 import {
@@ -64,6 +65,9 @@ function start(state: PairState, action: ActionOf<'GUESS_START'>, at: number): P
     rounds: Array.from({ length: GUESS_ROUNDS }, () => ({})),
     createdAt: at,
   };
+  const open = twoDevices && (activeGuessGame(state, collectionId, 'two-devices') ?? crossing(state, game));
+  if (open) return meet(state, open, game);
+
   const started = { ...state, guessGames: [...state.guessGames, game] };
   if (!twoDevices) return publishProgress(started, game, at);
   return announce(
@@ -77,6 +81,31 @@ function start(state: PairState, action: ActionOf<'GUESS_START'>, at: number): P
     },
     at,
   );
+}
+
+/** Later than this, whoever chooses another collection has seen the partner's invitation. */
+const CROSSING = 60_000;
+
+/** Both have invited at once, to different collections. */
+function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undefined {
+  return guessGames.findLast(
+    (other) =>
+      other.stage === 'invited' &&
+      !isOver(other) &&
+      other.first !== game.first &&
+      !other.adult &&
+      !game.adult &&
+      Math.abs(other.createdAt - game.createdAt) < CROSSING,
+  );
+}
+
+/** Who invites the partner that has just invited joins that game. Any other open game simply goes on. */
+function meet(state: PairState, open: GuessGame, game: GuessGame): PairState {
+  if (open.stage !== 'invited' || open.first === game.first) return state;
+  const at = Math.max(open.createdAt, game.createdAt);
+  const leads = isEarlier({ by: game.first, at: game.createdAt }, { by: open.first, at: open.createdAt });
+  const met: GuessGame = { ...(leads ? game : open), id: open.id, stage: 'self', joinedAt: at };
+  return publishProgress(withGame(state, open, met), met, at);
 }
 
 function close(state: PairState, game: GuessGame, at: number): PairState {
@@ -164,10 +193,28 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
 
 // --- Steps that both ways of playing share
 
+/** The game that goes on instead of a new one. */
+export function activeGuessGame(
+  state: Pick<PairState, 'guessGames' | 'activePerson'>,
+  collectionId: string,
+  mode: DeviceMode,
+): GuessGame | undefined {
+  return state.guessGames.findLast(
+    (game) =>
+      game.collectionId === collectionId &&
+      (game.mode ?? 'one-device') === mode &&
+      !isOver(game) &&
+      isOnOwnPhone(state, game),
+  );
+}
+
 export const isOver = ({ stage, endedAt }: GuessGame) => stage === 'complete' || endedAt !== undefined;
 
 /** A game for one phone belongs to the phone of whoever started it. */
-export function isOnOwnPhone({ activePerson }: PairState, { mode, first }: GuessGame): boolean {
+export function isOnOwnPhone(
+  { activePerson }: Pick<PairState, 'activePerson'>,
+  { mode, first }: GuessGame,
+): boolean {
   return mode === 'two-devices' || first === activePerson;
 }
 

@@ -9,6 +9,8 @@ export function guessTarget({ first }: Pick<GuessGame, 'first'>, index: number):
   return index % 2 === 0 ? first : otherPerson(first);
 }
 
+export const wasAbandoned = ({ endedAt, stage }: GuessGame) => endedAt !== undefined && stage !== 'complete';
+
 export const bothPicked = ({ actual, guess }: GuessRound) => actual !== undefined && guess !== undefined;
 
 /** A point for every right guess. */

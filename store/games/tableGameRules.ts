@@ -22,7 +22,7 @@ export const tableTitle = (gameId: TableGameId): string => titles.get(gameId) ??
 export const deviceModeLabel = (mode: DeviceMode): string =>
   mode === 'one-device' ? 'На одном устройстве' : 'Каждый со своего';
 
-/** The game that goes on instead of a new one. */
+/** The game that goes on instead of a new one. One that has its result is over, though another match may follow. */
 export function activeTableGame(
   state: Pick<PairState, 'tableGames' | 'activePerson'>,
   gameId: TableGameId,
@@ -36,6 +36,7 @@ export function activeTableGame(
       (game.status === 'invited' || game.status === 'playing') &&
       !gameInvitationExpired(game, now) &&
       game.alias?.phase !== 'complete' &&
+      !tableFinished(game) &&
       // Only games that have ended come as summaries, and that of a word game has nothing else to tell it by.
       !game.detailsPending &&
       (mode === 'two-devices' || game.owner === state.activePerson),

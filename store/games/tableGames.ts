@@ -3,6 +3,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { TableGame, TruthOrDareGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, TableGameAction } from '@/store/actions';
+import { isEarlier } from '@/store/sessions/beginnings';
 import { moveAliasGame, newAliasGame } from './aliasGame';
 import { drawCard, newCardDraw } from './cardDraw';
 import { gameInvitationExpired } from './gameInvitations';
@@ -50,7 +51,6 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const oneDevice = mode === 'one-device';
   if (!isTableGame(gameId) || (!oneDevice && mode !== 'two-devices')) return state;
   if (typeof id !== 'string' || !id || state.tableGames.some((game) => game.id === id)) return state;
-  if (activeTableGame(state, gameId, mode, now)) return state;
   if (!oneDevice && (gameId === 'alias' || isWishGameId(gameId))) return state;
   // Who shares a phone has to agree as well.
   const consent = action.adultConsent === true && (!oneDevice || action.localConsent === true);
@@ -58,6 +58,9 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   if (adult && !mayPlayAdult(state, consent)) return state;
 
   const wager = agreedWager(action.wager);
+  const open = activeTableGame(state, gameId, mode, now);
+  if (open) return meet(state, open, wager, now);
+
   const game: TableGame = {
     id,
     gameId,
@@ -76,6 +79,26 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   };
   const started = { ...state, tableGames: [...state.tableGames, game] };
   return announce(started, game, now, oneDevice ? undefined : otherPerson(owner), action.type);
+}
+
+/** Who starts the game to which the partner has just invited joins it. Any other open game simply goes on. */
+function meet(state: PairState, open: TableGame, wager: string | undefined, now: number): PairState {
+  const { activePerson: person } = state;
+  if (open.status !== 'invited' || open.owner === person) return state;
+  const { wager: theirs, ...rest } = open;
+  const leads = isEarlier({ by: person, at: now }, { by: open.owner, at: open.createdAt });
+  const agreed = leads ? wager : theirs;
+  const met: TableGame = {
+    ...rest,
+    ...(leads && { owner: person, createdAt: now }),
+    ...(agreed && { wager: agreed }),
+    status: 'playing',
+    participants: ['me', 'partner'],
+    revision: open.revision + 1,
+    updatedAt: Math.max(now, open.updatedAt),
+  };
+  const tableGames = state.tableGames.map((each) => (each === open ? met : each));
+  return announce({ ...state, tableGames }, met, now, otherPerson(person), 'TABLE_GAME_JOIN');
 }
 
 function newBody(

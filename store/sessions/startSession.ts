@@ -4,6 +4,7 @@ import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
 import { isMinorAmong } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { isEarlier } from './beginnings';
 import { restoreSession } from './restoreSessions';
 import { inviteToStep } from './stepEvents';
 
@@ -11,7 +12,8 @@ import { inviteToStep } from './stepEvents';
 export function startSession(state: PairState, given: unknown, now: number): PairState {
   const session = restoreSession(given);
   if (!session || !isAllowed(session)) return state;
-  if (state.scenarioSessions.some(({ id }) => id === session.id)) return state;
+  const met = state.scenarioSessions.find(({ id }) => id === session.id);
+  if (met) return meet(state, met, session);
   if (isMinorAmong(state) && isAdultSession(state, session)) return state;
 
   const started: ScenarioSession = {
@@ -29,6 +31,17 @@ export function startSession(state: PairState, given: unknown, now: number): Pai
     awardedPoints: { me: 0, partner: 0 },
   };
   return { ...state, scenarioSessions: [...state.scenarioSessions, started] };
+}
+
+/** Both have started it. Whoever did so earlier organises it, unless that has been made use of by now. */
+function meet(state: PairState, met: ScenarioSession, { createdAt, organizer }: ScenarioSession): PairState {
+  const settled = met.activityKind || met.endedAt || met.agreementProposal;
+  const leads = isEarlier({ by: organizer, at: createdAt }, { by: met.organizer, at: met.createdAt });
+  if (settled || !leads || !createdAt || !organizer) return state;
+  const scenarioSessions = state.scenarioSessions.map((each) =>
+    each === met ? { ...met, createdAt, organizer } : each,
+  );
+  return { ...state, scenarioSessions };
 }
 
 function isAllowed({ activityKind, interaction, cards, taskId, revealAt }: ScenarioSession): boolean {

@@ -5,6 +5,7 @@ import { dayStamp } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { uid } from '@/store/initialState';
+import { nextSessionId } from '@/store/sessions/beginnings';
 import { dailyActivitySession } from './dailyActivitySession';
 
 // The answers to one card live in a session of that one card. Whoever answers first starts it.
@@ -48,18 +49,19 @@ export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession
   return !taskDay && !session?.taskDay && (session ?? question).interaction === 'one-way';
 }
 
-/**
- * Both phones come to the same id for the same card on the same day. The store keeps the first start and takes both
- * answers into it, so two who answer before either has heard of the other don't wait in a session each.
- */
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
   asked: Asked,
   now: number,
 ): string {
   const { question, activityKind, taskDay } = asked;
-  const shared = [taskDay ? 'daily' : activityKind, taskDay ?? dayStamp(now), question.id].join(':');
-  return isOneWay(asked) || scenarioSessions.some(({ id }) => id === shared) ? uid() : shared;
+  if (isOneWay(asked)) return uid();
+  return nextSessionId(
+    scenarioSessions,
+    taskDay ? 'daily' : activityKind,
+    taskDay ?? dayStamp(now),
+    question.id,
+  );
 }
 
 export function newQuestionSession(

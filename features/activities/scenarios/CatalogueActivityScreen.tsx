@@ -14,6 +14,7 @@ import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { uid } from '@/store/initialState';
+import { nextSessionId } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import CalendarTimePicker from '@/ui/pickers/CalendarTimePicker';
@@ -117,7 +118,10 @@ export function CatalogueActivityScreen(props: Props) {
   const start = () => {
     if (started.current) return;
     started.current = true;
-    const id = tripletId ?? uid();
+    // The partner may have begun while this person was still reading.
+    if (found) return setHeldId(found.id);
+    const subject = ['scenario', ...(taskDay ? [taskDay] : []), material.id];
+    const id = tripletId ?? nextSessionId(state.scenarioSessions, ...subject);
     const session = startedSession(state, material, { id, taskDay, revealTime, now: Date.now() });
     dispatch({ type: 'SCENARIO_START', session });
     setHeldId(id);

@@ -1,8 +1,11 @@
 import { StyleSheet } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { memberName } from '@/domain/pair/persons';
+import type { TableGame } from '@/domain/records/games';
 import { eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { SharedEntryCard, SharedEntryMedia } from '@/features/dialogue/sharedEntries/SharedEntryCard';
+import { useInvitationExpired } from '@/features/games/table/useInvitationExpired';
+import { tableFinished } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -17,7 +20,10 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
   const { state } = useApp();
   const { title } = activityInfo(message.gameId ?? 'tic-tac-toe');
   const inviter = message.tableInvitation?.owner ?? message.actor ?? 'me';
-  const excerpt = `${memberName(state, inviter)} приглашает в игру`;
+  const game = state.tableGames.find(({ id }) => message.targetId === `table-game:${id}`);
+  const expired = useInvitationExpired(game ?? null);
+  const over = game && (expired ? 'Приглашение больше не действует' : outcome(game));
+  const excerpt = over ?? `${memberName(state, inviter)} приглашает в игру`;
   const tile = (
     <SharedEntryMedia kind="game">
       <Icon name="grid" size={28} color={C.sageDark} />
@@ -46,6 +52,14 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
       </MessageHighlightContent>
     </GlassPressable>
   );
+}
+
+/** What has become of it, once nobody waits any more. */
+function outcome(game: TableGame): string | undefined {
+  if (game.status === 'declined') return 'Приглашение отклонено';
+  if (tableFinished(game)) return 'Партия сыграна';
+  if (game.status !== 'closed') return undefined;
+  return game.participants.length < 2 ? 'Приглашение отозвано' : 'Игра закончена';
 }
 
 const styles = StyleSheet.create({

@@ -60,6 +60,16 @@ describe('events', () => {
     expect(routes.onMenu).toHaveBeenCalled();
   });
 
+  test.each([
+    ['guess-game:', { type: 'GUESS_CLOSE', id: 'guess' }, 'Игра закончена · Сыграть ещё раз'],
+    ['table-game:board', { type: 'TABLE_GAME_CLOSE', id: 'board' }, 'Приглашение отозвано'],
+  ] as const)('%s says when it is over', async (key, closing, text) => {
+    const state = by(events, 'partner', closing);
+    const message = state.messages.find(({ systemEvent }) => systemEvent?.key.startsWith(key));
+    await mountScreen(<DialogueEventCard message={message as ChatMessage} {...routes} />, { state });
+    shows(text);
+  });
+
   test('reminders, invitations, requests and notices lead each its own way', async () => {
     const find = (fits: (message: ChatMessage) => unknown) => ({
       message: events.messages.find(fits) as ChatMessage,

@@ -6,7 +6,7 @@ import { keyboard } from '@/platform/keyboard';
 import { speech } from '@/platform/speech';
 import { useLatest } from '@/platform/useLatest';
 import { isQuestionScenario, scenarioCards } from '@/store/games/scenarioCards';
-import { uid } from '@/store/initialState';
+import { nextSessionId } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import type { GameOutcome } from './gameBody';
 import { sessionToResume } from './legacyGame';
@@ -35,7 +35,7 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
     if (begun) return setSessionId(begun.id);
     const cards = scenarioCards(state, id);
     const session = {
-      id: uid(),
+      id: nextSessionId(state.scenarioSessions, 'game', ...(taskDay ? [taskDay] : []), id),
       gameId: id,
       title,
       cards,

@@ -1,16 +1,25 @@
+import type { ReactNode } from 'react';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
-type Props = { title: string; note: string; embedded?: boolean; onClose: () => void };
+type Props = {
+  title: string;
+  note: string;
+  embedded?: boolean;
+  onClose: () => void;
+  /** What can be done about it. */
+  children?: ReactNode;
+};
 
 /** Stands where a game can't be shown, and says why. */
-export function GameNoteSheet({ note, ...sheet }: Props) {
+export function GameNoteSheet({ note, children, ...sheet }: Props) {
   return (
     <ActivitySheet {...sheet} standard visible full>
       <Txt size={15} color={C.muted}>
         {note}
       </Txt>
+      {children}
     </ActivitySheet>
   );
 }

@@ -21,6 +21,8 @@ export type GuessViewProps = {
   embedded?: boolean;
   /** The game was under way on this screen, so its end is celebrated. */
   wasPlayed?: boolean;
+  /** Leads to a new game of the same collection, where the way to it isn't right behind this one. */
+  onAgain?: () => void;
   /** The sheet that the game lies over: leaving the game closes that one. */
   exitPresenter?: RefObject<SheetCloseHandle | null>;
 };
@@ -30,8 +32,6 @@ export function useGuessExit({ session, exitPresenter }: GuessViewProps) {
   const leave = () => dispatch({ type: 'GUESS_CLOSE', id: session.id });
   return useGameExit(session.endedAt === undefined, leave, exitPresenter);
 }
-
-export const wasAbandoned = ({ endedAt, stage }: GuessGame) => endedAt !== undefined && stage !== 'complete';
 
 export function GuessFrame(props: Omit<ActivitySheetProps, 'visible'>) {
   return (

@@ -58,6 +58,21 @@ test.each<[string, PairState, boolean]>([
   expect([setup.gameId === 'g', !setup.wagerStep]).toEqual([resumes, resumes]);
 });
 
+test('who chooses what the partner has invited to joins that game', () => {
+  const invited = withGame('two-devices', { first: 'partner' });
+  expect(startGuess(invited, { mode: 'two-devices' }, 'guess-home')).toMatchObject({
+    setup: { gameId: 'g' },
+    action: { type: 'GUESS_JOIN', id: 'g' },
+  });
+});
+
+test('a game that was left leads to another one', async () => {
+  await mountScreen(opened, { state: withGame('two-devices', { endedAt: 1 }), reducedMotion: true });
+  await press('Сыграть ещё раз');
+  await press('Играть с двух устройств');
+  expect(screen.getByText('Сыграем на желание?')).toBeOnTheScreen();
+});
+
 test('a second start gets another id while the first has not reached the server', () => {
   const step = (id: string) => startGuess(pairState(), { mode: 'two-devices' }, id).setup.wagerStep?.nextId;
   expect(step('guess-home')).not.toBe(step('guess-fun'));

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DeviceMode } from '@/domain/records/games';
@@ -12,6 +12,7 @@ import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { Button } from '@/ui/kit/Button';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { GuessChooser } from './GuessChooser';
 import { GuessGameView } from './GuessGameView';
 import { GUESS_TITLE } from './guessPresentation';
@@ -31,19 +32,26 @@ type Props = {
 
 /** "Кто из нас", from its rules to its results. */
 export function GuessGameScreen({ sessionId, active = true, ...props }: Props) {
+  const { guessGames } = useApp().state;
+  const [again, setAgain] = useState(false);
+  const collectionId = guessGames.find(({ id }) => id === sessionId)?.collectionId;
   if (!sessionId) return <Entrance {...props} active={active} />;
-  return active ? <GuessGameView gameId={sessionId} onClose={props.onClose} /> : null;
+  if (again) return <Entrance {...props} collectionId={collectionId} active={active} />;
+  return active ? (
+    <GuessGameView gameId={sessionId} onClose={props.onClose} onAgain={() => setAgain(true)} />
+  ) : null;
 }
 
 function Entrance({ collectionId, onClose, embedded, browsing, active }: Props & { active: boolean }) {
   const { state, dispatch } = useApp();
+  const queued = useContext(SyncContext).items.map(({ action }) => action);
   const [setup, setSetup] = useState<GuessSetup | null>(null);
   const [wager, setWager] = useState('');
   const wagerSheet = useRef<SheetCloseHandle>(null);
   if (!active && setup) setSetup(null);
 
   const start = (from: GuessSetup, collection: string, agreed?: string) => {
-    const { setup: reached, action } = startGuess(state, from, collection, agreed);
+    const { setup: reached, action } = startGuess(state, from, collection, agreed, queued);
     keyboard.dismiss();
     setWager(agreed ?? '');
     if (action) dispatch(action);

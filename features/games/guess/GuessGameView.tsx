@@ -1,13 +1,15 @@
+import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
 import { useSeenInPlay } from '@/features/games/common/useSeenInPlay';
-import { isOnOwnPhone } from '@/store/games/guessGame';
+import { isOnOwnPhone, isOver } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
 import { Txt } from '@/ui/kit/Txt';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { GuessFrame, type GuessViewProps } from './GuessFrame';
 import { GuessSession } from './GuessSession';
@@ -21,9 +23,10 @@ type Props = Omit<GuessViewProps, 'session'> & {
 };
 
 /** The game with this id in the view that fits it, or why it can't be shown. */
-export function GuessGameView({ gameId, expected, ...view }: Props) {
+export function GuessGameView({ expected = false, ...view }: Props) {
   const { onClose, embedded } = view;
   const { state } = useApp();
+  const gameId = useStartedGame(view.gameId, expected);
   const game = state.guessGames.find(({ id }) => id === gameId);
   useGameSession(gameId, Boolean(game?.detailsPending));
   const wasPlayed = useSeenInPlay(game !== undefined && game.endedAt === undefined);
@@ -50,6 +53,19 @@ export function GuessGameView({ gameId, expected, ...view }: Props) {
   const shown = { ...view, session: game, wasPlayed };
   if (game.mode === 'two-devices') return <OnlineGuessSession key={gameId} {...shown} active />;
   return <GuessSession key={gameId} {...shown} />;
+}
+
+/** When both start at once, or one of them again, the server keeps one game. This phone goes over to it. */
+function useStartedGame(startedId: string, expected: boolean): string {
+  const { guessGames } = useApp().state;
+  const { items } = useContext(SyncContext);
+  const [kept, setKept] = useState(startedId);
+  const missing = expected && !guessGames.some(({ id }) => id === kept);
+  if (missing && !items.some(({ action }) => action.type === 'GUESS_START' && action.id === startedId)) {
+    const instead = guessGames.findLast((game) => game.mode === 'two-devices' && !isOver(game));
+    if (instead) setKept(instead.id);
+  }
+  return kept;
 }
 
 const styles = StyleSheet.create({

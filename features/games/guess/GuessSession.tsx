@@ -4,13 +4,14 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
+import { wasAbandoned } from '@/store/games/guessRounds';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { GuessChoices } from './GuessChoices';
-import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit, wasAbandoned } from './GuessFrame';
+import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit } from './GuessFrame';
 import { GuessResults } from './GuessResults';
 import { GuessRoundAnswers } from './GuessRoundAnswers';
 import { reviewNavigation } from './guessNavigation';
@@ -25,7 +26,11 @@ export function GuessSession(props: GuessViewProps) {
   const [lookedBack, setLookedBack] = useState(false);
 
   if (wasAbandoned(session)) {
-    return <GameNoteSheet title={GUESS_TITLE} note="Игра закончена." embedded={embedded} onClose={onClose} />;
+    return (
+      <GameNoteSheet title={GUESS_TITLE} note="Игра закончена." embedded={embedded} onClose={onClose}>
+        {props.onAgain && <Button title="Сыграть ещё раз" onPress={props.onAgain} />}
+      </GameNoteSheet>
+    );
   }
   const showsResults = session.stage === 'complete' && reviewed === null;
   const navigation = reviewNavigation(state, session, reviewed, {

@@ -2,8 +2,8 @@ import { guessCollection } from '@/domain/catalogue/liveCatalogue';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
-import type { ActionOf } from '@/store/actions';
-import { isOnOwnPhone, isOver } from '@/store/games/guessGame';
+import type { ActionOf, StoreAction } from '@/store/actions';
+import { activeGuessGame } from '@/store/games/guessGame';
 import { uid } from '@/store/initialState';
 
 /** The way from the rules to a game. Each field that is set is a sheet over those before it. */
@@ -18,27 +18,37 @@ export type GuessSetup = {
 /**
  * A collection is chosen: it leads to the unfinished game, to the question about a wager, or, once that is
  * answered, to a new game.
+ *
+ * @param queued what has not reached the server yet
  */
 export function startGuess(
   state: PairState,
   setup: GuessSetup,
   collectionId: string,
   wager?: string,
-): { setup: GuessSetup; action?: ActionOf<'GUESS_START'> } {
+  queued: readonly StoreAction[] = [],
+): { setup: GuessSetup; action?: ActionOf<'GUESS_START' | 'GUESS_JOIN'> } {
   const { mode, wagerStep } = setup;
   const collection = guessCollection(collectionId);
   const adultConsent = adultActivityAllowed(state);
   if (!collection) return { setup };
   if (collection.adult && !adultConsent) return { setup: { ...setup, adultNotice: true } };
 
-  const unfinished = state.guessGames.findLast(
-    (game) =>
-      game.collectionId === collectionId &&
-      (game.mode ?? 'one-device') === mode &&
-      !isOver(game) &&
-      isOnOwnPhone(state, game),
-  );
-  if (unfinished) return { setup: { mode, wagerStep, gameId: unfinished.id } };
+  const open = activeGuessGame(state, collectionId, mode);
+  // An invitation that waits for the connection doesn't show in the state yet.
+  const unfinished =
+    open ??
+    queued
+      .filter((action) => action.type === 'GUESS_START')
+      .find((start) => start.collectionId === collectionId && start.mode === mode);
+  if (unfinished) {
+    // Who wants to play what the partner has just invited to has said yes.
+    const joins = open?.stage === 'invited' && open.first !== state.activePerson;
+    return {
+      setup: { mode, wagerStep, gameId: unfinished.id },
+      ...(joins && { action: { type: 'GUESS_JOIN', id: open.id, adultConsent } }),
+    };
+  }
   if (wager === undefined || !wagerStep)
     return { setup: { mode, wagerStep: { collectionId, nextId: uid() } } };
 

@@ -10,7 +10,7 @@ import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
-import { activeTableGame, tableFinished, tableTitle } from '@/store/games/tableGameRules';
+import { activeTableGame, askedForRematch, tableFinished, tableTitle } from '@/store/games/tableGameRules';
 import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
@@ -40,8 +40,11 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
 
   const selected = step?.kind === 'game' ? step : undefined;
   const record = state.tableGames.find((game) => game.id === selected?.id && game.gameId === id);
-  // Of two starts at once the server keeps one. The other phone goes over to that game, and stays with it.
-  const instead = !record && selected?.mode && activeTableGame(state, id, selected.mode);
+  // Of two starts at once the server keeps one. The other phone goes over to that game, and stays with it. So does one
+  // that waits for another match, when the partner sends a new invitation instead.
+  const waits = record && tableFinished(record) && askedForRematch(record, state.activePerson);
+  const mode = record ? waits && record.mode : selected?.mode;
+  const instead = mode && activeTableGame(state, id, mode);
   if (instead) setStep({ kind: 'game', id: instead.id });
 
   useGameSession(active ? selected?.id : undefined, Boolean(record?.detailsPending));
@@ -68,11 +71,14 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
     dispatch({ type: 'TABLE_GAME_START', id: started, gameId: id, mode, adultConsent, localConsent, wager });
     setStep({ kind: 'game', id: started, mode });
   };
-  const closeGame = () => {
-    keyboard.dismiss();
+  const endFinished = () => {
     if (game?.status === 'playing' && tableFinished(game)) {
       dispatch({ type: 'TABLE_GAME_CLOSE', id: game.id, discard: true });
     }
+  };
+  const closeGame = () => {
+    keyboard.dismiss();
+    endFinished();
     if (sessionId || (game && timedGameInvitation(game))) onClose();
     else setStep(null);
   };
@@ -89,7 +95,15 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
           key={`${game.id}:${state.activePerson}`}
           game={game}
           onClose={closeGame}
-          onRetry={() => setStep({ kind: 'wager', mode: game.mode, text: game.wager ?? '' })}
+          onRetry={() => {
+            endFinished();
+            const open = activeTableGame(state, id, game.mode);
+            setStep(
+              open
+                ? { kind: 'game', id: open.id }
+                : { kind: 'wager', mode: game.mode, text: game.wager ?? '' },
+            );
+          }}
         />
       )}
       {selected && !game && (

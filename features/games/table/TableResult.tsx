@@ -1,27 +1,41 @@
-import { memberName } from '@/domain/pair/persons';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
+import { useReached } from '@/platform/useNow';
 import { tableGameWinner } from '@/store/games/gameWagers';
+import { askedForRematch } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { SmallBoard } from './Board';
 import { useRematch } from './useRematch';
 
+/** How long the partner may take to ask for another match as well. */
+const PATIENCE = 15_000;
+
 type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
   game: TableGame;
   /** The match has ended on this screen. */
   wasPlayed: boolean;
+  /** Starts over with a new invitation. */
+  onRetry?: () => void;
 };
 
 /** The end of a match or of the whole game, and the offer of another match. */
-export function TableResult({ game, wasPlayed, ...closing }: Props) {
+export function TableResult({ game, wasPlayed, onRetry, ...closing }: Props) {
   const { state } = useApp();
   const { tic, truth, awardedPoints } = game;
   const winner = tableGameWinner(game);
   // Once the partner has ended the game, a request would wait for ever.
   const goesOn = game.status === 'playing';
   const { asked, ask } = useRematch(game);
+  // Of a wish for another match only a partner who still sits at the board will hear.
+  const unheard = useReached(asked ? game.updatedAt + PATIENCE : undefined);
+  const partnerAsks = askedForRematch(game, otherPerson(state.activePerson));
+  const invites =
+    game.gameId === 'tic-tac-toe' &&
+    game.mode === 'two-devices' &&
+    (!goesOn || unheard || !(wasPlayed || asked || partnerAsks));
 
   let summary = truth ? `Пройдено карточек: ${truth.completed}` : 'Игра закончена.';
   if (tic?.result) summary = winner ? `Победа – ${memberName(state, winner)}` : 'Ничья';
@@ -38,13 +52,17 @@ export function TableResult({ game, wasPlayed, ...closing }: Props) {
       }
       closeTitle={tic?.result ? 'Закончить игру' : 'Готово'}
       actions={
-        goesOn && (
-          <Button
-            title={asked ? 'Ждём ответа' : 'Ещё партию'}
-            variant="secondary"
-            disabled={asked}
-            onPress={ask}
-          />
+        invites && onRetry ? (
+          <Button title="Пригласить снова" variant="secondary" onPress={onRetry} />
+        ) : (
+          goesOn && (
+            <Button
+              title={asked ? 'Ждём ответа' : 'Ещё партию'}
+              variant="secondary"
+              disabled={asked}
+              onPress={ask}
+            />
+          )
         )
       }
     >

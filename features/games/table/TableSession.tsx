@@ -27,12 +27,12 @@ export function TableSession({ game, onClose, onRetry }: Props) {
     return <AdultContentConsentSheet onClose={onClose} />;
   }
   if (ofWishes) return <WishCardsSession game={game} onClose={onClose} />;
-  if (game.status !== 'invited') return <Play game={game} onClose={onClose} />;
+  if (game.status !== 'invited') return <Play game={game} onClose={onClose} onRetry={onRetry} />;
   if (timedGameInvitation(game)) return <TimedInvitation game={game} onClose={onClose} onRetry={onRetry} />;
   return <OpenInvitation game={game} onClose={onClose} />;
 }
 
-function Play({ game, onClose }: Props) {
+function Play({ game, onClose, onRetry }: Props) {
   const closed = game.status === 'closed';
   const over = closed || tableFinished(game);
   // The board stays while the result rises over it: the last mark is seen to land, and the next match needs no wait.
@@ -50,6 +50,7 @@ function Play({ game, onClose }: Props) {
             proceed();
           }}
           onClose={onClose}
+          onRetry={onRetry}
         />
       )}
     </>

@@ -1,0 +1,27 @@
+import type { Person } from '@/domain/base/common';
+
+/**
+ * What the two begin together, both may begin at the same moment, or one of them again before the first start has
+ * arrived. It is one all the same, and it must not depend on which start the server hears of first:
+ *
+ * - A session is answered as soon as it has begun, also without a connection. So both phones give it the same id, and
+ *   the answers of both find it.
+ * - A game waits for the partner. The second start is that of the partner who has been waited for: it joins the game.
+ * - What can be only one's, such as who has invited and what is at stake, is that of the start that was made earlier.
+ */
+
+type Beginning = { by: Person | undefined; at: number };
+
+/** Whether this start was made before the other one. */
+export function isEarlier(start: Beginning, other: Beginning): boolean {
+  return start.at === other.at ? start.by === 'me' && other.by !== 'me' : start.at < other.at;
+}
+
+/** The id that both phones come to for the next session about the same. */
+export function nextSessionId(sessions: readonly { id: string }[], ...subject: string[]): string {
+  const taken = new Set(sessions.map(({ id }) => id));
+  const first = subject.join(':');
+  let id = first;
+  for (let time = 2; taken.has(id); time += 1) id = `${first}:${time}`;
+  return id;
+}
