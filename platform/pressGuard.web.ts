@@ -6,6 +6,8 @@ const STILL = 400;
 const DOUBLE = 700;
 /** How far apart the two halves of a double tap may be, in each direction. */
 const NEAR = 24;
+/** More than this passes between two frames only while the page is busy, and taps wait as well. */
+const FRAME = 50;
 /** A finger that goes further than this drags. */
 const SLOP = 10;
 
@@ -31,6 +33,8 @@ export function installPressGuard() {
   const cover = shield();
   let press: Press | undefined;
   let frame = 0;
+  /** Goes on from frame to frame. */
+  let now = 0;
   let lifting: ReturnType<typeof setTimeout> | undefined;
 
   const see = (x: number, y: number): Seen => {
@@ -46,7 +50,6 @@ export function installPressGuard() {
 
   const look = () => {
     if (!press) return;
-    const now = performance.now();
     const { x, y, seen: before, target, lifted = now } = press;
     const mayBeDouble = now - lifted < DOUBLE;
     if (mayBeDouble) {
@@ -61,9 +64,10 @@ export function installPressGuard() {
   };
   // React changes the page before the next press can come, and what moves does so from frame to frame.
   const changes = new MutationObserver(look);
-  const watch = () => {
+  const watch = (last: number) => (time: number) => {
+    now += Math.min(time - last, FRAME);
     look();
-    if (press) frame = requestAnimationFrame(watch);
+    if (press) frame = requestAnimationFrame(watch(time));
   };
   const forget = () => {
     press = undefined;
@@ -76,7 +80,7 @@ export function installPressGuard() {
   const lift = () => {
     clearTimeout(lifting);
     if (!press || press.lifted !== undefined) return;
-    press.lifted = performance.now();
+    press.lifted = now;
     look();
   };
 
@@ -97,7 +101,7 @@ export function installPressGuard() {
       characterData: true,
       attributeFilter: ['aria-label', ...STATES],
     });
-    frame = requestAnimationFrame(watch);
+    frame = requestAnimationFrame(watch(performance.now()));
   });
   listen('pointermove', ({ clientX, clientY }) => {
     if (press && press.lifted === undefined && Math.hypot(clientX - press.x, clientY - press.y) > SLOP)

@@ -3,6 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees, write } from '@/e2e/harness/people';
+import { messages } from '@/e2e/steps/dialogue';
 import { chooseCollection, pick, take } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
 
@@ -48,10 +49,12 @@ journey('both begin at once, or shortly after each other, and meet', async ({ op
     await open({ dateId: 'date-1' });
     await begin('Выбрать');
     await anna.until(({ messages }) => messages.some(({ invitation }) => invitation?.status === 'accepted'));
-    const { tableGames, guessGames, scenarioSessions, messages } = await anna.state();
-    const invitations = messages.filter(({ invitation }) => invitation);
+    const { tableGames, guessGames, scenarioSessions, ...state } = await anna.state();
+    const invitations = state.messages.filter(({ invitation }) => invitation);
     const counted = [tableGames, guessGames, scenarioSessions, invitations].map(({ length }) => length);
     assert.deepEqual(counted, [1, 1, 2, 1]);
+
+    // Everything anew. The invitation has led both to the dialogue, and the words there tell that they know.
     await anna.changeState((all) => ({
       ...all,
       tableGames: [],
@@ -59,6 +62,8 @@ journey('both begin at once, or shortly after each other, and meet', async ({ op
       scenarioSessions: [],
       messages: [],
     }));
+    await Promise.all([anna.say('Ещё раз'), boris.say('Ещё раз')]);
+    await both((phone) => messages(phone, 'Ещё раз').nth(1).waitFor({ state: 'attached' }));
   }
 });
 

@@ -1,11 +1,14 @@
 import { strict as assert } from 'node:assert';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Locator } from 'playwright-core';
+import { collectionMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
 import { journey } from '@/e2e/harness/journey';
 import { press, sees } from '@/e2e/harness/people';
+import { turned } from '@/e2e/steps/cards';
 import { field, messages, openDialogue } from '@/e2e/steps/dialogue';
 import { cell, openTile } from '@/e2e/steps/games';
 import { tapNotice } from '@/e2e/steps/notices';
+import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
 
 const viewport = { width: 360, height: 740 };
 
@@ -44,6 +47,24 @@ journey('the second half of a double tap hits nothing that has only just come', 
   }
   const state = await anna.state();
   assert.deepEqual([state.dateSurprises.length, state.messages.length], [0, gaps.length]);
+});
+
+journey('an answer tapped twice is one answer, and the next card stays unread', async ({ newPair }) => {
+  const materials = collectionMaterials('collection-11');
+  const open = materials.filter((each) => materialCards(each)[0]?.options?.length && !each.interaction);
+  const answered = materials.filter((each) => !open.slice(0, 4).includes(each));
+  const scenarioSessions = answered.map((each) => answeredSession(each, Date.now()));
+  const { anna } = await newPair({ state: (state) => ({ ...state, scenarioSessions }) });
+  const phone = await anna.openPhone({ viewport, reducedMotion: 'no-preference' });
+  await phone.getByRole('button', { name: 'Оба странные' }).first().click();
+  await press(phone, 'Показать');
+  await turned(phone, () => press(phone, 'Начать'));
+  for (const [index, gap] of [120, 280].entries()) {
+    await turned(phone, () => tapTwice(phone.getByRole('radio').first(), gap));
+    await phone.getByRole('radio').first().hover();
+    await anna.until((state) => state.scenarioSessions.length > answered.length + index);
+    assert.equal((await anna.state()).scenarioSessions.length, answered.length + index + 1);
+  }
 });
 
 journey('who is quick elsewhere, or goes on with the same control, loses nothing', async ({ newPair }) => {
