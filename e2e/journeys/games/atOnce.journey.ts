@@ -73,7 +73,7 @@ journey('an invitation that is sent again without a connection is one', async ({
   for (const time of [1, 2]) {
     await chooseCollection(hers, 'Играть с двух устройств');
     if (time === 1) await press(hers, 'Играть без желания');
-    await reads(hers, 'Приглашение уйдёт, как только появится связь.');
+    await reads(hers, 'Нет связи. Игра продолжится, когда она появится.');
     await reopen(hers);
   }
   await chooseCollection(his, 'Играть с двух устройств');
