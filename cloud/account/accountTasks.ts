@@ -1,4 +1,5 @@
 import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
+import { POLLING_WHILE_TOLD } from '@/cloud/client/foregroundPolling';
 import { retryDelay } from '@/cloud/client/retryDelay';
 import type { Task } from '@/domain/base/watchedState';
 import type { AccountCore, AccountState } from './accountCore';
@@ -71,7 +72,7 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
         filter: `pair_id=eq.${pairId}`,
         changed: polling.refresh,
         connected(up) {
-          polling.setIntervalMs(up ? 0 : POLLING);
+          polling.setIntervalMs(up ? POLLING_WHILE_TOLD : POLLING);
           if (up) polling.refresh();
         },
       });

@@ -16,6 +16,9 @@ export type Polling = {
   stop(): void;
 };
 
+/** While the server tells of every change: one of them may still get lost on the way. */
+export const POLLING_WHILE_TOLD = 120_000;
+
 export type ForegroundPolling = (refresh: () => void, intervalMs: number, recover?: () => void) => Polling;
 
 export const createForegroundPolling =

@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import type { RealtimeRows } from './functionContract';
+import { retryDelay } from './retryDelay';
 
 export type RowWatch<Table extends keyof RealtimeRows> = {
   /** Of the channel. One at a time can be open under a name. */
@@ -8,7 +9,10 @@ export type RowWatch<Table extends keyof RealtimeRows> = {
   /** Such as "pair_id=eq.1". */
   filter: string;
   changed(row: RealtimeRows[Table]): void;
-  /** Told with every change of the connection. While it is down, nothing is heard. */
+  /**
+   * Told with every change of the connection. While it is down, nothing is heard, and nothing of that is told
+   * later.
+   */
   connected(up: boolean): void;
 };
 
@@ -21,6 +25,10 @@ export function createRowWatch(getClient: () => SupabaseClient | undefined): Wat
 
   return ({ name, table, filter, changed, connected }) => {
     let stopped = false;
+    let attempts = 0;
+    let retry: ReturnType<typeof setTimeout> | undefined;
+    let opened: Promise<(() => Promise<unknown>) | undefined>;
+
     const open = async () => {
       await leaving.get(name);
       const client = getClient();
@@ -32,14 +40,36 @@ export function createRowWatch(getClient: () => SupabaseClient | undefined): Wat
         .on('postgres_changes', { event: 'UPDATE', schema: 'public', table, filter }, ({ new: row }) => {
           if (!stopped) changed(row as RealtimeRows[typeof table]);
         })
+        // The server listens to the table only some time after the channel has been joined, and says when.
+        .on('system', {}, ({ extension, status }) => {
+          if (stopped || extension !== 'postgres_changes') return;
+          attempts = 0;
+          connected(status === 'ok');
+        })
         .subscribe((status) => {
-          if (!stopped) connected(status === 'SUBSCRIBED');
+          if (stopped || status === 'SUBSCRIBED') return;
+          connected(false);
+          // After any other failure the client joins again by itself.
+          if (status === 'CLOSED') openLater();
         });
       return () => client.removeChannel(channel);
     };
-    const opened = open().catch(() => undefined);
+    const begin = () => {
+      opened = open().catch(() => {
+        if (!stopped) openLater();
+        return undefined;
+      });
+    };
+    const openLater = () => {
+      clearTimeout(retry);
+      retry = setTimeout(begin, retryDelay(attempts));
+      attempts += 1;
+    };
+    begin();
+
     return () => {
       stopped = true;
+      clearTimeout(retry);
       leaving.set(
         name,
         opened.then((leave) => leave?.()).catch(() => {}),

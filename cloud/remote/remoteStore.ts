@@ -1,5 +1,5 @@
 import { type AccountSnapshot, isOlder } from '@/cloud/client/accountSnapshot';
-import type { ForegroundPolling, Polling } from '@/cloud/client/foregroundPolling';
+import { type ForegroundPolling, POLLING_WHILE_TOLD, type Polling } from '@/cloud/client/foregroundPolling';
 import type { CloudCall, PairReply, PairRequest } from '@/cloud/client/functionContract';
 import type { WatchRow } from '@/cloud/client/rowWatch';
 import { mediaAddresses } from '@/cloud/media/mediaAddresses';
@@ -254,7 +254,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
 
     function updateInterval(): void {
       const waiting = partnerWatchers ? WAITING_POLLING : POLLING;
-      polling?.setIntervalMs(connected ? 0 : waiting);
+      polling?.setIntervalMs(connected ? POLLING_WHILE_TOLD : waiting);
     }
 
     function subscribe(onRefresh: () => void, onRecover = onRefresh): () => void {

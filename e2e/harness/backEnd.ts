@@ -37,6 +37,7 @@ export async function startBackEnd(
       dataFolder,
       functions: { ...functions, trials: true },
       log: (text) => log.push(text),
+      listensAfter: 100,
       now: () => Date.now() + ahead,
     },
     { app: webFiles(webFolder) },

@@ -45,7 +45,7 @@ export async function openBackEnd(settings: ServerSettings): Promise<BackEnd> {
 }
 
 async function openAround(database: OpenDatabase, settings: ServerSettings): Promise<BackEnd> {
-  const { dataFolder, host, log = console.log, now = Date.now } = settings;
+  const { dataFolder, host, log = console.log, now = Date.now, listensAfter } = settings;
   await catchUpWithClock(database, now());
   const signers = openSigners(join(dataFolder, 'key'));
   // Pages that believe whoever comes are for the person at this computer.
@@ -54,7 +54,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const trials = alone && settings.functions?.trials ? openTrials(print) : null;
   const { mail, push } = trials ?? print;
   const signIn = await openSignIn({ database, signers, mail, now, log, google: alone });
-  const realtime = await openRealtime({ database, now, log, holderOf: signIn.holderOf });
+  const realtime = await openRealtime({ database, now, log, holderOf: signIn.holderOf, listensAfter });
 
   // Phones reach one server by different addresses, and find its files by the one that they use.
   const requestOrigin = new AsyncLocalStorage<string>();

@@ -12,6 +12,8 @@ export type ServerSettings = {
   functions?: Partial<FunctionSettings>;
   /** Where the server writes what happens, mails included. */
   log?: (text: string) => void;
+  /** Milliseconds from joining a channel until its rows are listened to. */
+  listensAfter?: number;
   /** The time in milliseconds since 1970, for tests in which some of it has to go by. */
   now?: () => number;
 };

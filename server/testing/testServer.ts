@@ -48,6 +48,7 @@ export async function startTestServer(settings: Partial<ServerSettings> = {}): P
         host: '127.0.0.1',
         dataFolder,
         databaseUrl: process.env.DATABASE_URL,
+        listensAfter: 20,
         log: (text) => log.push(text),
         ...settings,
         ...own,

@@ -16,6 +16,7 @@ function listen(client: SupabaseClient, table: string, filter: string) {
   const statuses: string[] = [];
   client
     .channel(`${table}:${filter}:${Math.random()}`)
+    .on('system', {}, ({ status }) => statuses.push(status))
     .on('postgres_changes', { event: 'UPDATE', schema: 'public', table, filter }, ({ new: row }) => {
       revisions.push(row.revision);
     })
@@ -25,6 +26,8 @@ function listen(client: SupabaseClient, table: string, filter: string) {
 
 const listenToPair = (phone: Phone, pairId: string) =>
   listen(phone.client, 'pair_revisions', `pair_id=eq.${pairId}`);
+
+const listens = ({ statuses }: { statuses: string[] }) => statuses.includes('ok');
 
 async function until(holds: () => boolean) {
   for (let i = 0; !holds(); i++) {
@@ -45,20 +48,19 @@ test('both partners hear of a change, and nobody else', async () => {
   const clara = await server.newPhone('Клара');
 
   const heard = [listenToPair(anna, pair.id), listenToPair(boris, pair.id)];
-  const refused = [
+  const silent = [
     listenToPair(clara, pair.id),
     listen(clara.client, 'account_pair_signals', `user_id=eq.${anna.id}`),
     listen(clara.client, 'pair_revisions', `user_id=eq.${clara.id}`),
     listen(clara.client, 'users', `id=eq.${clara.id}`),
   ];
-  await until(() => [...heard, ...refused].every(({ statuses }) => statuses.length > 0));
-  expect(heard.map(({ statuses }) => statuses)).toEqual([['SUBSCRIBED'], ['SUBSCRIBED']]);
-  expect(refused.map(({ statuses }) => statuses[0])).toEqual(Array(4).fill('CHANNEL_ERROR'));
+  await until(() => [...heard, ...silent].every(({ statuses }) => statuses.length > 1));
+  expect(heard.map(({ statuses }) => statuses)).toEqual(Array(2).fill(['SUBSCRIBED', 'ok']));
 
   const { signalRevision } = await say(anna, 'Привет');
   await until(() => heard.every(({ revisions }) => revisions.length > 0));
   expect(heard.map(({ revisions }) => revisions)).toEqual([[signalRevision], [signalRevision]]);
-  expect(refused.flatMap(({ revisions }) => revisions)).toEqual([]);
+  expect(silent.flatMap(({ revisions }) => revisions)).toEqual([]);
 });
 
 test('who leaves hears of it, and no more of the pair', async () => {
@@ -66,11 +68,11 @@ test('who leaves hears of it, and no more of the pair', async () => {
   const { pair } = await anna.call('bootstrap');
   const [staying, leaving] = [listenToPair(anna, pair.id), listenToPair(boris, pair.id)];
   const own = listen(boris.client, 'account_pair_signals', `user_id=eq.${boris.id}`);
-  await until(() => [staying, leaving, own].every(({ statuses }) => statuses[0] === 'SUBSCRIBED'));
+  await until(() => [staying, leaving, own].every(listens));
 
   const plan = await boris.call('account_action_preview');
   await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
-  await until(() => own.revisions.length > 0 && leaving.statuses.includes('CHANNEL_ERROR'));
+  await until(() => own.revisions.length > 0);
   const before = leaving.revisions.length;
   const { signalRevision } = await say(anna, 'Пока');
   await until(() => staying.revisions.includes(signalRevision));
@@ -80,7 +82,7 @@ test('who leaves hears of it, and no more of the pair', async () => {
 test('the other phones of a deleted account hear of it', async () => {
   const anna = await server.newPhone('Анна');
   const other = listen(anna.client, 'account_pair_signals', `user_id=eq.${anna.id}`);
-  await until(() => other.statuses[0] === 'SUBSCRIBED');
+  await until(() => listens(other));
   const plan = await anna.call('account_action_preview');
   await anna.call('account_action', { ...plan, action: 'delete', word: 'удалить', requestId: 'delete' });
   await until(() => other.revisions.length > 0);
@@ -90,12 +92,12 @@ test('a channel lasts as long as its token, and goes on with the next one', asyn
   const [anna, boris] = await server.newPair();
   const { pair } = await anna.call('bootstrap');
   const channels = [listenToPair(anna, pair.id), listenToPair(boris, pair.id)] as const;
-  await until(() => channels.every(({ statuses }) => statuses[0] === 'SUBSCRIBED'));
+  await until(() => channels.every(listens));
 
   ahead += 50 * 60_000;
   await anna.client.auth.refreshSession();
   ahead += 20 * 60_000;
   await say(anna, 'Ещё здесь?');
-  await until(() => channels[0].revisions.length > 0 && channels[1].statuses.length > 1);
-  expect(channels[1]).toEqual({ revisions: [], statuses: ['SUBSCRIBED', 'CHANNEL_ERROR'] });
+  await until(() => channels[0].revisions.length > 0 && channels[1].statuses.includes('CLOSED'));
+  expect(channels[1]).toEqual({ revisions: [], statuses: ['SUBSCRIBED', 'ok', 'error', 'CLOSED'] });
 });

@@ -15,9 +15,18 @@ export type Realtime = {
 
 export type RealtimeOptions = Pick<Services, 'database' | 'now' | 'log'> & {
   holderOf: (token: string) => Promise<TokenHolder | null>;
+  listensAfter?: number;
 };
 
-type Channel = { topic: string; joinRef: string | null; subjects: Subject[]; holder: TokenHolder };
+type Channel = {
+  topic: string;
+  joinRef: string | null;
+  subjects: Subject[];
+  holder: TokenHolder;
+  /** What this person may hear of. Nothing until the tables are listened to. */
+  own: Subject[];
+  listening?: ReturnType<typeof setTimeout>;
+};
 
 type Phone = { socket: WebSocket; channels: Map<string, Channel>; alive: boolean };
 
@@ -26,34 +35,56 @@ const CHECK_EVERY = 30_000;
 /** The code by which a web socket says that trying again will help. */
 const TRY_AGAIN = 1012;
 
-/** Tells the phones of changes, over the channels that the application's cloud client opens. */
-export async function openRealtime({ database, now, log, holderOf }: RealtimeOptions): Promise<Realtime> {
+/**
+ * Tells the phones of changes, over the channels that the application's cloud client opens. Like the hosted service
+ * (`lib/realtime_web/channels/realtime_channel.ex` of supabase/realtime) it lets everybody join who is signed in,
+ * begins to listen to the tables only afterwards, says so in a message "system", and never tells what happened in
+ * between. Rows that are not theirs stay silent, and a channel whose token has expired is closed for good.
+ */
+export async function openRealtime(options: RealtimeOptions): Promise<Realtime> {
+  const { database, now, log, holderOf, listensAfter = 1000 } = options;
   const server = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME });
   const phones = new Set<Phone>();
 
   const send = ({ socket }: Phone, frame: Frame) => socket.send(JSON.stringify(frame));
 
-  /** The phone joins again by itself, and then has to show its right anew. */
-  const interrupt = (phone: Phone, { topic, joinRef }: Channel) => {
+  const say = (phone: Phone, { topic, joinRef }: Channel, extension: string, status: 'ok' | 'error') =>
+    send(phone, [joinRef, null, topic, 'system', { extension, status, message: '', channel: topic }]);
+
+  const leave = (phone: Phone, topic: string) => {
+    clearTimeout(phone.channels.get(topic)?.listening);
     phone.channels.delete(topic);
-    send(phone, [joinRef, null, topic, 'phx_error', {}]);
   };
 
-  /** Whose token it is, if they may hear of all these. */
-  const listener = async (token: unknown, subjects: Subject[]) => {
-    const holder = isText(token) && (await holderOf(token));
-    if (!holder) return null;
-    const own = await subjectsOf(database, holder.id);
-    return subjects.every((subject) => own.includes(subject)) ? holder : null;
+  const close = (phone: Phone, channel: Channel) => {
+    leave(phone, channel.topic);
+    say(phone, channel, 'system', 'error');
+    send(phone, [channel.joinRef, null, channel.topic, 'phx_close', {}]);
+  };
+
+  const holderIn = async (token: unknown) => (isText(token) ? holderOf(token) : null);
+
+  const findRights = async (channel: Channel) => {
+    channel.own = await subjectsOf(database, channel.holder.id);
+  };
+
+  const listen = async (phone: Phone, channel: Channel) => {
+    await findRights(channel);
+    say(phone, channel, 'postgres_changes', 'ok');
   };
 
   const join = async (phone: Phone, frame: Frame) => {
     const [joinRef, , topic, , { config, access_token: token }] = frame;
     const wishes = Object(config).postgres_changes;
     const subjects = subjectsIn(wishes);
-    const holder = await listener(token, subjects);
-    if (!holder) return send(phone, replyTo(frame, 'error', { reason: 'This is not yours to hear' }));
-    phone.channels.set(topic, { topic, joinRef, subjects, holder });
+    const holder = await holderIn(token);
+    if (!holder) return send(phone, replyTo(frame, 'error', { reason: 'The token is not valid' }));
+    leave(phone, topic);
+    const channel: Channel = { topic, joinRef, subjects, holder, own: [] };
+    phone.channels.set(topic, channel);
+    channel.listening = setTimeout(() => {
+      listen(phone, channel).catch((error) => log(`A channel does not listen: ${error.stack}`));
+    }, listensAfter);
     const numbered = subjects.map((_, index) => ({ ...wishes[index], id: index + 1 }));
     send(phone, replyTo(frame, 'ok', { postgres_changes: numbered }));
   };
@@ -61,8 +92,8 @@ export async function openRealtime({ database, now, log, holderOf }: RealtimeOpt
   const renew = async (phone: Phone, frame: Frame) => {
     const channel = phone.channels.get(frame[2]);
     if (channel) {
-      const holder = await listener(frame[4].access_token, channel.subjects);
-      if (!holder) return interrupt(phone, channel);
+      const holder = await holderIn(frame[4].access_token);
+      if (!holder) return close(phone, channel);
       channel.holder = holder;
     }
     send(phone, replyTo(frame, 'ok', {}));
@@ -72,7 +103,7 @@ export async function openRealtime({ database, now, log, holderOf }: RealtimeOpt
     const [, , topic, event] = frame;
     if (event === 'phx_join') return join(phone, frame);
     if (event === 'access_token') return renew(phone, frame);
-    if (event === 'phx_leave') phone.channels.delete(topic);
+    if (event === 'phx_leave') leave(phone, topic);
     send(phone, replyTo(frame, 'ok', {}));
   };
 
@@ -94,7 +125,10 @@ export async function openRealtime({ database, now, log, holderOf }: RealtimeOpt
     socket.on('pong', () => {
       phone.alive = true;
     });
-    socket.on('close', () => phones.delete(phone));
+    socket.on('close', () => {
+      phones.delete(phone);
+      for (const topic of phone.channels.keys()) leave(phone, topic);
+    });
     // A frame that is too long, for example. The connection closes by itself.
     socket.on('error', () => {});
   };
@@ -118,8 +152,10 @@ export async function openRealtime({ database, now, log, holderOf }: RealtimeOpt
       for (const channel of phone.channels.values()) {
         const id = channel.subjects.indexOf(subject) + 1;
         if (id === 0) continue;
-        if (channel.holder.expiresAt * 1000 <= now()) interrupt(phone, channel);
-        else send(phone, [null, null, channel.topic, 'postgres_changes', { ids: [id], data }]);
+        if (channel.holder.expiresAt * 1000 <= now()) close(phone, channel);
+        else if (channel.own.includes(subject)) {
+          send(phone, [null, null, channel.topic, 'postgres_changes', { ids: [id], data }]);
+        }
       }
     }
   };
@@ -140,8 +176,9 @@ export async function openRealtime({ database, now, log, holderOf }: RealtimeOpt
   const leavePairs = (userId: string) => {
     for (const phone of phones) {
       for (const channel of phone.channels.values()) {
-        const ofPair = channel.subjects.some((subject) => subject !== personSubject(userId));
-        if (channel.holder.id === userId && ofPair) interrupt(phone, channel);
+        if (channel.holder.id !== userId || channel.own.length === 0) continue;
+        channel.own = [personSubject(userId)];
+        findRights(channel).catch((error) => log(`A channel has become silent: ${error.stack}`));
       }
     }
   };
