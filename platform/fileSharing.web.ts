@@ -1,16 +1,15 @@
 import { fileDisplay } from './files.web';
 import type { SharedFile } from './filesTypes';
 
+async function download(address: string, { name, title }: SharedFile): Promise<void> {
+  const file = await fileDisplay.findShownAddress(address);
+  // Only a file of the application's own: a press on any other address would run it, or leave for its page.
+  if (!file.startsWith('blob:')) throw new Error('There is no such file');
+  const link = document.createElement('a');
+  link.href = file;
+  link.download = name ?? title;
+  link.click();
+}
+
 /** A browser has no applications to choose from: it keeps the file among its downloads. */
-export const fileSharing = {
-  isAvailable: async () => true,
-  async share(address: string, { title }: SharedFile): Promise<void> {
-    const file = await fileDisplay.findShownAddress(address);
-    // Only a file of the application's own: a press on any other address would run it, or leave for its page.
-    if (!file.startsWith('blob:')) throw new Error('There is no such file');
-    const link = document.createElement('a');
-    link.href = file;
-    link.download = title;
-    link.click();
-  },
-};
+export const fileSharing = { isAvailable: async () => true, share: download, open: download };

@@ -5,8 +5,11 @@ export type FileContent = { mimeType: string } & (
   | { bytes: Uint8Array<ArrayBuffer> }
 );
 
-/** What the system is told of a file that is handed to it. `uti` is Apple's name for the type. */
-export type SharedFile = { title: string; mimeType?: string; uti?: string };
+/**
+ * What the system is told of a file that is handed to it. `name` is the one that people know it by, and `uti` Apple's
+ * name for the type.
+ */
+export type SharedFile = { title: string; name?: string; mimeType?: string; uti?: string };
 
 /**
  * The application's own files. Their addresses begin with "file://", and folders are made as they are needed.

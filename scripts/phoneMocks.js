@@ -48,6 +48,7 @@ jest.mock('expo-notifications', () => require('@/platform/testing/phone/services
 jest.mock('expo-speech', () => require('@/platform/testing/phone/services').speech);
 jest.mock('expo-location', () => require('@/platform/testing/phone/services').location);
 jest.mock('expo-document-picker', () => require('@/platform/testing/phone/services').documentPicker);
+jest.mock('expo-intent-launcher', () => require('@/platform/testing/phone/services').intentLauncher);
 jest.mock('react-native-webview', () => require('@/platform/testing/phone/WebView'));
 // These packages stay as they are, hooks included: only their native half is made up. That of the files comes with
 // its package, and keeps them in memory.

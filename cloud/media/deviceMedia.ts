@@ -44,4 +44,8 @@ export const { keepChatFile, chatFilePreviewUri } = createChatFiles({
   resolve: resolveCloudMedia,
 });
 
-export const openChatFile = createFileOpener({ files, sharing: fileSharing, resolve: resolveCloudMedia });
+export const { openChatFile, shareChatFile } = createFileOpener({
+  files,
+  sharing: fileSharing,
+  resolve: resolveCloudMedia,
+});

@@ -50,12 +50,16 @@ describe('files of the dialogue', () => {
     const files = memoryFiles({ 'file:///app/cache/x': content }, { 'https://example.com/plan': content });
     const sharing: FileSharing = {
       isAvailable: async () => available,
-      share: async (address, file) => void shared.push([address, file]),
+      open: async (address, file) => void shared.push([address, file]),
+      share: async (address, { name }) => void shared.push([address, name]),
     };
     const display = { findShownAddress: async (address: string) => `shown:${address}` };
     const resolve = async () => resolved;
-    const openChatFile = createFileOpener({ files, sharing, resolve });
-    return { shared, openChatFile, ...createChatFiles({ files, display, resolve }) };
+    return {
+      shared,
+      ...createFileOpener({ files, sharing, resolve }),
+      ...createChatFiles({ files, display, resolve }),
+    };
   }
 
   test.each([
@@ -76,16 +80,18 @@ describe('files of the dialogue', () => {
 
   test('open from the device, and are fetched when they are not there', async () => {
     const file = { name: 'План', mimeType: 'application/pdf' };
-    const handed = { title: 'План', mimeType: 'application/pdf' };
+    const handed = { ...file, title: 'План' };
     const remote = dialogue('https://example.com/plan');
     await remote.openChatFile({ ...file, uri: reference });
     expect(remote.shared).toEqual([['file:///app/cache/plan.pdf', handed]]);
     const local = dialogue('file:///copy');
     await local.openChatFile({ ...file, uri: reference });
     await local.openChatFile({ ...file, uri: 'file:///own' });
+    await local.shareChatFile({ ...file, uri: 'file:///own' });
     expect(local.shared).toEqual([
       ['file:///copy', handed],
       ['file:///own', handed],
+      ['file:///own', 'План'],
     ]);
 
     await expect(dialogue().openChatFile({ ...file, uri: reference })).rejects.toThrow('File unavailable');

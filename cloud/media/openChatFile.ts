@@ -2,10 +2,13 @@ import type { ChatFile } from '@/domain/records/dialogue';
 import type { DeviceFiles } from '@/platform/filesTypes';
 import { isRemoteMedia } from './references';
 
+type HandedFile = { mimeType?: string; title: string; name: string };
+
 /** The system's way to open a file with another application, or to pass it on. */
 export type FileSharing = {
   isAvailable(): Promise<boolean>;
-  share(address: string, file: { mimeType?: string; title: string }): Promise<void>;
+  open(address: string, file: HandedFile): Promise<void>;
+  share(address: string, file: HandedFile): Promise<void>;
 };
 
 export type FileOpenerServices = {
@@ -15,7 +18,7 @@ export type FileOpenerServices = {
   resolve(reference: string): Promise<string | undefined>;
 };
 
-/** Makes the function that hands a file of the dialogue to the system, and fetches it first if need be. */
+/** The ways in which a file of the dialogue leaves the application. It is fetched first if need be. */
 export function createFileOpener({ files, sharing, resolve }: FileOpenerServices) {
   async function find(uri: string): Promise<string> {
     if (!isRemoteMedia(uri)) {
@@ -30,6 +33,9 @@ export function createFileOpener({ files, sharing, resolve }: FileOpenerServices
     return copy;
   }
 
-  return async ({ uri, name: title, mimeType }: ChatFile): Promise<void> =>
-    sharing.share(await find(uri), { mimeType, title });
+  const hand =
+    (way: 'open' | 'share') =>
+    async ({ uri, name, mimeType }: ChatFile): Promise<void> =>
+      sharing[way](await find(uri), { mimeType, name, title: name });
+  return { openChatFile: hand('open'), shareChatFile: hand('share') };
 }

@@ -18,5 +18,6 @@ export async function addInvitationToCalendar(
   const address = files.cache + encodeURIComponent(name);
   const mimeType = 'text/calendar';
   await files.write(address, { text, mimeType });
-  return fileSharing.share(address, { mimeType, uti: 'com.apple.ical.ics', title: 'Добавить в календарь' });
+  const file = { mimeType, uti: 'com.apple.ical.ics', title: 'Добавить в календарь', name };
+  return fileSharing.open(address, file);
 }

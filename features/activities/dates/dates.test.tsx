@@ -106,7 +106,7 @@ describe('a secret date', () => {
   test('goes into a file in the cache when no calendar opens', async () => {
     jest.spyOn(Linking, 'openURL').mockRejectedValueOnce(new Error('no application'));
     jest.spyOn(files, 'write').mockResolvedValueOnce();
-    const share = jest.spyOn(fileSharing, 'share').mockResolvedValueOnce();
+    const open = jest.spyOn(fileSharing, 'open').mockResolvedValueOnce();
     const app = await mountScreen(<DateSurpriseDetails {...{ id, onClose }} />, {
       ...options,
       state: planned,
@@ -116,7 +116,7 @@ describe('a secret date', () => {
     expect(app.toasts).toEqual(['Не удалось открыть календарь. Попробуй другой вариант.']);
 
     await press('Apple Calendar и другие (.ics)');
-    expect(decodeURIComponent(share.mock.calls[0]?.[0] ?? '')).toBe(`${files.cache}date-..%2Fd1.ics`);
+    expect(decodeURIComponent(open.mock.calls[0]?.[0] ?? '')).toBe(`${files.cache}date-..%2Fd1.ics`);
     expect(screen.queryByText('Outlook')).toBeNull();
   });
 });

@@ -1,6 +1,6 @@
 import { useContext, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { openChatFile } from '@/cloud/media/deviceMedia';
+import { shareChatFile } from '@/cloud/media/deviceMedia';
 import { fieldsOf } from '@/domain/base/shapes';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
@@ -102,7 +102,7 @@ function OpenActions({
     });
   const file = message.file ?? (message.voice && voiceFile(message.voice));
   const external = () =>
-    (file ? openChatFile(file) : shareText(copied)).then(
+    (file ? shareChatFile(file) : shareText(copied)).then(
       (outcome) => {
         if (outcome === 'copied') closeAndTell('Сообщение скопировано.');
         else if (outcome !== 'declined') closeWith({});

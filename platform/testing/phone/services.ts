@@ -61,3 +61,5 @@ export const location = {
 };
 
 export const documentPicker = { getDocumentAsync: answers({ canceled: true, assets: null }) };
+
+export const intentLauncher = { startActivityAsync: answers({ resultCode: 0 }) };
