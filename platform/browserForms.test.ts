@@ -12,6 +12,7 @@ const forms = {
   browserKeyboard: standsIn<typeof import('./browserKeyboard'), typeof import('./browserKeyboard.web')>(),
   browserTab: standsIn<typeof import('./browserTab'), typeof import('./browserTab.web')>(),
   browserWindow: standsIn<typeof import('./browserWindow'), typeof import('./browserWindow.web')>(),
+  chosenButton: standsIn<typeof import('./chosenButton'), typeof import('./chosenButton.web')>(),
   clipboard: standsIn<typeof import('./clipboard'), typeof import('./clipboard.web')>(),
   fileSharing: standsIn<typeof import('./fileSharing'), typeof import('./fileSharing.web')>(),
   files: standsIn<typeof import('./files'), typeof import('./files.web')>(),

@@ -1,18 +1,50 @@
-import { StyleSheet, Switch, type SwitchProps, View } from 'react-native';
+import { StyleSheet, Switch, View } from 'react-native';
+import { outOfReach } from '@/platform/keyControl';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 
-const track = { false: '#5A505B', true: C.action };
+type State = { value: boolean; disabled?: boolean };
 
-export function GlassSwitch(props: SwitchProps) {
-  const thumb = props.value ? C.cream : '#C7BBC5';
+type Props = State & { 'aria-label': string; onValueChange: (value: boolean) => void };
+
+/** A switch that stands by itself. A whole row that switches has a `SwitchMark` at its end. */
+export function GlassSwitch({ value, disabled, onValueChange, ...rest }: Props) {
   return (
-    <View style={styles.box}>
-      <Switch trackColor={track} thumbColor={thumb} {...browserThumb} {...props} />
+    <MotionPressable
+      {...rest}
+      role="switch"
+      aria-checked={value}
+      disabled={disabled}
+      animatePress={false}
+      onPress={() => onValueChange(!value)}
+      style={styles.target}
+    >
+      <SwitchMark value={value} disabled={disabled} />
+    </MotionPressable>
+  );
+}
+
+/** Shows how a control stands, and takes no press: the system's own switch can hardly be hit. */
+export function SwitchMark({ value, disabled }: State) {
+  return (
+    <View {...outOfReach(true)} style={styles.mark}>
+      <Switch
+        trackColor={track}
+        thumbColor={value ? C.cream : '#C7BBC5'}
+        value={value}
+        disabled={disabled}
+        {...browserThumb}
+      />
     </View>
   );
 }
 
+const track = { false: '#5A505B', true: C.action };
+
 /** A browser's switch asks for the colour that its thumb has when it is on. */
 const browserThumb = { activeThumbColor: C.cream };
 
-const styles = StyleSheet.create({ box: { minHeight: 44, justifyContent: 'center' } });
+const styles = StyleSheet.create({
+  target: { minWidth: 44, minHeight: 44, alignItems: 'flex-end', justifyContent: 'center' },
+  mark: { pointerEvents: 'none' },
+});

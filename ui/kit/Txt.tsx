@@ -14,8 +14,11 @@ export type TxtProps = TextProps & {
 
 /** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
 export function Txt({ children, size = 14, color = C.ink, weight, lines, style, ...rest }: TxtProps) {
+  const live = rest['aria-live'];
   return (
     <Text
+      // Android's texts don't know `aria-live`, which only views pass on there.
+      accessibilityLiveRegion={live === 'off' ? 'none' : live}
       aria-label={typeof children === 'string' ? spokenAmounts(children) : undefined}
       numberOfLines={lines}
       maxFontSizeMultiplier={headingGrowth(size)}

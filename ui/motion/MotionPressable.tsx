@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import Animated, { cubicBezier } from 'react-native-reanimated';
+import { chosenButton } from '@/platform/chosenButton';
 import { SheetMenuContext } from '@/ui/menuContexts';
 import { useReducedMotion } from './MotionProvider';
 import { motion } from './motion';
@@ -38,6 +39,7 @@ export function MotionPressable({
   onPress,
   onPressIn,
   onPressOut,
+  'aria-selected': chosen,
   ...rest
 }: MotionPressableProps) {
   const [pressed, setPressed] = useState(false);
@@ -55,6 +57,7 @@ export function MotionPressable({
   return (
     <AnimatedPressable
       {...rest}
+      {...(rest.role === 'button' ? chosenButton(chosen) : { 'aria-selected': chosen })}
       disabled={disabled}
       onPress={press}
       onPressIn={(event: GestureResponderEvent) => {

@@ -18,7 +18,7 @@ import {
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useAnimatedRef, useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { keepsTab } from '@/platform/keyControl';
+import { keepsTab, outOfReach } from '@/platform/keyControl';
 import {
   ActivityActionContext,
   ActivityCardLayout,
@@ -62,8 +62,10 @@ export type SheetProps = SheetCloseProps &
     footerFade?: number;
     /** How much higher notices stand, above controls that the content has at its foot. */
     noticeLift?: number;
-    /** Over everything else in the sheet, which shows no notices meanwhile. */
+    /** Over everything else in the sheet, which is out of reach and shows no notices meanwhile. */
     overlay?: ReactNode;
+    /** Over everything else as well, but in the way of nothing. */
+    decoration?: ReactNode;
     /** Behind everything else. */
     background?: ReactNode;
     /** Drawn in place over the parent, without a window of its own. */
@@ -98,7 +100,7 @@ export function Sheet(props: SheetProps) {
 function OpenSheet(props: SheetProps) {
   const { full = false, embedded = false, scroll = true, interactive = true } = props;
   const { activityCards = false, stableActivity = false, activityChrome = false } = props;
-  const { title, children, footerFade = 0, background, overlay, activityTransitionKey } = props;
+  const { title, children, footerFade = 0, background, decoration, overlay, activityTransitionKey } = props;
   // A condition that doesn't hold gives no footer either.
   const footer = props.footer || null;
 
@@ -212,46 +214,53 @@ function OpenSheet(props: SheetProps) {
   const fills = full ? styles.filling : styles.shrinking;
   const layers = (
     <View onLayout={reveal} style={fills}>
-      {background != null && (
-        <View aria-hidden style={styles.background}>
-          {background}
-        </View>
-      )}
-      {full && activityCards && <ActivitySceneBackground />}
-      {full ? header : <GestureDetector gesture={drag.header}>{header}</GestureDetector>}
-      <SheetContent
-        full={full}
-        scroll={scroll}
-        geometry={geometry}
-        headerHeight={headerHeight}
-        headerFloats={headerFloats}
-        bandHeight={bandHeight}
-        footerFade={footerFade}
-        cards={cards}
-        contentStyle={props.contentStyle}
-        contentView={contentView}
-        scrollView={scrollView}
-        scrollOffset={scrollOffset}
-        drag={drag.content}
-        onContentSizeChange={reveal}
-      >
-        {children}
-      </SheetContent>
-      {cards?.steady && <View style={{ height: cards.responseBand, pointerEvents: 'none' }} />}
-      {bandHeight === null ? (
-        notices
-      ) : (
-        <SheetBand
+      <View {...outOfReach(Boolean(overlay))} style={fills}>
+        {background != null && (
+          <View aria-hidden style={styles.background}>
+            {background}
+          </View>
+        )}
+        {full && activityCards && <ActivitySceneBackground />}
+        {full ? header : <GestureDetector gesture={drag.header}>{header}</GestureDetector>}
+        <SheetContent
+          full={full}
+          scroll={scroll}
           geometry={geometry}
-          height={bandHeight}
-          onHeight={setMeasuredBand}
-          cards={cards}
-          content={contentView}
+          headerHeight={headerHeight}
+          headerFloats={headerFloats}
+          bandHeight={bandHeight}
           footerFade={footerFade}
-          notices={notices}
-          actions={actions}
-          footer={footer}
-        />
+          cards={cards}
+          contentStyle={props.contentStyle}
+          contentView={contentView}
+          scrollView={scrollView}
+          scrollOffset={scrollOffset}
+          drag={drag.content}
+          onContentSizeChange={reveal}
+        >
+          {children}
+        </SheetContent>
+        {cards?.steady && <View style={{ height: cards.responseBand, pointerEvents: 'none' }} />}
+        {bandHeight === null ? (
+          notices
+        ) : (
+          <SheetBand
+            geometry={geometry}
+            height={bandHeight}
+            onHeight={setMeasuredBand}
+            cards={cards}
+            content={contentView}
+            footerFade={footerFade}
+            notices={notices}
+            actions={actions}
+            footer={footer}
+          />
+        )}
+      </View>
+      {decoration && (
+        <View aria-hidden style={styles.background}>
+          {decoration}
+        </View>
       )}
       {overlay}
     </View>

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { chosenButton } from '@/platform/chosenButton';
 import { haptic } from '@/platform/haptic';
 import { type GroupedReaction, groupedReactions } from '@/store/dialogue/reactions';
 import { useApp } from '@/store/storeContext';
@@ -23,7 +24,7 @@ function Badges({ message, groups }: { message: ChatMessage; groups: GroupedReac
           key={emoji}
           role="button"
           aria-label={emoji}
-          aria-selected={people.includes(reader)}
+          {...chosenButton(people.includes(reader))}
           disabled={message.from !== otherPerson(reader)}
           hitSlop={5}
           onPress={() => {

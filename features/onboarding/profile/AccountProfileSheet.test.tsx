@@ -20,7 +20,8 @@ beforeEach(() => {
 
 test('a minor cannot turn 18+ on', async () => {
   await open({ state: pairState({ profileAges: { me: 'minor', partner: 'adult' } }) });
-  expect(setting('Показывать 18+').props).toMatchObject({ on: false, enabled: false });
+  expect(setting('Показывать 18+')).not.toBeChecked();
+  expect(setting('Показывать 18+')).toBeDisabled();
   expect(screen.getByText('Контент 18+ доступен с 18 лет.')).toBeOnTheScreen();
 });
 
@@ -28,7 +29,7 @@ test('two sources that are left out at once both stay out', async () => {
   const app = await open({ state: pairState({ aiSelectionAvailable: true }) });
   const sources = ['Учитывать: Переписка', 'Учитывать: Моменты'].map(setting);
   act(() => {
-    for (const source of sources) fireEvent(source, 'valueChange', false);
+    for (const source of sources) fireEvent.press(source);
   });
   expect(app.state().aiPreferences.me?.sources).toEqual({
     chat: false,
@@ -41,7 +42,7 @@ test('two sources that are left out at once both stay out', async () => {
 test.each([true, false])('consent %s to an earlier version shows as it was', async (enabled) => {
   const me = { ...aiConsentPreferences(emptyAiPreferences(), enabled), consentVersion: 0 };
   await open({ state: pairState({ aiSelectionAvailable: true, aiPreferences: { me } }) });
-  expect(setting('Разрешить персональную подборку').props.on).toBe(enabled);
+  expect(setting('Разрешить персональную подборку').props.accessibilityState.checked).toBe(enabled);
 });
 
 test('a sign-out that fails says so where it can be tried again', async () => {

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { GlassSwitch } from '@/ui/kit/GlassSwitch';
-import { Row } from '@/ui/kit/Row';
+import { SwitchMark } from '@/ui/kit/GlassSwitch';
 import { Txt } from '@/ui/kit/Txt';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 
 type Props = {
@@ -16,10 +16,18 @@ type Props = {
   ruled?: boolean;
 };
 
-/** One setting on a card. */
+/** One setting on a card. All of the row switches it. */
 export function SwitchRow({ title, detail, label = title, value, disabled, onChange, ruled }: Props) {
   return (
-    <Row style={[styles.row, ruled && styles.ruled]}>
+    <MotionPressable
+      role="switch"
+      aria-label={label}
+      aria-checked={value}
+      disabled={disabled}
+      animatePress={false}
+      onPress={() => onChange(!value)}
+      style={[styles.row, ruled && styles.ruled]}
+    >
       <View style={styles.texts}>
         <Txt size={15} weight="medium" color={disabled ? C.muted : C.ink}>
           {title}
@@ -30,13 +38,20 @@ export function SwitchRow({ title, detail, label = title, value, disabled, onCha
           </Txt>
         )}
       </View>
-      <GlassSwitch aria-label={label} value={value} disabled={disabled} onValueChange={onChange} />
-    </Row>
+      <SwitchMark value={value} disabled={disabled} />
+    </MotionPressable>
   );
 }
 
 const styles = StyleSheet.create({
-  row: { gap: 14, marginHorizontal: 16, paddingVertical: 8 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 60,
+    marginHorizontal: 16,
+    paddingVertical: 8,
+  },
   ruled: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: C.line },
   texts: { flex: 1, paddingVertical: 4 },
 });

@@ -149,7 +149,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
         if (savedOn) toast('Момент сохранён.');
         else if (waiting) toast(`Момент сохранён. ${sentOnceConnected}.`);
       }}
-      overlay={completionKey === undefined ? undefined : <CelebrationConfetti burstKey={completionKey} />}
+      decoration={completionKey === undefined ? undefined : <CelebrationConfetti burstKey={completionKey} />}
     >
       <View style={styles.body}>
         {content?.snapshot &&

@@ -96,7 +96,8 @@ function OpenWish({ wish, onClose, onEdit, onSent }: Props & { wish: Wish }) {
       }
       onClose={onClose}
       onOverlayDismiss={payload ? stopSharing : undefined}
-      overlay={sharing || (done && burst !== null && <CelebrationConfetti burstKey={burst} />)}
+      overlay={sharing}
+      decoration={done && burst !== null && <CelebrationConfetti burstKey={burst} />}
       contentStyle={styles.body}
       footer={
         <View style={styles.footer}>
