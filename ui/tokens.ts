@@ -19,6 +19,8 @@ export const C = {
   line: '#493239',
   /** Alerts, and the marker of the current day. */
   orange: '#FF3C35',
+  /** The same for small text on glass, where `orange` is too dark to read in the sun. */
+  ember: '#FF8077',
   /** Chosen chips and options. */
   orangeLight: '#412329',
   /** Places where a photo or an avatar will be. */

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAccount } from '@/cloud/account/useAccount';
 import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
 import { keyboard } from '@/platform/keyboard';
+import { outOfReach } from '@/platform/keyControl';
 import { quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatPins } from '@/store/dialogue/pins';
 import { useApp } from '@/store/storeContext';
@@ -131,19 +132,8 @@ export function ChatBody({ memory, ...props }: ChatBodyProps) {
       style={{ flex: 1, marginBottom: keys.bottom }}
     >
       <DialogueBackground />
-      <View aria-hidden={shown.menuMessage !== undefined} style={styles.column}>
-        <HistoryLayer
-          list={list}
-          surface={surface}
-          history={history}
-          messageRoutes={messageRoutes}
-          active={active}
-          playersActive={composerFree && !voiceEngaged}
-          voiceEngaged={voiceEngaged}
-          headerHeight={headerHeight}
-          composerHeight={composerHeight}
-          liftInset={liftInset}
-        />
+      <View {...outOfReach(shown.menuMessage !== undefined)} style={styles.column}>
+        {/* First, though it lies over the messages: a screen reader goes by this order. */}
         <GlassTarget value={surface}>
           <ChatHeader
             height={headerHeight}
@@ -170,6 +160,20 @@ export function ChatBody({ memory, ...props }: ChatBodyProps) {
               onInvite={messageRoutes.invitePair}
             />
           </ChatHeader>
+        </GlassTarget>
+        <HistoryLayer
+          list={list}
+          surface={surface}
+          history={history}
+          messageRoutes={messageRoutes}
+          active={active}
+          playersActive={composerFree && !voiceEngaged}
+          voiceEngaged={voiceEngaged}
+          headerHeight={headerHeight}
+          composerHeight={composerHeight}
+          liftInset={liftInset}
+        />
+        <GlassTarget value={surface}>
           <View testID="dialogue-notices" style={[styles.notices, { top: headerHeight + 8 }]}>
             {active && <CloudSyncCapsule />}
           </View>

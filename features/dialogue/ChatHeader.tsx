@@ -109,10 +109,10 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
-    minHeight: 38,
+    minHeight: 44,
     marginBottom: 6,
     paddingHorizontal: 14,
-    borderRadius: 19,
+    borderRadius: 22,
   },
   pinText: { flex: 1 },
   count: {

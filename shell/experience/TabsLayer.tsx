@@ -61,16 +61,7 @@ export function TabsLayer(props: Props) {
         onTouchCancel={mascot.release}
         style={[styles.fill, touches, { backgroundColor: background }]}
       >
-        <GlassContent ref={surface} style={styles.fill}>
-          <GlassBackdrop ref={backdrop} />
-          <MainPages
-            screen={screen}
-            routing={routing}
-            view={view}
-            firstSteps={firstSteps}
-            scrolled={mascot.scrolled}
-          />
-        </GlassContent>
+        {/* First, though it lies over the page: a screen reader goes by this order. */}
         <GlassTarget value={surface}>
           <MainHeader
             rubies={activityPoints}
@@ -81,6 +72,16 @@ export function TabsLayer(props: Props) {
             onProfile={() => screen.change({ profile: true })}
           />
         </GlassTarget>
+        <GlassContent ref={surface} style={styles.fill}>
+          <GlassBackdrop ref={backdrop} />
+          <MainPages
+            screen={screen}
+            routing={routing}
+            view={view}
+            firstSteps={firstSteps}
+            scrolled={mascot.scrolled}
+          />
+        </GlassContent>
       </ChatPredecessor>
       {navBottom !== undefined && (
         <View {...outOfReach(inDialogue)} style={[styles.navigation, { bottom: navBottom }]}>

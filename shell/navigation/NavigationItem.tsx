@@ -34,7 +34,7 @@ export function NavigationItem({ item: { id, title }, selected, onPress, unread 
     transform: [{ scale: interpolate(pressed.value, [0, 1], [24 / 28, 26 / 28]) }],
   }));
 
-  const accent = id === 'play' ? gameCatalogueColors.accent : C.orange;
+  const accent = id === 'play' ? gameCatalogueColors.accent : C.ember;
   const color = selected ? accent : C.ink;
   return (
     <Pressable
@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
     borderRadius: 9,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: C.orange,
+    backgroundColor: C.action,
   },
   count: { lineHeight: 14 },
 });

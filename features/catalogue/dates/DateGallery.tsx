@@ -103,8 +103,8 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
     backgroundColor: 'rgba(9,6,9,.55)',
   },
-  dots: { position: 'absolute', bottom: 0, alignSelf: 'center', flexDirection: 'row' },
-  target: { width: 26, height: 36, alignItems: 'center', justifyContent: 'center' },
+  dots: { position: 'absolute', bottom: 0, alignSelf: 'center', flexDirection: 'row', maxWidth: '100%' },
+  target: { flexShrink: 1, width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: 'rgba(255,255,255,.45)' },
   shownDot: { width: 15, backgroundColor: C.white },
 });

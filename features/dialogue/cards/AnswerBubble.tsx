@@ -156,5 +156,5 @@ const styles = StyleSheet.create({
   },
   text: { lineHeight: CHAT_TEXT_LINE_HEIGHT },
   foot: { justifyContent: 'space-between', marginBottom: -CHAT_BUBBLE_INSET },
-  toggle: { justifyContent: 'center', minWidth: 64, minHeight: 36 },
+  toggle: { justifyContent: 'center', minWidth: 64, minHeight: 44 },
 });

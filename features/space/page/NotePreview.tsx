@@ -48,7 +48,7 @@ export function NotePreviewCheck({
 
 const styles = StyleSheet.create({
   line: { lineHeight: 25.6, minHeight: 25.6 },
-  check: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 40, paddingVertical: 4 },
+  check: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, paddingVertical: 4 },
   box: {
     alignItems: 'center',
     justifyContent: 'center',
