@@ -4,6 +4,7 @@ import { readdirSync } from 'node:fs';
 const standsIn = <Phone, _Browser extends Phone>() => true;
 
 const forms = {
+  announce: standsIn<typeof import('./announce'), typeof import('./announce.web')>(),
   arrowKeys: standsIn<typeof import('./arrowKeys'), typeof import('./arrowKeys.web')>(),
   authBrowser: standsIn<typeof import('./authBrowser'), typeof import('./authBrowser.web')>(),
   backKey: standsIn<typeof import('./backKey'), typeof import('./backKey.web')>(),

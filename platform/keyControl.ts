@@ -1,4 +1,4 @@
-import type { ScrollView, View, ViewProps } from 'react-native';
+import { AccessibilityInfo, type ScrollView, type View, type ViewProps } from 'react-native';
 
 // What a browser needs to be used with a keyboard and a mouse. A phone has it by itself, or has no use for it.
 
@@ -20,4 +20,20 @@ export function chooseByNotches(_group: ScrollView): () => void {
 }
 
 /** Brings the focus to the heading of a page that has just come, unless a field there has taken it. */
-export function focusHeading(_page: View): void {}
+export function focusHeading(page: View): void {
+  const heading = firstText(page as unknown as Element);
+  if (heading) AccessibilityInfo.sendAccessibilityEvent(heading as unknown as View, 'focus');
+}
+
+/** What the phone lets one see of the views on the screen. */
+type Element = { tagName?: string; children?: ArrayLike<Element> };
+
+/** A page begins with its heading. The view around it takes no focus, since it only groups others. */
+function firstText(element: Element): Element | undefined {
+  if (element.tagName === 'RN:Paragraph') return element;
+  for (const child of Array.from(element.children ?? [])) {
+    const found = firstText(child);
+    if (found) return found;
+  }
+  return undefined;
+}

@@ -1,5 +1,5 @@
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
-import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
+import { type AdultRules, adultContentAllowed, HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -12,7 +12,7 @@ import { questionCategory } from './questionCategories';
  * A person may have 18+ switched off, or not be of age, while the partner plays and answers. Whatever that leaves in
  * the shared space reads for this person as `HIDDEN_SUBJECT`: cards, quotes, pins, moments, notices.
  */
-export const HIDDEN_SUBJECT = '18+ скрыто';
+export { HIDDEN_SUBJECT };
 
 type Written = Pick<PairState, 'customGames'>;
 type Played = Written & Partial<Pick<PairState, 'aiCards'>>;

@@ -1,6 +1,7 @@
 import { dayStamp } from '@/domain/base/localTime';
 import { catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 
@@ -22,7 +23,7 @@ export function dateInterestMaterial({
   from,
   text,
 }: Pick<ChatMessage, 'id' | 'from' | 'text'>): IndexedMaterial | undefined {
-  if (from === 'system') return undefined;
+  if (from === 'system' || text === HIDDEN_SUBJECT) return undefined;
   if (!id.startsWith(PREFIX)) return byText.get(text);
   const material = catalogueMaterial(id.slice(PREFIX.length, id.lastIndexOf(':')));
   return material?.date ? material : undefined;

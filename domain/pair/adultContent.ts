@@ -5,6 +5,9 @@ import type { AgeClass } from '@/domain/records/preferences';
 
 const ADULT_AGE = 18;
 
+/** What stands in the place of a text for adults. */
+export const HIDDEN_SUBJECT = '18+ скрыто';
+
 /** A birthday in the future says nothing about an age, just as a missing one. */
 export function ageFromBirthday(birthday: DayStamp | null | undefined, now: number = Date.now()): AgeClass {
   const today = dayStamp(now);

@@ -32,7 +32,7 @@ export function MessageText({
   const blanks = '\u00a0'.repeat(message.pinnedAt === undefined ? 20 : 29);
   return (
     <View>
-      <Txt accessible aria-label={spokenAmounts(text)} size={size} color={color} style={{ lineHeight }}>
+      <Txt aria-label={spokenAmounts(text)} size={size} color={color} style={{ lineHeight }}>
         {children ?? text}
         <Text aria-hidden style={styles.blanks}>
           {RIGHT_TO_LEFT.test(text) ? `\n${blanks}` : blanks}

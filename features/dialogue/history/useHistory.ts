@@ -28,6 +28,7 @@ import { awaitsNewest, hasNewer, shownChatMessages } from './historyRules';
 import { createHistoryTravel, type HistoryTravel, type TravelSurroundings } from './historyTravel';
 import { createScrollFollowing } from './scrollFollowing';
 import { useArrivals } from './useArrivals';
+import { useSpokenArrivals } from './useSpokenArrivals';
 
 export type History = ReturnType<typeof useHistory>;
 
@@ -89,6 +90,7 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
 
   const atNewest = active && state.hydrated && !newer && !pendingJump && !searchText;
   const arrivedIds = useArrivals(shownMessages, atNewest ? JSON.stringify(page?.scope ?? {}) : undefined);
+  useSpokenArrivals(state, shownMessages, arrivedIds);
   const ownArrived = shownMessages.some(({ id, from }) => from === activePerson && arrivedIds.has(id));
   useLayoutEffect(() => {
     if (arrivedIds.size > 0) following.arrived(ownArrived);

@@ -27,6 +27,8 @@ import { hasMedia, isLinked } from './messageSides';
 
 export type BubbleProps = {
   message: ChatMessage;
+  /** Whose it is, for those who don't see on which side it stands. */
+  author: string;
   own: boolean;
   /** Of a forwarded message: whose it was. */
   origin?: string;
@@ -42,7 +44,16 @@ export type BubbleProps = {
 const RIM = 5;
 
 /** What one of the two has written or sent. */
-export function MessageBubble({ message, own, origin, tail, answered, audible, routes }: BubbleProps) {
+export function MessageBubble({
+  message,
+  author,
+  own,
+  origin,
+  tail,
+  answered,
+  audible,
+  routes,
+}: BubbleProps) {
   const { text, replyTo, voice, file, location, sharedNote, sharedWish } = message;
   const media = hasMedia(message);
   const reacted = groupedReactions(message).length > 0;
@@ -84,7 +95,7 @@ export function MessageBubble({ message, own, origin, tail, answered, audible, r
           // A screen reader has to get at the controls of a player.
           accessible={!voice}
           role={route && !voice && !answered ? 'button' : undefined}
-          aria-label={labelOf(message)}
+          aria-label={`${labelOf(message)} – ${author}, ${message.time}`}
           onPress={() => route && routes[route](message)}
           style={[
             { padding: inset, paddingBottom: textOnly || carriesStamp ? CHAT_BUBBLE_INSET : 2 },

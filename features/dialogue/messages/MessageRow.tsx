@@ -60,7 +60,7 @@ function MessageContent({ reader, author, ...props }: Props) {
     );
   }
   if (isSystemCard(message)) return <SystemCard message={message} tail={tail} routes={routes} />;
-  return <MessageBubble {...props} own={message.from === reader} />;
+  return <MessageBubble {...props} author={author} own={message.from === reader} />;
 }
 
 function DayLabel({ day }: { day: DayStamp | null }) {

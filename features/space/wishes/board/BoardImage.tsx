@@ -34,6 +34,24 @@ const STEP = 1.2;
 const enlarged = (item: WishBoardItem, factor: number) =>
   boardTransform(item, { scale: item.scale * factor });
 
+const moved = (item: WishBoardItem, x: number, y: number) =>
+  boardTransform(item, { x: item.x + x, y: item.y + y });
+const turned = (item: WishBoardItem, degrees: number) =>
+  boardTransform(item, { rotation: item.rotation + degrees });
+
+/** What a screen reader offers in place of the fingers' gestures, by name. */
+const steps: Record<string, { label: string; take: (item: WishBoardItem) => WishBoardItem }> = {
+  increment: { label: 'Увеличить', take: (item) => enlarged(item, STEP) },
+  decrement: { label: 'Уменьшить', take: (item) => enlarged(item, 1 / STEP) },
+  left: { label: 'Сдвинуть влево', take: (item) => moved(item, -0.1, 0) },
+  right: { label: 'Сдвинуть вправо', take: (item) => moved(item, 0.1, 0) },
+  up: { label: 'Сдвинуть вверх', take: (item) => moved(item, 0, -0.1) },
+  down: { label: 'Сдвинуть вниз', take: (item) => moved(item, 0, 0.1) },
+  turnLeft: { label: 'Повернуть влево', take: (item) => turned(item, -15) },
+  turnRight: { label: 'Повернуть вправо', take: (item) => turned(item, 15) },
+};
+const actions = Object.entries(steps).map(([name, { label }]) => ({ name, label }));
+
 /** A cover on the board. One finger moves it, two also size and turn it. */
 export function BoardImage({ item, wish, side, view, bounds, selected, zIndex, onSelect, onCommit }: Props) {
   const { shown, surface, handlers } = useBoardGesture<WishBoardItem, BoardGesture>(item, {
@@ -64,13 +82,10 @@ export function BoardImage({ item, wish, side, view, bounds, selected, zIndex, o
       aria-valuemax={100 * BOARD_MAX_SCALE}
       aria-valuenow={percent}
       aria-valuetext={`${percent}%`}
-      accessibilityActions={[
-        { name: 'increment', label: 'Увеличить' },
-        { name: 'decrement', label: 'Уменьшить' },
-      ]}
+      accessibilityActions={actions}
       onAccessibilityAction={({ nativeEvent }) => {
         onSelect();
-        onCommit(enlarged(shown, nativeEvent.actionName === 'increment' ? STEP : 1 / STEP));
+        onCommit(steps[nativeEvent.actionName]?.take(shown) ?? shown);
       }}
       style={[
         styles.cover,
