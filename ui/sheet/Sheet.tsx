@@ -51,6 +51,8 @@ import { useSheetDrag } from './useSheetDrag';
 export type SheetProps = SheetCloseProps &
   SheetHeaderProps & {
     visible: boolean;
+    /** What a screen reader calls it, where the title is no text. */
+    name?: string;
     children?: ReactNode | ((covered: Covered) => ReactNode);
     /** A full screen, in place of a sheet that rises from the bottom. */
     full?: boolean;
@@ -282,7 +284,7 @@ function OpenSheet(props: SheetProps) {
         role="dialog"
         aria-modal
         {...(embedded && !full && keepsTab)}
-        aria-label={typeof title === 'string' ? title : undefined}
+        aria-label={typeof title === 'string' ? title : props.name}
         onAccessibilityEscape={requestClose}
         style={[embedded ? styles.embedded : styles.root, { pointerEvents: interactive ? 'auto' : 'none' }]}
       >

@@ -159,6 +159,7 @@ export function ActivityFrame(props: ActivityFrameProps) {
         <ActivityNavigation value={navigation ?? null}>
           <ActivitySwipeHint value={hint}>
             <Sheet
+              name={title || headerTitle || 'Активность'}
               {...sheet}
               portrait
               activityCards

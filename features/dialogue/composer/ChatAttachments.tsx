@@ -58,7 +58,14 @@ function OpenAttachments({ onClose, onSend, onDraw, onNote, onWish }: Props) {
     <Button variant="secondary" title={title} icon={icon} disabled={busy} onPress={onPress} />
   );
   return (
-    <Sheet visible hideHeader transition={motion} interactive={!motion.closing} onClose={onClose}>
+    <Sheet
+      visible
+      hideHeader
+      name="Что прикрепить"
+      transition={motion}
+      interactive={!motion.closing}
+      onClose={onClose}
+    >
       {page === 'menu' ? (
         <>
           {entry('Заметка', 'file-text', () => panel.leaveFor(onNote))}

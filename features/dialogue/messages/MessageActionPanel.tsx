@@ -8,7 +8,7 @@ export function MessageActionPanel(props: Props) {
   if (!props.visible) return null;
   return (
     <View style={[styles.overlay, props.interactive === false && styles.passive]}>
-      <Sheet embedded {...props} />
+      <Sheet embedded name="Действия с сообщением" {...props} />
     </View>
   );
 }

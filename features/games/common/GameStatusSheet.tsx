@@ -60,6 +60,7 @@ export function GameStatusSheet(props: Props) {
   return (
     <Sheet
       visible
+      name={title}
       title={iconInTitle ? heading : title}
       closeHandle={sheet}
       beforeClose={beforeClose}

@@ -119,6 +119,7 @@ function OpenProfile({
     <Sheet
       visible
       full
+      name="Профиль"
       title={
         <Txt
           role="heading"

@@ -36,6 +36,7 @@ export function NoteSession(props: NoteSessionProps) {
   return (
     <Sheet
       visible={allowed}
+      name="Заметка"
       full
       scroll={false}
       noticeLift={TOOLBAR_HEIGHT}

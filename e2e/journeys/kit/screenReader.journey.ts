@@ -1,0 +1,111 @@
+import { strict as assert } from 'node:assert';
+import axe from 'axe-core';
+import type { Page } from 'playwright-core';
+import { journey } from '@/e2e/harness/journey';
+import { press, sees } from '@/e2e/harness/people';
+import { chatMessage } from '@/store/testing/pairState';
+
+type Finding = { id: string; impact?: string | null; nodes: { html: string; failureSummary?: string }[] };
+
+/** What a checker finds that would keep somebody out. */
+async function findings(phone: Page): Promise<string[]> {
+  await phone.evaluate(axe.source);
+  const { violations } = await phone.evaluate<{ violations: Finding[] }>(
+    // Labels stay the same wherever a control shows other words: tests and readers know it by them.
+    `axe.run({ resultTypes: ['violations'], rules: { 'label-content-name-mismatch': { enabled: false } } })`,
+  );
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 300)}`));
+}
+
+/** Controls that a reader can press though a layer lies over them. */
+const pressedThrough = (phone: Page): Promise<string[]> =>
+  phone.evaluate(() => {
+    const controls =
+      'button, a, input, textarea, [role=button], [role=tab], [role=radio], [role=switch], [role=link]';
+    return [...document.querySelectorAll<HTMLElement>(controls)].flatMap((control) => {
+      const { x, y, width, height } = control.getBoundingClientRect();
+      const over = document.elementFromPoint(x + width / 2, y + height / 2)?.closest('[role=dialog]');
+      const reachable = control.checkVisibility() && !control.closest('[inert], [aria-hidden=true]');
+      if (!over || !reachable || over.contains(control)) return [];
+      return control.ariaLabel ?? control.textContent ?? control.outerHTML.slice(0, 200);
+    });
+  });
+
+journey('a screen reader finds its way everywhere, and nothing under a layer', async ({ newPair }) => {
+  const { anna } = await newPair({
+    state: (state) => ({
+      ...state,
+      togetherSince: '2024-08-17',
+      wishes: [{ id: 'sea', title: 'Море', subtitle: '', category: 'Путешествия', done: false, owner: 'me' }],
+      notes: [{ id: 'list', title: 'Купить', text: 'Чай\nМёд', color: '#403022', owner: 'me' }],
+      messages: [
+        chatMessage({ id: 'm1', text: 'Привет' }),
+        chatMessage({ id: 'm2', from: 'partner', text: 'И тебе!', pinnedAt: 1 }),
+      ],
+    }),
+  });
+  const phone = await anna.openPhone();
+  const found: string[] = [];
+  const look = async (place: string) => {
+    for (const fault of [...(await findings(phone)), ...(await pressedThrough(phone))]) {
+      found.push(`${place}: ${fault}`);
+    }
+  };
+  const tab = (name: string) => phone.getByRole('tab', { name, exact: true }).click();
+  const back = () => phone.keyboard.press('Escape');
+
+  await look('Активности');
+  for (const button of ['Профиль и участники', /^Общие рубины пары/, 'Избранные активности']) {
+    await phone.getByRole('button', { name: button }).click();
+    await phone.getByRole('dialog').waitFor();
+    await look(`${button}`);
+    await back();
+    await phone.getByRole('dialog').waitFor({ state: 'detached' });
+  }
+
+  await phone.getByRole('button', { name: /^Какой настрой/ }).click();
+  await phone.getByRole('button', { name: 'Показать' }).waitFor();
+  await look('Какой настрой');
+  await press(phone, 'Показать');
+  await press(phone, 'Меню активности');
+  await phone.getByRole('menuitem').first().waitFor();
+  await look('Меню активности');
+  await back();
+  await phone.getByRole('menuitem').first().waitFor({ state: 'detached' });
+  await look('Активность');
+  await back();
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await tab('Игры');
+  await look('Игры');
+  await phone.getByRole('button', { name: 'Кто из нас' }).click();
+  await phone.getByRole('dialog').waitFor();
+  await look('Кто из нас');
+  await back();
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+  await tab('Наше');
+  await look('Моменты');
+  await tab('Желания');
+  await phone.getByRole('button', { name: /Море/ }).first().click();
+  await sees(phone, 'Желание');
+  await look('Желание');
+  await press(phone, 'Поделиться');
+  await phone.getByRole('button', { name: 'В наш диалог' }).waitFor();
+  await look('Желание под «Поделиться»');
+  await back();
+  await back();
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+  await tab('Заметки');
+  await look('Заметки');
+
+  await phone.getByRole('tab', { name: /^Диалог/ }).click();
+  await phone.getByText('И тебе!').last().waitFor();
+  await look('Диалог');
+  await phone.getByRole('button', { name: 'Прикрепить к сообщению' }).click();
+  await phone.getByRole('dialog').waitFor();
+  await look('Вложения');
+
+  assert.deepEqual(found, []);
+});
