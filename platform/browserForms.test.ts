@@ -27,6 +27,7 @@ const forms = {
   lateFonts: standsIn<typeof import('./lateFonts'), typeof import('./lateFonts.web')>(),
   localServer: standsIn<typeof import('./localServer'), typeof import('./localServer.web')>(),
   messageField: standsIn<typeof import('./messageField'), typeof import('./messageField.web')>(),
+  messageOrigin: standsIn<typeof import('./messageOrigin'), typeof import('./messageOrigin.web')>(),
   modalWindow: standsIn<typeof import('./modalWindow'), typeof import('./modalWindow.web')>(),
   newVersion: standsIn<typeof import('./newVersion'), typeof import('./newVersion.web')>(),
   notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),

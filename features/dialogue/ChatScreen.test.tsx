@@ -41,7 +41,7 @@ const openMenu = (label: string) =>
 
 test('a reply carries its quote, and empties the composer', async () => {
   const app = await mountDialogue({ text: 'Чай?' });
-  openMenu('Чай? – Олег, 12:00');
+  openMenu('Чай?');
   await press('Ответить');
   await screen.findByRole('button', { name: 'Отменить ответ' });
   type(' Да ');
@@ -90,7 +90,7 @@ test('every kind of bubble is drawn, and the panel goes with its message', async
   for (const text of ['2 КБ', '55.50000, 37.12346', 'Переслано · Событие', 'Кто?', /^Как ты сегодня\?/]) {
     expect(screen.getByText(text)).toBeOnTheScreen();
   }
-  openMenu('Открыть файл: Билет.pdf – Олег, 12:00');
+  openMenu('Открыть файл: Билет.pdf');
   await press('Ещё эмодзи');
   app.partner({ type: 'MESSAGE_DELETE', id: 'm1' });
   expect(screen.queryByRole('button', { name: 'Ответить' })).toBeNull();

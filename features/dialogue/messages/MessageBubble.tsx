@@ -10,6 +10,7 @@ import { QuoteCard } from '@/features/dialogue/bubbles/QuoteCard';
 import { SharedNoteCard } from '@/features/dialogue/sharedEntries/SharedNoteCard';
 import { SharedWishCard } from '@/features/dialogue/sharedEntries/SharedWishCard';
 import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
+import { originOfBubble } from '@/platform/messageOrigin';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { groupedReactions } from '@/store/dialogue/reactions';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
@@ -95,7 +96,8 @@ export function MessageBubble({
           // A screen reader has to get at the controls of a player.
           accessible={!voice}
           role={route && !voice && !answered ? 'button' : undefined}
-          aria-label={`${labelOf(message)} – ${author}, ${message.time}`}
+          aria-label={labelOf(message)}
+          {...originOfBubble(`${author}, ${message.time}`)}
           onPress={() => route && routes[route](message)}
           style={[
             { padding: inset, paddingBottom: textOnly || carriesStamp ? CHAT_BUBBLE_INSET : 2 },

@@ -5,6 +5,7 @@ import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import type { DayStamp, Person } from '@/domain/records/pairState';
 import { chatDateLabel, messageDay } from '@/features/dialogue/bubbles/messageDays';
 import { DialogueSummaryCard } from '@/features/dialogue/cards/DialogueSummaryCard';
+import { originOfRow } from '@/platform/messageOrigin';
 import { useNow } from '@/platform/useNow';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -27,7 +28,7 @@ export const MessageRow = memo(function MessageRow(props: Props) {
   const { reader, startsDay, arrived, highlight, routes } = props;
   const message = asReaderSees(props.message, reader);
   return (
-    <View testID="dialogue-message">
+    <View testID="dialogue-message" {...originOfRow(`${props.author}, ${message.time}`)}>
       {startsDay && <DayLabel day={messageDay(message)} />}
       <MessageGesture
         animateArrival={arrived}
