@@ -7,6 +7,7 @@ import { faces } from '@/ui/faces';
 import { MotionProvider } from '@/ui/motion/MotionProvider';
 import { NoticeProvider } from '@/ui/noticeHost/NoticeProvider';
 import { C, text } from '@/ui/tokens';
+import { MadeUpPair } from './MadeUpPair';
 
 type Page = { default: ComponentType };
 
@@ -32,7 +33,9 @@ export function Gallery() {
       <SafeAreaProvider>
         <MotionProvider>
           <NoticeProvider>
-            <Content key={name} />
+            <MadeUpPair>
+              <Content key={name} />
+            </MadeUpPair>
           </NoticeProvider>
         </MotionProvider>
       </SafeAreaProvider>
