@@ -6,6 +6,9 @@ import { FIRST_ROWS, type InvertedListProps, NEAR_NEWEST, ROW_BATCH, WINDOW_SIZE
 type Frames = Map<string, { y: number; height: number }>;
 const DrawnFrames = createContext<Frames | null>(null);
 
+/** Lower than the shortest message. */
+const LOWEST_ROW = 32;
+
 const idOf = ({ id }: { id: string }) => id;
 const steady = { minIndexForVisible: 0 };
 const following = { ...steady, autoscrollToTopThreshold: NEAR_NEWEST };
@@ -15,6 +18,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
   const { rows, renderRow, padding, onScroll, onViewport, onContent, onDrag } = props;
   const list = useRef<FlatList<Row>>(null);
   const [frames] = useState<Frames>(() => new Map());
+  const [viewport, setViewport] = useState(0);
 
   // Not by `scrollToIndex`: that limits the place to the list before it adds the room for a header.
   useImperativeHandle(ref, () => ({
@@ -39,7 +43,9 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
         CellRendererComponent={Cell}
         ListHeaderComponent={props.footer}
         ListEmptyComponent={props.empty}
-        initialNumToRender={FIRST_ROWS}
+        // So many stay drawn in any case. After each new row the list waits for the scrolling that keeps the others in
+        // place, and moves its window on blindly until then. While everything fits nothing ever scrolls.
+        initialNumToRender={Math.max(FIRST_ROWS, Math.ceil(viewport / LOWEST_ROW))}
         maxToRenderPerBatch={ROW_BATCH}
         updateCellsBatchingPeriod={32}
         windowSize={WINDOW_SIZE}
@@ -65,7 +71,10 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
             content: contentSize.height,
           })
         }
-        onLayout={({ nativeEvent }) => onViewport(nativeEvent.layout.height)}
+        onLayout={({ nativeEvent: { layout } }) => {
+          setViewport(layout.height);
+          onViewport(layout.height);
+        }}
         onContentSizeChange={(_width, height) => onContent(height)}
         onScrollBeginDrag={() => onDrag(true)}
       />
