@@ -2,7 +2,7 @@ import { isRecord } from '@/domain/base/shapes';
 import { saveMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import type { PairState } from '@/domain/records/pairState';
 import { settleHeart } from '@/domain/rewards/points';
-import type { StoreAction } from './actions';
+import type { RetiredAction, StoreAction } from './actions';
 import { reduceDialogueCalendar } from './calendar/calendarReducer';
 import { reduceDateSession } from './dates/dateSessions';
 import { reduceDateSurprise } from './dates/dateSurprises';
@@ -210,7 +210,8 @@ export function reducer(state: PairState, action: StoreAction): PairState {
       return settleHeart(state, action.now ?? Date.now());
 
     default:
-      // Features that are gone, and those of versions yet to come.
+      // Features that are gone, and those of versions yet to come. Any other kind must have its case.
+      action satisfies RetiredAction;
       return state;
   }
 }

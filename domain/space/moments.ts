@@ -180,6 +180,7 @@ export function reduceSavedMoments(
       return moment.mediaIds.reduce(removeMoment, { ...state, savedMoments });
     }
     default:
+      action satisfies never;
       return state;
   }
 }

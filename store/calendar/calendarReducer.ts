@@ -55,6 +55,7 @@ export function reduceCalendar(state: PairState, action: CalendarAction): PairSt
     case 'CALENDAR_TICK':
       return action.now === undefined ? state : deliverReminders(state, action.now);
     default:
+      action satisfies never;
       return state;
   }
 }

@@ -73,6 +73,7 @@ export function reduceDateSession(state: PairState, action: DateSessionAction): 
     case 'DATE_SESSION_FINISH':
       return finishDate(state, action);
     default:
+      action satisfies never;
       return state;
   }
 }

@@ -83,7 +83,10 @@ export function moveAliasGame(game: AliasGame, move: AliasMove, now: number, see
       return playTurn(game, turn, move, now);
     case 'turn-result':
       return move.move === 'next' ? nextTurn(game, seed) : game;
+    case 'complete':
+      return game;
     default:
+      game.phase satisfies never;
       return game;
   }
 }

@@ -186,7 +186,11 @@ function playOnTwoDevices(state: PairState, game: GuessGame, action: Play, at: n
         ? { ...game, nextReady }
         : nextRound({ ...game, nextReady: [] }, 'self', at);
     }
+    // On two phones nobody hands one over.
+    case 'GUESS_READY':
+      return game;
     default:
+      action satisfies never;
       return game;
   }
 }

@@ -197,6 +197,7 @@ function move(game: TableGame, action: TableMove, person: Person, now: number): 
       return answered === truth ? game : { ...game, truth: answered, round: round + 1 };
     }
     default:
+      action satisfies never;
       return game;
   }
 }

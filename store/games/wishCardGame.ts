@@ -88,6 +88,7 @@ export function moveWishCardGame(
       return finishWishCard(game, skip, now);
     }
     default:
+      move.move satisfies never;
       return game;
   }
 }

@@ -44,6 +44,7 @@ export function reduceMemory(
     case 'MEMORY_DELETE':
       return removeMoment(state, action.id);
     default:
+      action satisfies never;
       return state;
   }
 }

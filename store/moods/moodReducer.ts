@@ -63,6 +63,7 @@ export function reduceMood(state: PairState, action: MoodAction): PairState {
     case 'MOOD_FEEDBACK':
       return saveFeedback(state, action, time);
     default:
+      action satisfies never;
       return state;
   }
 }

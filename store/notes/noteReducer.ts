@@ -33,6 +33,7 @@ export function reduceNote(state: PairState, action: NoteAction): PairState {
       return replaceNote(state, note, applyNoteLinkPreview(note, nodeId, url, preview));
     }
     default:
+      action satisfies never;
       return state;
   }
 }

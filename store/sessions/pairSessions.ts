@@ -23,6 +23,7 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
     case 'SCENARIO_SKIP':
       return takeStep(state, action, now, reduce);
     default:
+      action satisfies never;
       return state;
   }
 }

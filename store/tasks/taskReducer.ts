@@ -34,6 +34,7 @@ export function reduceTask(state: PairState, action: TaskAction): PairState {
     case 'TASK_COMPLETE':
       return completeTask(state, action);
     default:
+      action satisfies never;
       return state;
   }
 }

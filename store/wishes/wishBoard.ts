@@ -50,6 +50,7 @@ export function reduceWishBoard(state: PairState, action: WishBoardAction): Pair
         : { ...state, wishBoardView };
     }
     default:
+      action satisfies never;
       return state;
   }
 }

@@ -45,6 +45,7 @@ export function reduceWish(state: PairState, action: WishAction, reward = true):
       return recountDigests(withWishes(state, wishes));
     }
     default:
+      action satisfies never;
       return state;
   }
 }
