@@ -2,7 +2,7 @@ import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
 import { orNetworkFailure } from '@/cloud/client/networkFailure';
 import { uploadKey } from '@/cloud/media/uploads';
 import { createSyncQueue, type SyncQueue } from '@/cloud/outbox/outbox';
-import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { PairState } from '@/domain/records/pairState';
@@ -15,6 +15,7 @@ import type { KeyValueStore } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
+import { refusalReason } from '@/ui/sync/refusal';
 
 export type PairStoreServices = {
   storage: KeyValueStore;
@@ -151,7 +152,11 @@ export function createPairStore(
         heardOfServer = true;
       },
       changed: (items, status) => live && publish(items, status),
-      report: (code) => reportDiagnostic(code === 'SYNC_RETRY' ? 'sync_retry' : 'sync_rejected'),
+      report(code) {
+        reportDiagnostic(code === 'SYNC_RETRY' ? 'sync_retry' : 'sync_rejected');
+        // Who has gone on meanwhile would never look for the mark beside it.
+        if (isPermanent(code)) toast(`Одно из изменений не отправлено. ${refusalReason(code)}.`);
+      },
     });
     outbox = queue;
 

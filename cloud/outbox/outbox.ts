@@ -15,7 +15,7 @@ import {
   withMoves,
 } from './outboxItems';
 import { type OutboxStorage, outboxStorage } from './outboxStorage';
-import { settleSuperseded } from './superseded';
+import { hasOwnPlace, settleSuperseded } from './superseded';
 import { createUploadLane } from './uploadLane';
 
 export type SyncQueueConfig<Confirmed> = {
@@ -78,6 +78,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let leaving: readonly OutboxItem[] = [];
   /** Ids of moves that nobody sends yet. */
   const held = new Set<string>();
+  /** Ids of what the person has had sent once more. */
+  const retried = new Set<string>();
   /** Ids of what the server may have, though nobody has heard so. */
   const maybeSent = new Set<string>();
   const lane = createUploadLane(config.upload, () => void flush(false));
@@ -101,6 +103,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let phase: SyncPhase = 'ready';
   let code: string | undefined;
   let failed = false;
+  let unread = false;
   /** The running flush follows a failure. */
   let retrying = false;
 
@@ -114,6 +117,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       failed,
       retrying: again && phase !== 'offline' && phase !== 'storage',
       recovering: again && phase === 'sending' && isOutage(code),
+      ...(unread && { unread }),
     });
   }
 
@@ -134,6 +138,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     } finally {
       leaving = [];
     }
+  }
+
+  async function drop(given: readonly OutboxItem[]): Promise<void> {
+    await stored.archive(given);
+    items = items.filter((item) => !given.includes(item));
   }
 
   /** Lets go of what the person has corrected or deleted before the server took it. */
@@ -293,6 +302,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     item.error = reason;
     phase = 'blocked';
     try {
+      // Nothing on the screen stands for it, so there is nothing that the person could mend or delete.
+      if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) await drop([item]);
       await tidy();
       await write();
     } catch {
@@ -337,6 +348,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   function settle(readFailure: string | undefined): void {
     const refused = items.filter(({ error }) => error !== undefined);
+    unread = readFailure !== undefined;
     code = refused[0]?.error ?? readFailure;
     failed = code !== undefined;
     phase = failed ? 'blocked' : 'ready';
@@ -398,7 +410,10 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     offline = false;
     held.clear();
     lane.hurry();
-    for (const item of items) delete item.error;
+    for (const item of items) {
+      if (item.error) retried.add(item.id);
+      delete item.error;
+    }
     failed = true;
     retrying = true;
     phase = 'sending';
@@ -437,8 +452,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     async discard(id) {
       const given = items.filter((item) => item.id === id && isHopeless(item.error));
       if (stopped || !given.length) return;
-      await stored.archive(given);
-      items = items.filter((item) => !given.includes(item));
+      await drop(given);
       await write();
       await flush();
     },

@@ -29,6 +29,8 @@ export type SyncStatus = {
   retrying?: boolean;
   /** The same, for the first time after an outage. */
   recovering?: boolean;
+  /** The server's state could not be read. */
+  unread?: boolean;
 };
 
 /** Sending such an action again would change nothing: it waits until the person asks for it. */

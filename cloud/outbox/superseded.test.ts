@@ -122,6 +122,15 @@ test('only what was refused for good can be given up', async () => {
   expect(box.status).toMatchObject({ phase: 'ready', pending: 0 });
 });
 
+test('what shows nowhere is let go once the person has tried again', async () => {
+  const box = await strict();
+  await box.act(note('bad'), { type: 'SUGGESTION_DISMISS', key: 'bad' });
+  expect(box.status.pending).toBe(2);
+  void box.queue.retry();
+  await settled();
+  expect(box.items.map(({ action }) => action.type)).toEqual(['NOTE_SAVE']);
+});
+
 test('a refusal holds nothing up but its own record', async () => {
   const box = await strict();
   const dismiss = (key: string): StoreAction => ({ type: 'SUGGESTION_DISMISS', key });

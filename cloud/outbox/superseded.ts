@@ -73,6 +73,9 @@ function written(action: StoreAction): string[] {
   }
 }
 
+/** Whether it shows somewhere as a record, where a refusal is told and can be mended. */
+export const hasOwnPlace = (action: StoreAction) => written(action).length > 0;
+
 const photosOf = ({ photos }: Capture) => photos.map(({ id }) => `photo:${id}`);
 
 function deletions(action: StoreAction): string[] {

@@ -17,15 +17,15 @@ import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C } from '@/ui/tokens';
 import { SyncContext } from './syncContext';
-import { syncPresentation } from './syncPresentation';
+import { isToldElsewhere, syncPresentation } from './syncPresentation';
 
 /** Says when the pair's data can't be brought up to date, and tries again when it is pressed. */
 export function CloudSyncCapsule() {
-  const { status, retry } = useContext(SyncContext);
+  const { status, items, retry } = useContext(SyncContext);
   const [retrying, setRetrying] = useState(false);
   const running = useRef(false);
   const presentation = syncPresentation(status, retrying);
-  if (!presentation) return null;
+  if (!presentation || isToldElsewhere(items, status)) return null;
 
   const label = (
     <Txt size={12} color={C.muted} style={styles.label}>

@@ -1,5 +1,5 @@
-import type { SyncStatus } from '@/cloud/outbox/outboxItems';
-import { syncPresentation } from './syncPresentation';
+import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { isToldElsewhere, syncPresentation } from './syncPresentation';
 
 test.each<[Partial<SyncStatus>, boolean, string | null]>([
   [{}, false, null],
@@ -14,4 +14,16 @@ test.each<[Partial<SyncStatus>, boolean, string | null]>([
 ])('%o, retried here: %s', (status, localRetry, label) => {
   const shown = syncPresentation({ phase: 'ready', pending: 0, ...status }, localRetry);
   expect(shown?.label ?? null).toBe(label);
+});
+
+test.each<[Partial<SyncStatus>, string[], boolean]>([
+  [{ phase: 'blocked' }, ['MESSAGE'], true],
+  [{ phase: 'sending', retrying: true }, ['MESSAGE', 'NOTE_SAVE'], true],
+  [{ phase: 'blocked' }, ['MESSAGE', 'MOOD_SAVE'], false],
+  [{ phase: 'blocked', unread: true }, ['MESSAGE'], false],
+  [{ phase: 'offline' }, ['MESSAGE'], false],
+  [{ phase: 'blocked' }, [], false],
+])('%o with %j refused is told elsewhere: %s', (status, types, told) => {
+  const items = types.map((type) => ({ id: type, action: { type }, error: 'TOO_LARGE' }) as OutboxItem);
+  expect(isToldElsewhere(items, { phase: 'ready', pending: 0, ...status })).toBe(told);
 });

@@ -1,4 +1,5 @@
-import type { SyncStatus } from '@/cloud/outbox/outboxItems';
+import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
+import type { StoreAction } from '@/store/actions';
 
 export type SyncPresentation = {
   kind: 'offline' | 'error';
@@ -6,6 +7,25 @@ export type SyncPresentation = {
   /** Somebody or something is already trying again. */
   retrying: boolean;
 };
+
+/** They say for themselves why they were refused. */
+const tellThemselves = new Set<StoreAction['type']>([
+  'MESSAGE',
+  'VOICE_SEND',
+  'MOMENTS_CAPTURE',
+  'MOMENT_SAVE',
+  'NOTE_SAVE',
+  'WISH_ADD',
+  'WISH_SAVE',
+]);
+
+/** Nothing is wrong but what stands marked in its own place. */
+export function isToldElsewhere(items: readonly OutboxItem[], status: SyncStatus): boolean {
+  const refused = items.filter(({ error }) => error !== undefined);
+  const told = refused.every(({ action, error }) => isPermanent(error) && tellThemselves.has(action.type));
+  const troubled = status.phase === 'offline' || status.phase === 'storage' || status.recovering;
+  return refused.length > 0 && told && !troubled && !status.unread;
+}
 
 /** What the outbox has to say. While everything goes its way, that is nothing. */
 export function syncPresentation(status: SyncStatus, localRetry = false): SyncPresentation | null {
