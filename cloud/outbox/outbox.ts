@@ -142,7 +142,20 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   async function drop(given: readonly OutboxItem[]): Promise<void> {
     await stored.archive(given);
-    items = items.filter((item) => !given.includes(item));
+    letGo(
+      given,
+      items.filter((item) => !given.includes(item)),
+    );
+  }
+
+  /** With the last refusal its alarm ends, too. */
+  function letGo(gone: readonly OutboxItem[], left: OutboxItem[]): void {
+    items = left;
+    for (const { id } of gone) lane.forget(id);
+    if (phase !== 'blocked' || unread || items.some(({ error }) => error !== undefined)) return;
+    phase = 'ready';
+    failed = false;
+    code = undefined;
   }
 
   /** Lets go of what the person has corrected or deleted before the server took it. */
@@ -156,8 +169,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       if (!settled) return;
       const news = settled.gone.filter((item) => !archived.has(item));
       if (!news.length) {
-        items = settled.left;
-        for (const { id } of settled.gone) lane.forget(id);
+        letGo(settled.gone, settled.left);
         return;
       }
       await stored.archive(news);

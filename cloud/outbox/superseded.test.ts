@@ -24,7 +24,7 @@ const momentId = 'saved-moment:["own","day","",""]';
 const forget = (id: string): StoreAction => ({ type: 'MEMORY_DELETE', id: `message-moment:${id}` });
 
 /** A server that takes no file and no text with the word "bad" in it. */
-async function strict(stored: unknown = []) {
+async function strict(stored: unknown = [], changes: Parameters<typeof outbox>[1] = {}) {
   const taken: StoreAction[] = [];
   const box = outbox(stored, {
     send: async (_id, action) => {
@@ -32,6 +32,7 @@ async function strict(stored: unknown = []) {
       taken.push(action);
       return [];
     },
+    ...changes,
   });
   await box.queue.start();
   await settled();
@@ -129,6 +130,16 @@ test('what shows nowhere is let go once the person has tried again', async () =>
   void box.queue.retry();
   await settled();
   expect(box.items.map(({ action }) => action.type)).toEqual(['NOTE_SAVE']);
+});
+
+test('with the last refusal its alarm ends, and does not come back for a moment', async () => {
+  const alarms: boolean[] = [];
+  const box = await strict([], { changed: (_items, { failed }) => void alarms.push(Boolean(failed)) });
+  await box.act(message('bad'));
+  alarms.length = 0;
+  await box.act(remove('bad'));
+  expect(alarms.slice(alarms.indexOf(false))).not.toContain(true);
+  expect(alarms.at(-1)).toBe(false);
 });
 
 test('a refusal holds nothing up but its own record', async () => {
