@@ -42,11 +42,13 @@ export async function drawLine(phone: Page) {
 
 /** Анна knows all the answers and Борис none. A joker asks nothing, and doesn't count as a round. */
 export async function playTemptation(phone: Page, wanted: number) {
-  for (let turn = 0, rounds = 0; rounds < wanted; turn += 1) {
-    const rating = turn % 2 ? 'Не угадал 0' : 'Верно +4';
+  for (let rounds = 0; rounds < wanted; ) {
     await press(phone, 'Вытянуть карту');
     await phone.getByRole('button', { name: /^(Верно|Откупиться)/ }).waitFor();
     if (await phone.getByText('ответ совпал?').isVisible()) {
+      // Whose turn it is depends on the jokers. Only his button has this ending.
+      const his = await phone.getByRole('button', { name: 'Не угадал 0', exact: true }).isVisible();
+      const rating = his ? 'Не угадал 0' : 'Верно +4';
       await press(phone, rating);
       await phone.locator('[aria-label="Прогресс игры"][aria-valuenow="1"]').waitFor();
       await press(phone, rating);
