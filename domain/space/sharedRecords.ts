@@ -14,6 +14,10 @@ export function canReadEntry(record: { visibility?: Visibility; owner?: Person }
   return record.visibility !== 'private' || record.owner === person;
 }
 
+/** Only who has written an entry may take it away from the other one. Very old entries don't say whose they are. */
+export const mayHideEntry = ({ owner }: { owner?: Person }, person: Person): boolean =>
+  owner === undefined || owner === person;
+
 /** Notes stored before there were kinds are lists when they have something to tick. */
 export function noteIsList(note: Pick<Note, 'kind' | 'checks'>): boolean {
   return note.kind ? note.kind === 'list' : Boolean(note.checks?.length);

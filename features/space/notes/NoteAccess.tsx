@@ -11,23 +11,30 @@ const ACCESS = {
   private: { name: 'Только мне', icon: 'lock' },
 } as const;
 
-type SwitchProps = { visibility: Visibility; open: boolean; onPress: () => void };
+type SwitchProps = {
+  visibility: Visibility;
+  open: boolean;
+  /** For who hasn't written the note: it can't be taken away from who has. */
+  disabled: boolean;
+  onPress: () => void;
+};
 
 /** Stands where a title would, and says who can read the note. */
-export function AccessSwitch({ visibility, open, onPress }: SwitchProps) {
+export function AccessSwitch({ visibility, open, disabled, onPress }: SwitchProps) {
   const { name } = ACCESS[visibility];
   return (
     <GlassPressable
       role="button"
       aria-label={`Доступ к заметке: ${name}`}
       aria-expanded={open}
+      disabled={disabled}
       onPress={onPress}
       style={styles.switch}
     >
       <Txt weight="semi" lines={1} maxFontSizeMultiplier={1.3} style={styles.name}>
         {name}
       </Txt>
-      <Icon name="chevron-down" size={16} color={C.muted} />
+      {!disabled && <Icon name="chevron-down" size={16} color={C.muted} />}
     </GlassPressable>
   );
 }

@@ -160,6 +160,11 @@ test('a change of access alone is saved', async () => {
   expect(app.state().notes).toMatchObject([{ visibility: 'private', document: list.document }]);
 });
 
+test("a note that the partner wrote can't be hidden from them", async () => {
+  await open({ ...list, owner: 'partner' }, { ready: false });
+  expect(screen.getByRole('button', { name: 'Доступ к заметке: Для двоих' })).toBeDisabled();
+});
+
 test('the person is told once that a note is too long', async () => {
   const app = await open(blank);
   await writes(Array(501).fill(line('а')));

@@ -17,7 +17,7 @@ import { type NoteSessionProps, useEditingSession } from './useEditingSession';
 export function NoteSession(props: NoteSessionProps) {
   const surface = useRef<NoteSurfaceHandle>(null);
   const sheet = useRef<SheetCloseHandle>(null);
-  const { session, allowed, opened } = useEditingSession(props, surface, sheet);
+  const { session, allowed, mayHide, opened } = useEditingSession(props, surface, sheet);
   const { visibility, pageReady, canUndo, photoBusy, layer } = useSyncExternalStore(
     session.view.subscribe,
     session.view.get,
@@ -48,6 +48,7 @@ export function NoteSession(props: NoteSessionProps) {
         <AccessSwitch
           visibility={visibility}
           open={choosing}
+          disabled={!mayHide}
           onPress={() => session.show(choosing ? undefined : { kind: 'access' })}
         />
       }

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { Note, NoteBase } from '@/domain/records/notes';
-import { canReadEntry } from '@/domain/space/sharedRecords';
+import { canReadEntry, mayHideEntry } from '@/domain/space/sharedRecords';
 import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
@@ -87,5 +87,6 @@ export function useEditingSession(
     close();
   }, [lost, session, close]);
 
-  return { session, allowed, opened: opening.restored.draft.document };
+  const mayHide = !stored || mayHideEntry(stored, person);
+  return { session, allowed, mayHide, opened: opening.restored.draft.document };
 }
