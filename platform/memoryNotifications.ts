@@ -11,7 +11,8 @@ export function memoryNotifications(deviceToken: string) {
   const tapListeners = new Set<(notice: SystemNotice) => void>();
   const tokenListeners = new Set<Parameters<PushService['watchDeviceToken']>[0]>();
   let tapped: SystemNotice | undefined;
-  let taps = 0;
+  // Also after a reload no tap is taken for an earlier one.
+  let taps = Date.now();
   const device = { allowed: true, token: deviceToken };
 
   const systemNotice = ({ identifier, data }: Pick<NoticeRequest, 'identifier' | 'data'>): SystemNotice => ({

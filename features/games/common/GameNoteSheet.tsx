@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -16,10 +17,14 @@ type Props = {
 export function GameNoteSheet({ note, children, ...sheet }: Props) {
   return (
     <ActivitySheet {...sheet} standard visible full>
-      <Txt size={15} color={C.muted}>
-        {note}
-      </Txt>
-      {children}
+      <View style={styles.column}>
+        <Txt size={15} color={C.muted}>
+          {note}
+        </Txt>
+        {children}
+      </View>
     </ActivitySheet>
   );
 }
+
+const styles = StyleSheet.create({ column: { gap: 24 } });
