@@ -1,5 +1,6 @@
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { voice } from '@/domain/dialogue/dialogueTexts';
+import { messagesNamed } from '@/domain/dialogue/messages';
 import type { AdultRules } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, QuestionAnswer } from '@/domain/records/dialogue';
@@ -236,7 +237,7 @@ function answersAtReveal(state: DialogueState, message: ChatMessage, { session, 
     from === 'system' && !forwardedFrom && questionAnswer?.answers.length === 2;
   const written = hasBoth(message)
     ? message
-    : state.messages.find(
+    : messagesNamed(state.messages, session.id).find(
         (each) =>
           each.scenarioSessionId === session.id &&
           (each.scenarioStepId ? each.scenarioStepId === card.id : session.cards.length === 1) &&

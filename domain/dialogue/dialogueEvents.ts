@@ -1,4 +1,3 @@
-import { withoutItemAt } from '@/domain/base/copies';
 import { localClock } from '@/domain/base/localTime';
 import { fieldsOf } from '@/domain/base/shapes';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
@@ -11,6 +10,7 @@ import {
   placeOfEvent,
   withMessage,
   withMessageAt,
+  withoutMessageAt,
 } from './messages';
 
 export { dialogueEventKey, moodProposalKey } from './messages';
@@ -51,7 +51,7 @@ export function upsertDialogueEvent<State extends Pick<PairState, 'messages'>>(
   };
   if (!found) return withMessage(state, message);
   if (mode === 'preserve') return withMessageAt(state, place, message);
-  return withMessage({ ...state, messages: withoutItemAt(state.messages, place) }, message);
+  return withMessage(withoutMessageAt(state, place), message);
 }
 
 /** The version of a message that read marks remember. */

@@ -1,6 +1,6 @@
 import { addDays, dayStamp, formatLocal, localParts, noonOfDay } from '@/domain/base/localTime';
 import { validDate } from '@/domain/calendar/calendarRules';
-import { messageOf } from '@/domain/dialogue/messages';
+import { messagesNamed, placeOfMessage, withMessageAt } from '@/domain/dialogue/messages';
 import { monthsOfDates } from '@/domain/language/months';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Memory } from '@/domain/records/moments';
@@ -154,7 +154,7 @@ export function removeMoment(state: PairState, memoryId: string): PairState {
   const memory = state.memories.find(({ id }) => id === memoryId);
   if (!memory) return state;
   const source = memory.sourceMessageId;
-  const messages = state.messages.filter(
+  const messages = messagesNamed(state.messages, memoryId, source).filter(
     ({ id, momentId }) => momentId === memoryId || (source && id === source),
   );
   return {
@@ -175,10 +175,17 @@ export function restoreMomentExclusions(value: unknown): string[] {
 }
 
 export function restoreMomentFromMessage(state: PairState, messageId: string): PairState {
-  const message = messageOf(state, messageId);
+  const place = placeOfMessage(state, messageId);
+  const message = state.messages[place];
   if (!message || !isMomentMessage(message)) return state;
   const lifted = [`message:${messageId}`, message.momentId && `moment:${message.momentId}`];
   const momentExclusions = state.momentExclusions.filter((entry) => !lifted.includes(entry));
   const shrank = momentExclusions.length < state.momentExclusions.length;
-  return syncMomentMessages(shrank ? { ...state, momentExclusions } : state, new Set([messageId]));
+  const lifting = shrank ? { ...state, momentExclusions } : state;
+  const {
+    memories,
+    messages: [synced = message],
+  } = syncMomentMessages({ ...lifting, messages: [message] });
+  const restored = memories === lifting.memories ? lifting : { ...lifting, memories };
+  return synced === message ? restored : withMessageAt(restored, place, synced);
 }

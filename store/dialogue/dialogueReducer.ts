@@ -1,7 +1,12 @@
-import { withoutItemAt } from '@/domain/base/copies';
 import { addDays, dayStamp } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
-import { messageOf, placeOfMessage, withMessage, withMessageAt } from '@/domain/dialogue/messages';
+import {
+  messageOf,
+  placeOfMessage,
+  withMessage,
+  withMessageAt,
+  withoutMessageAt,
+} from '@/domain/dialogue/messages';
 import { extractLinkURLs } from '@/domain/links/linkPreview';
 import type { ChatMessage, MessageReactions } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
@@ -137,6 +142,5 @@ function deleteMessage(state: PairState, id: string): PairState {
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message) return state;
-  const messages = withoutItemAt(state.messages, place);
-  return updateChatPin({ ...state, messages }, message, true);
+  return updateChatPin(withoutMessageAt(state, place), message, true);
 }

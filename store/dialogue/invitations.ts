@@ -3,7 +3,7 @@ import { isWritten } from '@/domain/base/shapes';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { dialogueEventKey, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import { messageOf } from '@/domain/dialogue/messages';
+import { messageOf, unsettledMessages } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatInvitation } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
@@ -32,7 +32,7 @@ function invite(state: PairState, action: ActionOf<'INVITE'>, now: number): Pair
   const dateId = action.dateId || undefined;
   const subject = gameId ?? dateId;
   if (!isWritten(title) || !isWritten(subject) || (gameId && dateId)) return state;
-  const open = state.messages.filter(
+  const open = unsettledMessages(state).filter(
     ({ invitation }) =>
       invitation &&
       invitation.status !== 'completed' &&

@@ -1,5 +1,6 @@
 import { withEntries } from '@/domain/base/copies';
 import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
+import { heldMessages } from '@/domain/dialogue/messages';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { isMoodMessage } from './messageTexts';
@@ -33,7 +34,9 @@ function unreadMessages(state: PairState, versions?: ReadMarks): ChatMessage[] {
     const version = notificationVersion(message);
     return marks[message.id] !== version && (!listed || listed.get(message.id) === version);
   };
-  return showMessages(state, mayBeUnread).filter(isNews);
+  // What is unread is there even where only a part is.
+  const messages = heldMessages(state.messages);
+  return showMessages({ ...state, messages }, mayBeUnread).filter(isNews);
 }
 
 const versionsOf = (messages: ChatMessage[]): ReadMarks =>

@@ -1,6 +1,14 @@
 import { derivedId } from '@/domain/base/hash';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
-import { messageOf, placeOfEvent, withMessageAt } from '@/domain/dialogue/messages';
+import {
+  messageOf,
+  messagesNamed,
+  moodsOf,
+  placeOfEvent,
+  placeOfMessage,
+  unsettledMessages,
+  withMessageAt,
+} from '@/domain/dialogue/messages';
 import {
   isKnownMood,
   isMoodSaveDay,
@@ -138,11 +146,10 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   }
 
   // Another wish in the same mood: what was said today is put right, and is no news.
-  const place = answered.messages.findLastIndex(
+  const message = messagesNamed(answered.messages, moodsOf(activePerson)).findLast(
     ({ forwardedFrom, systemEvent, actor }) =>
       !forwardedFrom && systemEvent?.kind === 'mood' && actor === activePerson,
   );
-  const message = answered.messages[place];
   if (
     message?.createdAt === undefined ||
     moodDayStamp(message.createdAt) !== moodDayStamp(time) ||
@@ -151,7 +158,7 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   ) {
     return answered;
   }
-  return withMessageAt(answered, place, { ...message, ...told });
+  return withMessageAt(answered, placeOfMessage(answered, message.id), { ...message, ...told });
 }
 
 function newMoodKey(state: PairState, { value, at }: MoodRecord): string {
@@ -164,12 +171,12 @@ function newMoodKey(state: PairState, { value, at }: MoodRecord): string {
 
 function answerRequests(state: PairState): PairState {
   let answered = state;
-  state.messages.forEach((message, place) => {
+  for (const message of unsettledMessages(state)) {
     const { systemEvent, targetId, notificationFor } = message;
-    if (systemEvent?.status !== 'pending' || notificationFor !== state.activePerson) return;
-    if (!targetId?.startsWith(REQUEST)) return;
+    if (systemEvent?.status !== 'pending' || notificationFor !== state.activePerson) continue;
+    if (!targetId?.startsWith(REQUEST)) continue;
     const event: ChatMessage = { ...message, systemEvent: { ...systemEvent, status: 'completed' } };
-    answered = withMessageAt(answered, place, event);
-  });
+    answered = withMessageAt(answered, placeOfMessage(answered, message.id), event);
+  }
   return answered;
 }

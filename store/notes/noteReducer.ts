@@ -1,5 +1,11 @@
 import { fieldsOf, isFlag, isText } from '@/domain/base/shapes';
-import { messageOf, withMessage } from '@/domain/dialogue/messages';
+import {
+  messageOf,
+  messagesNamed,
+  placeOfMessage,
+  withMessage,
+  withoutMessageAt,
+} from '@/domain/dialogue/messages';
 import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -89,8 +95,9 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
 
 /** What the application told about a note says too much once the note is private. */
 function withoutReports(state: PairState, noteId: string): PairState {
-  const messages = state.messages.filter(
-    ({ from, eventKind, targetId }) => from !== 'system' || eventKind !== 'note' || targetId !== noteId,
-  );
-  return messages.length === state.messages.length ? state : { ...state, messages };
+  return messagesNamed(state.messages, noteId)
+    .filter(
+      ({ from, eventKind, targetId }) => from === 'system' && eventKind === 'note' && targetId === noteId,
+    )
+    .reduce((next, { id }) => withoutMessageAt(next, placeOfMessage(next, id)), state);
 }

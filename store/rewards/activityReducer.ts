@@ -1,4 +1,5 @@
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { unsettledMessages } from '@/domain/dialogue/messages';
 import type { PairState } from '@/domain/records/pairState';
 import { balanceChange } from '@/domain/rewards/points';
 import { hasRubies, RUBY_VERSION } from '@/domain/rewards/rubies';
@@ -32,7 +33,7 @@ function completeGame(
   // The task of the day and the catalogue have rewards of their own.
   const rewarded = taskDay || catalogueMaterial(id) ? completed : rewardPlay(completed, id, now);
   if (rewardOnly) return rewarded;
-  return rewarded.messages
+  return unsettledMessages(rewarded)
     .filter(({ invitation }) => invitation?.gameId === id && invitation.status === 'accepted')
     .reduce((next, message) => reduce(next, { type: 'INVITE_COMPLETE', id: message.id, now }), rewarded);
 }

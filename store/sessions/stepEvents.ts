@@ -2,7 +2,7 @@ import { answerLabel } from '@/domain/activities/answers';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import { placeOfEvent } from '@/domain/dialogue/messages';
+import { messagesNamed, placeOfEvent, unsettledMessages } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -102,8 +102,7 @@ function write(
 function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): string {
   const own = ownKey(session, card);
   if (placeOfEvent(state, own) >= 0) return own;
-  const { messages } = state;
-  const step = messages.find(
+  const step = messagesNamed(state.messages, session.id).find(
     (message) =>
       message.scenarioSessionId === session.id &&
       message.scenarioStepId === card.id &&
@@ -111,7 +110,7 @@ function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): 
       !message.forwardedFrom,
   );
   const invitation = () =>
-    messages.findLast(
+    unsettledMessages(state).findLast(
       (message) =>
         message.invitation?.gameId === session.gameId &&
         message.invitation.status === 'accepted' &&

@@ -2,7 +2,13 @@ import { type Edit, isEdit, withEdit } from '@/domain/base/edits';
 import { dayStamp, localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import { isText } from '@/domain/base/shapes';
-import { messageOf, withMessage, withMessageAt } from '@/domain/dialogue/messages';
+import {
+  messageOf,
+  placeOfMessage,
+  unsettledMessages,
+  withMessage,
+  withMessageAt,
+} from '@/domain/dialogue/messages';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -66,11 +72,11 @@ function withWishes(state: PairState, wishes: Wish[]): PairState {
 /** Messages that sum up the wishes of a day follow what has become of these. */
 function recountDigests(state: PairState): PairState {
   let next = state;
-  state.messages.forEach((message, place) => {
+  for (const message of unsettledMessages(state)) {
     const text = message.wishDigest && wishDigestText(state, message.wishDigest);
-    if (text === undefined || text === message.text) return;
-    next = withMessageAt(next, place, { ...message, text });
-  });
+    if (text === undefined || text === message.text) continue;
+    next = withMessageAt(next, placeOfMessage(next, message.id), { ...message, text });
+  }
   return next;
 }
 
