@@ -2,7 +2,7 @@ import { asksForMedia, mediaAnswer } from '@/domain/activities/answers';
 import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import type { Visibility } from '@/domain/base/common';
 import { hashUnits } from '@/domain/base/hash';
-import { heldMessages } from '@/domain/dialogue/messages';
+import { newestMessages } from '@/domain/dialogue/messages';
 import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
 import { todaysMood } from '@/domain/moods/todaysMoods';
 import { persons } from '@/domain/pair/persons';
@@ -57,8 +57,7 @@ const shared = <Entry extends { visibility?: Visibility }>(entries: readonly Ent
  */
 export function collectAiSources(
   state: PairState,
-  // The newest are there even where only a part is.
-  messages: readonly ChatMessage[] = heldMessages(state.messages),
+  messages: readonly ChatMessage[] = newestMessages(state, RECENT_MESSAGES),
   consenting: readonly Person[] = persons,
   now: number = Date.now(),
   timeZone?: string | null,

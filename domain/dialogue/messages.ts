@@ -33,14 +33,16 @@ export function dialogueEventKey(message: ChatMessage): string | null {
 export type DialogueSource = {
   /** Returns when all messages that go by one of these names are in the part, and throws otherwise. */
   needNamed: (names: string[]) => void;
+  /** The same for the last so many. */
+  needNewest: (count: number) => void;
   needAll: () => never;
 };
 
 const parts = new WeakMap<ChatMessage[], { held: ChatMessage[]; source: DialogueSource }>();
 
 /**
- * @param held in the order of the dialogue. The newest are always among them, and so are those that somebody
- * hasn't read and those that are unsettled. Of several about one event there are all or none.
+ * @param held in the order of the dialogue. Those that somebody hasn't read are always among them, and so are those
+ * that are unsettled. Of several about one event there are all or none.
  */
 export function partOfDialogue(held: ChatMessage[], source: DialogueSource): ChatMessage[] {
   const { needAll } = source;
@@ -56,7 +58,7 @@ export function partOfDialogue(held: ChatMessage[], source: DialogueSource): Cha
   return part;
 }
 
-export const isPartOfDialogue = (messages: ChatMessage[]): boolean => parts.has(messages);
+export const sourceOf = (messages: ChatMessage[]): DialogueSource | undefined => parts.get(messages)?.source;
 
 /** The messages that are there, for whoever wants no others. */
 export const heldMessages = (messages: ChatMessage[]): ChatMessage[] => parts.get(messages)?.held ?? messages;
@@ -124,6 +126,11 @@ export const isUnsettled = ({ invitation, systemEvent, wishDigest }: ChatMessage
   Boolean(invitation && invitation.status !== 'completed') ||
   systemEvent?.status === 'pending' ||
   Boolean(wishDigest);
+
+export function newestMessages({ messages }: Dialogue, count: number): ChatMessage[] {
+  parts.get(messages)?.source.needNewest(count);
+  return heldMessages(messages).slice(-count);
+}
 
 export const unsettledMessages = ({ messages }: Dialogue): ChatMessage[] =>
   heldMessages(messages).filter(isUnsettled);

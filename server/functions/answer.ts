@@ -1,6 +1,7 @@
 import { compressedJson } from './compressed';
 import { Refusal } from './refusal';
 import type { Services } from './services';
+import { jsonOf } from './storedJson';
 
 /** Turns what a request comes to into its answer. What goes wrong here is told to nobody but our own log. */
 export async function answer(
@@ -9,7 +10,7 @@ export async function answer(
   work: () => Promise<object>,
 ): Promise<Response> {
   try {
-    return await compressedJson(request, JSON.stringify(await work()));
+    return await compressedJson(request, jsonOf(await work()));
   } catch (error) {
     if (error instanceof Refusal) return json({ code: error.code }, error.status);
     log(`A request failed: ${error instanceof Error ? error.stack : error}`);

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
+import { heldMessages } from '@/domain/dialogue/messages';
 import {
   messageNotificationEnabled,
   messageNotificationTitle,
@@ -14,26 +15,43 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import type { PairTurn } from './pairs/pairTurn';
+import { Missing } from './pairs/reading';
 import { type SharedState, stateFor } from './pairs/sharedState';
 import type { Profile } from './profiles';
 import type { PushNotice, Services } from './services';
 
+/** What is new in the dialogue, for the phones of one person. */
+export type Notices = { userId: string; notices: Notice[] };
+
 /**
- * Sends what is new in the dialogue to the phones of whoever it is for. Call it once the change is stored. A
- * notice that can't be sent is no reason to fail: the message itself has arrived.
+ * What has to be told once this has become of the pair's state. A notice that can't be made is no reason to fail: the
+ * message itself arrives.
  */
-export async function announceMessages(services: Services, before: PairTurn, after: PairTurn): Promise<void> {
-  const { account, membership, stored } = after;
+export function noticesOf({ log }: Services, turn: PairTurn, state: SharedState): Notices[] {
+  try {
+    return allNotices(turn, state);
+  } catch (error) {
+    if (error instanceof Missing) throw error;
+    log(`A push notice was not made: ${error instanceof Error ? error.stack : error}`);
+    return [];
+  }
+}
+
+function allNotices({ account, membership, stored }: PairTurn, state: SharedState): Notices[] {
   const { slot, partner } = membership;
-  const news = newsIn(before.stored.state.messages, stored.state.messages);
-  if (!partner || news.length === 0) return;
+  const news = newsIn(heldMessages(stored.state.messages), heldMessages(state.messages));
+  if (!partner || news.length === 0) return [];
   const other = otherPerson(slot);
   const members = { [slot]: account, [other]: partner } as Record<Person, Member>;
+  return [slot, other].flatMap((reader) => {
+    const notices = noticesFor(reader, members, news, slot, state);
+    return notices.length > 0 ? { userId: members[reader].id, notices } : [];
+  });
+}
+
+export async function sendNotices(services: Services, all: Notices[]): Promise<void> {
   try {
-    for (const reader of [slot, other]) {
-      const notices = noticesFor(reader, members, news, slot, stored.state);
-      if (notices.length > 0) await send(services, members[reader].id, notices);
-    }
+    for (const { userId, notices } of all) await send(services, userId, notices);
   } catch (error) {
     services.log(`A push notice was not sent: ${error instanceof Error ? error.stack : error}`);
   }
@@ -84,9 +102,13 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   if (notificationFor !== reader) return false;
   // A reminder that the reader's own phone has just shown. What the partner has prepared comes by itself.
   if (reader === sender && actor !== otherPerson(reader)) return false;
-  const entries = [state.sharedEvents, state.notes, state.wishes, state.memories].flat();
-  const entry = targetId && entries.find(({ id }) => id === targetId);
-  return !entry || canReadEntry(entry, reader);
+  if (!targetId) return true;
+  // One after the other, since only the first is always read.
+  for (const list of ['sharedEvents', 'notes', 'wishes', 'memories'] as const) {
+    const entry = state[list].find(({ id }) => id === targetId);
+    if (entry) return canReadEntry(entry, reader);
+  }
+  return true;
 }
 
 function textOf(message: ChatMessage, reader: Profile, partner: Profile): string {

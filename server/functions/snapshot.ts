@@ -7,27 +7,42 @@ import type { Account, Membership } from './accounts';
 import { referencesIn, uploadedPath } from './mediaReferences';
 import { perspectiveOf } from './pairs/changePair';
 import { cutPage, type PageRequest } from './pairs/chatPage';
+import { isGames } from './pairs/gameDetails';
+import { isHole, summaryOf, type Told } from './pairs/longFields';
 import type { PairTurn } from './pairs/pairTurn';
+import { need } from './pairs/reading';
 import { changeSince } from './pairs/sectionPieces';
 import { type Section, sectionOf } from './pairs/sections';
-import { stateFor } from './pairs/sharedState';
+import { type SharedState, stateFor } from './pairs/sharedState';
+import { reading, type StoredState } from './pairs/stateStore';
 import { hashOf } from './pairs/tags';
 import { project, viewerState } from './pairs/viewerState';
 import type { Profile } from './profiles';
 import { Refusal } from './refusal';
 import type { Body } from './requestBody';
 import type { Services } from './services';
+import { StoredJson } from './storedJson';
 
 /**
  * The answer to most operations: the person, their pair, and of the pair's state what the phone doesn't have
  * yet. It says what it has by sending back the tags of the last answer.
  */
-export function snapshot(
+export async function snapshot(
   services: Services,
   account: Account,
   turn: PairTurn | null,
   body: Body = {},
-): object {
+): Promise<object> {
+  const work = () => answerFor(services, account, turn, body);
+  if (!turn) return work();
+  try {
+    return await reading(services.database, turn.stored, work);
+  } finally {
+    turn.stored.texts.clear();
+  }
+}
+
+function answerFor(services: Services, account: Account, turn: PairTurn | null, body: Body): object {
   const { id, profile, scopeVersion } = account;
   const person = { profile: { id, ...profile, pair_scope_version: scopeVersion } };
   if (!turn) return { ...person, mediaUrls: addresses(services, [profile.avatar]) };
@@ -38,13 +53,16 @@ export function snapshot(
   const avatars = [profile.avatar, membership.partner?.profile.avatar];
   const { revision } = membership;
   const mediaTag = hashOf([...avatars, shown.mediaTag].join());
-  const missing = request.knownTag === stateTag ? undefined : whatIsMissing(sections, sectionTags, request);
+  const missing =
+    request.knownTag === stateTag
+      ? undefined
+      : whatIsMissing(sections, sectionTags, request, turn.stored.texts);
   const media = () => {
     if (request.knownMediaTag === mediaTag) return {};
     // What a phone keeps of its state it has got with the addresses, and those stay the same.
     return request.takesChanges && request.knownMediaTag
       ? { moreMediaUrls: addresses(services, [...avatars, ...(missing?.media ?? [])]) }
-      : { mediaUrls: addresses(services, [...avatars, ...shown.media]) };
+      : { mediaUrls: addresses(services, [...avatars, ...filesOf(sections, turn.stored.texts)]) };
   };
   const answer = {
     ...person,
@@ -67,17 +85,58 @@ export function snapshot(
   };
 }
 
-type Field = Section & { field: string; value: unknown };
+type Field = {
+  field: string;
+  value: unknown;
+  tag: string;
+  /** A hash of its files. */
+  files: string;
+  /** It isn't read, and goes as it lies in the database. */
+  asStored: boolean;
+  /** Looks into it. */
+  section: () => Section;
+};
+
+type Texts = StoredState['texts'];
+
+function filesOf(sections: Field[], texts: Texts): string[] {
+  needRead(sections, texts);
+  const files = sections.flatMap(({ field, section }) => texts.get(field)?.files ?? section().media);
+  return [...new Set(files)];
+}
+
+/** In one go, where each by itself would have the work begin again. */
+function needRead(sections: Field[], known: Texts) {
+  const holes = sections.filter(({ field, value }) => isHole(value) && !known.has(field));
+  const names = (asStored: boolean) =>
+    holes.flatMap((each) => (each.asStored === asStored ? [each.field] : []));
+  if (holes.length > 0) need({ fields: names(false), texts: names(true) });
+}
 
 /** The fields that the phone has in another version, each whole or as a change, and the files that these show. */
-function whatIsMissing(sections: Field[], tags: Record<string, string>, request: SnapshotRequest) {
+function whatIsMissing(
+  sections: Field[],
+  tags: Record<string, string>,
+  { sectionTags, takesChanges }: SnapshotRequest,
+  texts: Texts,
+) {
   const whole: Record<string, unknown> = {};
   const changes: Record<string, SectionChange> = {};
   const media: string[][] = [];
-  for (const { field, value, entries, media: shown } of sections) {
-    const held = request.sectionTags[field];
-    if (held === tags[field]) continue;
-    const change = request.takesChanges && entries && changeSince(held, entries);
+  const missing = sections
+    .filter(({ field }) => sectionTags[field] !== tags[field])
+    // A change can only be found by looking into it.
+    .map((each) => ({ ...each, asStored: each.asStored && !(takesChanges && sectionTags[each.field]) }));
+  needRead(missing, texts);
+  for (const { field, value, section } of missing) {
+    const stored = isHole(value) && texts.get(field);
+    if (stored) {
+      whole[field] = new StoredJson(stored.text);
+      media.push(stored.files);
+      continue;
+    }
+    const { entries, media: shown } = section();
+    const change = takesChanges && entries && changeSince(sectionTags[field], entries);
     if (change) changes[field] = change;
     else whole[field] = value;
     // A change also holds the keys of a map, and nothing that somebody has put there may earn an address.
@@ -103,21 +162,35 @@ function describeState(services: Services, turn: PairTurn, request: SnapshotRequ
     const ages = project(projections, 'ages', [profileAges?.me, profileAges?.partner], () => profileAges);
     const watch = { now: services.now(), watched: request.watchedGames };
     const state = { ...viewerState(whole, projections, watch), ...page, profileAges: ages };
-    return project(projections, 'sections', [known, ...Object.values(state)], () => describe(state, known));
+    const toldOf = (field: string) => {
+      // Of a game that somebody looks at, they get more than others.
+      const isWatched = watch.watched.length > 0 && isGames(field);
+      const summary = summaryOf(stored.state[field as keyof SharedState]);
+      const holds = !isWatched && watch.now <= (summary?.until ?? watch.now);
+      return holds ? summary?.[membership.slot] : undefined;
+    };
+    return project(projections, 'sections', [known, watch.watched.join(), ...Object.values(state)], () =>
+      describe(state, known, toldOf),
+    );
   });
 }
 
-function describe(state: PairState, known: number) {
-  const sections = Object.entries(state).flatMap(([field, value]) =>
-    value === undefined ? [] : [{ field, value, ...sectionOf(value) }],
-  );
+function describe(state: PairState, known: number, toldOf: (field: string) => Told | undefined) {
+  const sections = Object.entries(state).flatMap(([field, value]): Field[] => {
+    if (value === undefined) return [];
+    const section = () => sectionOf(value);
+    const told = toldOf(field);
+    if (told) return [{ field, value, section, ...told }];
+    if (isHole(value)) need({ fields: [field] });
+    const { tag, media } = section();
+    return [{ field, value, section, tag, files: hashOf(media.join()), asStored: false }];
+  });
   const sectionTags = Object.fromEntries(
     // The next request brings this tag back, and so says up to where the phone knows the dialogue.
     sections.map(({ field, tag }) => [field, field === 'chatPage' ? `${known}.${tag}` : tag]),
   );
-  const media = [...new Set(sections.flatMap((section) => section.media))];
   const stateTag = hashOf(JSON.stringify(sectionTags));
-  return { sections, sectionTags, stateTag, media, mediaTag: hashOf(media.join()) };
+  return { sections, sectionTags, stateTag, mediaTag: hashOf(sections.map(({ files }) => files).join()) };
 }
 
 function pairOf({ pairId, slot, partner }: Membership) {

@@ -19,7 +19,8 @@ declare const EdgeRuntime: { waitUntil(work: Promise<unknown>): void } | undefin
 
 // An instance has 256 MB, and an upload is in memory several times over.
 const LONGEST_BODY = 12 * 1024 * 1024;
-const REMEMBERED_MESSAGES = 10_000;
+/** In characters of JSON. */
+const REMEMBERED = 8_000_000;
 /** Many instances share what the database allows. */
 const CONNECTIONS = 3;
 
@@ -72,7 +73,7 @@ function openServices(env: Environment, settings: Partial<FunctionSettings>) {
   const project = readProject(env);
   const admin = adminOf(project);
   const database = databaseOn(openDatabaseServer(project.databaseUrl, CONNECTIONS));
-  limitMemory(database, REMEMBERED_MESSAGES);
+  limitMemory(database, REMEMBERED);
   const services: Omit<Services, 'push'> = {
     database,
     media: mediaBucket(project.address, admin),

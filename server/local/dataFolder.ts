@@ -4,7 +4,7 @@ import { lockFolder } from './folderLock';
 import { Problem } from './problem';
 
 /** Raised when an older server could no longer read what a newer one writes. */
-const FORMAT = 1;
+const FORMAT = 2;
 
 export type DataFolder = { path: string; close: () => Promise<void> };
 
@@ -53,6 +53,7 @@ function checkFormat(path: string) {
   if (format > FORMAT) {
     throw new Problem(`The data folder ${path} was written by a newer version: update this one first.`);
   }
+  if (format < FORMAT) writeFileSync(file, `${FORMAT}\n`);
 }
 
 function readFormat(file: string): number | null {

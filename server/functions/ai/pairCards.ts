@@ -3,6 +3,7 @@ import { aiCardAllowed, aiVisibleCards } from '@/domain/ai/aiCards';
 import { aiPreferences, aiSelectionPaused } from '@/domain/ai/aiConsent';
 import { collectAiSources } from '@/domain/ai/aiSources';
 import { dayStamp, withTimeZone } from '@/domain/base/localTime';
+import { messagesNamed } from '@/domain/dialogue/messages';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { generationActivityInterests } from '@/domain/recommendation/generationInterests';
 import { aiSelectionCount, selectionMechanicsVersion } from '@/domain/recommendation/selectionConstants';
@@ -11,6 +12,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { stateFor } from '@/server/functions/pairs/sharedState';
+import { reading } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
 import type { CardDraft, CardOrder } from './cardOrder';
@@ -22,9 +24,11 @@ export function readAs<Result>(
   services: Services,
   turn: PairTurn,
   read: (state: PairState) => Result,
-): Result {
-  const state = stateFor(turn.stored.state, perspectiveOf(services, turn));
-  return withTimeZone(turn.account.profile.timezone, () => read(state));
+): Promise<Result> {
+  return reading(services.database, turn.stored, () => {
+    const state = stateFor(turn.stored.state, perspectiveOf(services, turn));
+    return withTimeZone(turn.account.profile.timezone, () => read(state));
+  });
 }
 
 /** Both have to want them, and nobody may want to be alone today. */
@@ -128,7 +132,10 @@ export function explainCards(state: PairState, createdAt: unknown) {
   const cards = aiVisibleCards(state).filter((card) => card.createdAt === createdAt);
   // Messages stay sources when many others have followed them.
   const cited = new Set(cards.flatMap(({ sources }) => sources.map(({ id }) => id)));
-  const messages = state.messages.filter(({ id }) => cited.has(`message:${id}`));
+  const messages = messagesNamed(
+    state.messages,
+    ...[...cited].map((id) => id.replace('message:', '')),
+  ).filter(({ id }) => cited.has(`message:${id}`));
   const texts = new Map(collectAiSources(state, messages).map((source) => [keyOf(source), source.text]));
   return {
     createdAt,

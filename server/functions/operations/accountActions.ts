@@ -1,10 +1,10 @@
 import { type Account, callerAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
-import { readPair, withPair } from '@/server/functions/pairs/changePair';
+import { readPair, withOwnCopy, withPair } from '@/server/functions/pairs/changePair';
 import { DamagedState, orDamaged } from '@/server/functions/pairs/damage';
 import { abandonPair, deleteAccount, leavePair } from '@/server/functions/pairs/membership';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
-import type { SharedState } from '@/server/functions/pairs/sharedState';
+import { reading, type StoredState } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
 import type { Database, Services } from '@/server/functions/services';
@@ -24,7 +24,7 @@ export const accountActionPreview: Operation = async ({ services, caller }) => {
   const { pairId, membersRevision: revision, partner } = membership;
   const hasPartner = partner !== null;
   const hasShared = await readPair(services, caller.id)
-    .then(({ turn }) => turn !== null && orDamaged(() => hasContent(turn.stored.state)))
+    .then(({ turn }) => turn !== null && hasContent(services.database, turn.stored))
     .catch(whenDamaged(services, async () => true));
   return { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
 };
@@ -37,14 +37,21 @@ const whenDamaged =
     return instead();
   };
 
-function hasContent(state: SharedState): boolean {
+function hasContent(database: Database, stored: StoredState): Promise<boolean> {
   const isShared = ({ visibility }: { visibility?: string }) => visibility !== 'private';
-  const plans = state.sharedEvents.filter(({ profileKey }) => !profileKey);
-  const lists = [state.messages, state.wishes, state.memories, state.savedMoments, state.scenarioSessions];
-  return (
-    lists.some((list) => list.length > 0) ||
-    [...state.notes, ...plans].some(isShared) ||
-    state.activityPoints > 0
+  const lists = ['wishes', 'memories', 'savedMoments', 'scenarioSessions'] as const;
+  return reading(database, stored, () =>
+    orDamaged(() => {
+      const { state, dialogue } = stored;
+      const plans = state.sharedEvents.filter(({ profileKey }) => !profileKey);
+      return (
+        dialogue.lines.length > 0 ||
+        state.activityPoints > 0 ||
+        plans.some(isShared) ||
+        lists.some((list) => state[list].length > 0) ||
+        state.notes.some(isShared)
+      );
+    }),
   );
 }
 
@@ -64,15 +71,16 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
       (pairId ?? null) === (membership?.pairId ?? null) && revision === (membership?.membersRevision ?? 0);
     if (!asPlanned || (action === 'leave' && !membership?.partner)) throw new Refusal('ACCOUNT_PLAN_CHANGED');
     return database.transaction(async (db) => {
+      const apart = turn && (await withOwnCopy(db, turn));
       await db.query('DELETE FROM account_requests WHERE carried_out_at < $1', [now() - DAY]);
       await db.query('INSERT INTO account_requests (id, user_id, carried_out_at) VALUES ($1, $2, $3)', [
         requestId,
         caller.id,
         now(),
       ]);
-      if (!turn && membership?.partner) await abandonPair(services, db, account, membership);
-      if (action === 'delete') return deleteAccount(services, db, account, turn);
-      if (turn) await leavePair(services, db, turn);
+      if (!apart && membership?.partner) await abandonPair(services, db, account, membership);
+      if (action === 'delete') return deleteAccount(services, db, account, apart);
+      if (apart) await leavePair(services, db, apart);
       return [];
     });
   };

@@ -1,9 +1,10 @@
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
-import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
+import { planChange, storeChange } from '@/server/functions/pairs/changePair';
 import { completeAction, type IncomingAction, readAction } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
+import { Missing } from '@/server/functions/pairs/reading';
 import { sectionOf } from '@/server/functions/pairs/sections';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
@@ -19,11 +20,19 @@ export const action: Operation = (call) => {
   readRequest(body);
   return withOwnPair(call, async (account, turn) => {
     const incoming = readAction(body.action, turn.membership.slot, services.now());
-    const { state, media } = reduce(services, turn, incoming);
-    await checkMedia(services, turn, [...new Set([...incoming.media, ...media])]);
+    const planned = await planChange(
+      services,
+      turn,
+      (current) =>
+        orRefused(services, incoming, () =>
+          reducer(current, completeAction(current, turn.stored.dialogue, incoming.action)),
+        ),
+      (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
+    );
+    await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
     let after = turn;
     try {
-      after = await storeChange(services, turn, state, (db) => recordOperation(db, caller.id, operationId));
+      after = await storeChange(services, turn, planned, (db) => recordOperation(db, caller.id, operationId));
     } catch (error) {
       // The answer got lost and the phone asks again: it gets what has become of it.
       if (!(error instanceof AlreadyApplied)) throw error;
@@ -47,17 +56,13 @@ async function recordOperation(database: Database, userId: string, operationId: 
 }
 
 /** What is too late or changes nothing leaves the state as it is, and that is a success. */
-function reduce(services: Services, turn: PairTurn, incoming: IncomingAction) {
+function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: () => Result): Result {
   try {
-    const state = reduceFor(services, turn, (current) =>
-      reducer(current, completeAction(current, turn.stored.dialogue, incoming.action)),
-    );
-    return { state, media: tryOutcome(services, turn, state) };
+    return work();
   } catch (error) {
+    if (error instanceof Missing) throw error;
     // The reducers take whatever a phone of ours can send. This one would only fail again.
-    services.log(
-      `${incoming.action.type} could not be reduced: ${error instanceof Error ? error.stack : error}`,
-    );
+    log(`${action.type} could not be reduced: ${error instanceof Error ? error.stack : error}`);
     throw new Refusal('INVALID_REQUEST');
   }
 }
@@ -75,7 +80,17 @@ async function checkMedia(
   );
   if (uploaded.length === media.length) return;
   const known = new Set(uploaded.map(({ path }) => referenceTo(path)));
-  const shown = new Set(Object.values(stored.state).flatMap((value) => sectionOf(value).media));
-  const isForeign = (reference: string) => !known.has(reference) && !shown.has(reference);
-  if (media.some(isForeign)) throw new Refusal('INVALID_MEDIA');
+  const foreign = media.filter((reference) => !known.has(reference));
+  const shown = await filesShown(database, stored.id, foreign);
+  if (foreign.some((reference) => !shown.has(reference))) throw new Refusal('INVALID_MEDIA');
+}
+
+/** Among others those of these files that the state shows. A text that merely names one shows nothing. */
+async function filesShown(database: Database, stateId: string, references: string[]): Promise<Set<string>> {
+  const rows = await database.query<{ content: string }>(
+    `SELECT content FROM state_fields WHERE state_id = $1 AND content LIKE ANY($2::text[])
+     UNION ALL SELECT concat('[', content, ']') FROM messages WHERE state_id = $1 AND content LIKE ANY($2::text[])`,
+    [stateId, references.map((reference) => `%${reference}%`)],
+  );
+  return new Set(rows.flatMap(({ content }) => sectionOf(JSON.parse(content)).media));
 }

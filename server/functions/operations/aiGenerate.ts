@@ -1,7 +1,7 @@
 import { writeCards } from '@/server/functions/ai/cardWriter';
 import { addCards, checkDailyLimit, checkWanted, orderCards, readAs } from '@/server/functions/ai/pairCards';
 import type { Operation } from '@/server/functions/operation';
-import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
+import { planChange, storeChange } from '@/server/functions/pairs/changePair';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
 import type { Database } from '@/server/functions/services';
@@ -23,7 +23,7 @@ export const aiGenerate: Operation = async (call) => {
   const order = await withOwnPair(call, async (_, turn) => {
     if (await isDone(services.database, done)) return null;
     const { pairId } = turn.membership;
-    const wanted = readAs(services, turn, (state) => {
+    const wanted = await readAs(services, turn, (state) => {
       checkWanted(state);
       checkDailyLimit(state, services.now());
       return orderCards(state);
@@ -39,16 +39,16 @@ export const aiGenerate: Operation = async (call) => {
 
   return withOwnPair(call, async (account, turn) => {
     if (!written || (await isDone(services.database, done))) {
-      return { snapshot: snapshot(services, account, turn) };
+      return { snapshot: await snapshot(services, account, turn) };
     }
-    const state = reduceFor(services, turn, (current) => {
+    const planned = await planChange(services, turn, (current) => {
       checkWanted(current);
       return addCards(current, written.order, written.drafts, services.now());
     });
-    const after = await storeChange(services, turn, state, async (database) => {
+    const after = await storeChange(services, turn, planned, async (database) => {
       await database.query('INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)', done);
     });
-    return { snapshot: snapshot(services, account, after) };
+    return { snapshot: await snapshot(services, account, after) };
   });
 };
 

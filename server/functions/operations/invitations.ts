@@ -32,7 +32,7 @@ export const inviteCreate: Operation = async ({ services, caller }) => {
     if (current?.partner) throw new Refusal('PAIR_ALREADY_CONNECTED');
     const invitation = current?.invitation ?? (await invite(services, account, turn.membership.pairId));
     const invited = { ...turn, membership: { ...turn.membership, invitation } };
-    return { ...invitationOf(invited.membership), snapshot: snapshot(services, account, invited) };
+    return { ...invitationOf(invited.membership), snapshot: await snapshot(services, account, invited) };
   });
 };
 

@@ -1,6 +1,6 @@
 import type { PairState } from '@/domain/records/pairState';
 import type { Operation } from '@/server/functions/operation';
-import { reduceFor, storeChange } from '@/server/functions/pairs/changePair';
+import { planChange, storeChange } from '@/server/functions/pairs/changePair';
 import { Refusal } from '@/server/functions/refusal';
 import { snapshot } from '@/server/functions/snapshot';
 import { withOwnPair } from './state';
@@ -10,10 +10,10 @@ export const trialState: Operation = (call) => {
   const { services, body } = call;
   if (!services.settings.trials) throw new Refusal('INVALID_OPERATION');
   return withOwnPair(call, async (account, turn) => {
-    const state = reduceFor(services, turn, (current) => ({
+    const planned = await planChange(services, turn, (current) => ({
       ...current,
       ...(body.state as Partial<PairState>),
     }));
-    return snapshot(services, account, await storeChange(services, turn, state));
+    return snapshot(services, account, await storeChange(services, turn, planned));
   });
 };

@@ -2,14 +2,17 @@ import { withTimeZone } from '@/domain/base/localTime';
 import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
-import { announceMessages } from '@/server/functions/push';
+import { type Notices, noticesOf, sendNotices } from '@/server/functions/push';
 import type { Database, Services } from '@/server/functions/services';
 import { doDueWork, nextDueTime } from './dueWork';
+import { changedFields } from './fieldRows';
+import { REMEMBERED } from './messageRows';
 import { memoryOf } from './pairMemory';
 import type { PairTurn } from './pairTurn';
+import { Missing } from './reading';
 import { nextRevision, Outdated, raiseRevision } from './revisions';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
-import { changedFields, loadState, type StoredState, saveState } from './stateStore';
+import { carryOut, loadState, type Plan, plan, reading, readMore, type StoredState } from './stateStore';
 
 /**
  * Runs the work with the person's account, and with their pair if they have one. While it runs nobody else
@@ -29,13 +32,16 @@ export async function withPair<Result>(
     const answer = await memoryOf(database).inTurn(pairId, async () => {
       while (account.membership?.pairId === pairId) {
         const { membership } = account;
-        const stored = await currentState(database, membership);
+        const stored = await currentState(services, membership);
         if (stored?.revision === membership.revision) {
           try {
             const turn = await afterDueWork(services, { account, membership, stored, afterwards });
-            return { result: await work(account, turn) };
+            const result = await work(account, turn);
+            return { result };
           } catch (error) {
-            if (!(error instanceof Outdated)) throw error;
+            // Work that can't begin again in the middle.
+            if (error instanceof Missing) await readMore(database, stored, error.wanted);
+            else if (!(error instanceof Outdated)) throw error;
           }
         }
         account = await callerAccount(database, userId, now());
@@ -47,7 +53,10 @@ export async function withPair<Result>(
   }
 }
 
-/** The same without a turn: whoever writes on the ground of this has to check the revision. */
+/**
+ * The same without a turn, and so with a copy of the state that nobody else changes. Whoever writes on the ground of
+ * this has to check the revision.
+ */
 export async function readPair(
   { database, now }: Services,
   userId: string,
@@ -56,37 +65,77 @@ export async function readPair(
     const account = await callerAccount(database, userId, now());
     const { membership } = account;
     if (!membership) return { account, turn: null };
-    const stored = await currentState(database, membership);
+    const stored = await loadState(database, membership.stateId);
     if (stored?.revision === membership.revision)
       return { account, turn: { account, membership, stored, afterwards: [] } };
   }
+}
+
+/** The same turn with a copy of the state that nobody else goes on with, whatever becomes of it. */
+export async function withOwnCopy(database: Database, turn: PairTurn): Promise<PairTurn> {
+  const stored = await loadState(database, turn.stored.id);
+  if (stored?.revision !== turn.stored.revision) throw new Outdated();
+  return { ...turn, stored };
 }
 
 async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTurn> {
   const { dueAt } = turn.membership;
   const now = services.now();
   if (dueAt === null || dueAt > now) return turn;
-  let state = turn.stored.state;
-  try {
-    state = reduceFor(services, turn, (current) => doDueWork(current, now));
-  } catch (error) {
-    // It would fail again with every request, and the pair could do nothing else.
-    services.log(`What was due could not be done: ${error instanceof Error ? error.stack : error}`);
-  }
-  return storeChange(services, turn, state);
+  const change = await planChange(services, turn, (state) => {
+    try {
+      return doDueWork(state, now);
+    } catch (error) {
+      if (error instanceof Missing) throw error;
+      // It would fail again with every request, and the pair could do nothing else.
+      services.log(`What was due could not be done: ${error instanceof Error ? error.stack : error}`);
+      return state;
+    }
+  });
+  return storeChange(services, turn, change);
 }
 
 async function currentState(
-  database: Database,
+  { database, now }: Services,
   { stateId, revision }: Membership,
 ): Promise<StoredState | null> {
   const memory = memoryOf(database);
   const known = memory.recall(stateId);
   // A newer one tells that the account is what has to be read again.
   if (known && known.revision >= revision) return known;
-  const stored = await loadState(database, stateId);
+  const isRecent = known && known.revision > now() - REMEMBERED;
+  const stored = await loadState(database, stateId, isRecent ? known : undefined);
   if (stored) memory.remember(stored);
   return stored;
+}
+
+/** What a member's action makes of the pair, before any of it is stored. */
+export type PairChange = Plan & { notices: Notices[] };
+
+/**
+ * Works out what becomes of the pair's state when this member does something. The rules ask what day it is, and mean
+ * the day where the member lives.
+ *
+ * @param check looks at the outcome before anybody counts on it
+ */
+export function planChange<Found = undefined>(
+  services: Services,
+  turn: PairTurn,
+  reduce: (state: PairState) => PairState,
+  check?: (state: SharedState) => Found,
+): Promise<PairChange & { found?: Found }> {
+  const { stored, account } = turn;
+  const revision = nextRevision(stored.revision, services.now());
+  return reading(services.database, stored, () => {
+    const shared = stored.state;
+    const state = withTimeZone(account.profile.timezone, () => {
+      const current = stateFor(shared, perspectiveOf(services, turn));
+      const next = reduce(current);
+      return next === current ? shared : sharedOf(shared, next);
+    });
+    const found = check?.(state);
+    return { ...plan(stored, state, revision), notices: noticesOf(services, turn, state), found };
+  });
 }
 
 /**
@@ -96,28 +145,27 @@ async function currentState(
 export async function storeChange(
   services: Services,
   turn: PairTurn,
-  state: SharedState,
+  planned: PairChange,
   also?: (database: Database) => Promise<void>,
 ): Promise<PairTurn> {
-  const { database, now } = services;
+  const { database } = services;
   const { membership, stored } = turn;
+  const { state, change, revision, notices } = planned;
   if (changedFields(stored.state, state).length === 0) {
     await also?.(database);
     return turn;
   }
-  const revision = nextRevision(stored.revision, now());
   // All at once: none of them waits for another's answer, and any that fails undoes the rest.
-  const [change] = await database.transaction((db) => {
+  await database.transaction((db) => {
     // First, since it also keeps other servers out until the end.
     const raised = raiseRevision(db, membership.pairId, { from: stored.revision, to: revision });
-    return Promise.all([saveState(db, stored, state, revision), also?.(db), raised]);
+    return Promise.all([raised, carryOut(db, stored, planned), also?.(db)]);
   });
   stored.dialogue.apply(change, state.chatRead);
   const next = { ...stored, revision, state };
   memoryOf(database).remember(next);
-  const after = { ...turn, stored: next, membership: { ...membership, revision, dueAt: nextDueTime(state) } };
-  turn.afterwards.push(announceMessages(services, turn, after));
-  return after;
+  turn.afterwards.push(sendNotices(services, notices));
+  return { ...turn, stored: next, membership: { ...membership, revision, dueAt: nextDueTime(state) } };
 }
 
 /** Lets both partners' phones ask again, after a change of what doesn't stand in the state. */
@@ -135,23 +183,6 @@ export async function signalPair(
   const next = { ...stored, revision };
   memoryOf(database).remember(next);
   return { ...turn, stored: next, membership: { ...membership, revision } };
-}
-
-/**
- * What the pair's state becomes when this member does something. The rules ask what day it is, and mean the
- * day where the member lives.
- */
-export function reduceFor(
-  services: Services,
-  turn: PairTurn,
-  reduce: (state: PairState) => PairState,
-): SharedState {
-  const shared = turn.stored.state;
-  return withTimeZone(turn.account.profile.timezone, () => {
-    const state = stateFor(shared, perspectiveOf(services, turn));
-    const next = reduce(state);
-    return next === state ? shared : sharedOf(shared, next);
-  });
 }
 
 export function perspectiveOf(

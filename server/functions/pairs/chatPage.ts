@@ -4,6 +4,7 @@ import { chatPins } from '@/store/dialogue/pins';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { showMessages, visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { type Dialogue, type Line, seenVersion } from './dialogue';
+import { need } from './reading';
 import { type Projections, project } from './viewerState';
 
 /** The part of the dialogue that a phone asks for, and what it already has. */
@@ -39,9 +40,8 @@ export function cutPage(
   projections: Projections,
 ): CutPage {
   const { scope, held = [], known } = request;
-  const { shown } = dialogue;
   const heldLines = findHeld(dialogue, held);
-  const tail = walk(state, shown, shown.length - 1, -1, PAGE).lines.reverse();
+  const tail = newestPage(state, dialogue, PAGE).lines;
   const page = scope.query
     ? searchPage(state, dialogue, scope)
     : windowPage(state, dialogue, scope, firstOutdated(heldLines, known));
@@ -99,31 +99,49 @@ function marksOf({ chatRead }: PairState, person: Person, lines: Line[]): ReadMa
 type Page = { lines: Line[]; older: boolean; newer: boolean };
 
 /** @param outdated the oldest line that the phone has to get again */
-function windowPage(state: PairState, { shown }: Dialogue, scope: ChatScope, outdated?: Line): Page {
-  const anchor = scope.anchor ? shown.findLastIndex(({ message }) => message.id === scope.anchor) : -1;
-  if (anchor >= 0) return pageAt(state, shown, anchor, scope.direction);
-  const length = outdated ? shown.length - shown.lastIndexOf(outdated) : 0;
-  return newestPage(state, shown, Math.min(Math.max(length, PAGE), LONGEST_PAGE));
+function windowPage(state: PairState, dialogue: Dialogue, scope: ChatScope, outdated?: Line): Page {
+  const anchor = scope.anchor ? placeOf(dialogue, scope.anchor) : -1;
+  if (anchor >= 0) return pageAt(state, dialogue, anchor, scope.direction);
+  const length = outdated ? lengthFrom(dialogue, outdated) : 0;
+  return newestPage(state, dialogue, Math.min(Math.max(length, PAGE), LONGEST_PAGE));
 }
 
-function searchPage(state: PairState, { shown }: Dialogue, { query, anchor, direction }: ChatScope): Page {
-  const found = new Set(visibleChatMessages(state, query).map(({ id }) => id));
-  const matches = shown.filter(({ message }) => found.has(message.id));
+function lengthFrom({ shown, reach }: Dialogue, { position }: Line): number {
+  const here = reach(Number.POSITIVE_INFINITY, -1);
+  const length = shown.filter((line) => line.position >= Math.max(position, here)).length;
+  if (position < here && length < LONGEST_PAGE) need({ beside: { position: here, step: -1 } });
+  return length;
+}
+
+function placeOf(dialogue: Dialogue, id: string): number {
+  const place = dialogue.shown.findLastIndex(({ message }) => message.id === id);
+  if (place < 0) dialogue.needNamed([id]);
+  return place;
+}
+
+function searchPage(state: PairState, dialogue: Dialogue, { query, anchor, direction }: ChatScope): Page {
+  const messages = dialogue.whole();
+  const found = new Set(visibleChatMessages({ ...state, messages }, query).map(({ id }) => id));
+  const matches = dialogue.shown.filter(({ message }) => found.has(message.id));
   const place = anchor ? matches.findLastIndex(({ message }) => message.id === anchor) : -1;
-  return place < 0 ? newestPage(state, matches, PAGE) : pageAt(state, matches, place, direction);
+  const among = { shown: matches, reach: dialogue.reach };
+  return place < 0 ? newestPage(state, among, PAGE) : pageAt(state, among, place, direction);
 }
 
-function newestPage(state: PairState, list: Line[], length: number): Page {
-  const { lines, more } = walk(state, list, list.length - 1, -1, length);
+/** Lines in order, and how far from a position none is missing. */
+type Row = Pick<Dialogue, 'shown' | 'reach'>;
+
+function newestPage(state: PairState, row: Row, length: number): Page {
+  const { lines, more } = walk(state, row, row.shown.length, -1, length);
   return { lines: lines.reverse(), older: more, newer: false };
 }
 
 /** The anchor is part of the page, or the phone couldn't join the two. */
-function pageAt(state: PairState, list: Line[], anchor: number, direction?: ChatScope['direction']): Page {
+function pageAt(state: PairState, row: Row, anchor: number, direction?: ChatScope['direction']): Page {
   const length = (side: ChatScope['direction']) => (direction ? (direction === side ? PAGE : 0) : AROUND);
-  const before = walk(state, list, anchor - 1, -1, length('older'));
-  const after = walk(state, list, anchor + 1, 1, length('newer'));
-  const self = seenOf(state, list.slice(anchor, anchor + 1));
+  const before = walk(state, row, anchor, -1, length('older'));
+  const after = walk(state, row, anchor, 1, length('newer'));
+  const self = seenOf(state, row.shown.slice(anchor, anchor + 1));
   return {
     lines: [...before.lines.reverse(), ...self, ...after.lines],
     older: before.more,
@@ -132,17 +150,18 @@ function pageAt(state: PairState, list: Line[], anchor: number, direction?: Chat
 }
 
 /** The next lines in one direction that the person sees, and whether there are more. */
-function walk(state: PairState, list: Line[], start: number, step: 1 | -1, length: number) {
+function walk(state: PairState, { shown, reach }: Row, start: number, step: 1 | -1, length: number) {
+  const end = reach(shown[start]?.position ?? Number.POSITIVE_INFINITY, step);
+  const isHere = ({ position }: Line) => (end - position) * step >= 0;
   const found: Line[] = [];
-  for (
-    let place = start;
-    found.length <= length && place >= 0 && place < list.length;
-    place += step * PORTION
-  ) {
+  for (let place = start + step; found.length <= length; place += step * PORTION) {
     const first = step > 0 ? place : Math.max(0, place - PORTION + 1);
-    const seen = seenOf(state, list.slice(first, step > 0 ? place + PORTION : place + 1));
+    const portion = shown.slice(first, Math.max(0, step > 0 ? place + PORTION : place + 1)).filter(isHere);
+    if (portion.length === 0) break;
+    const seen = seenOf(state, portion);
     found.push(...(step > 0 ? seen : seen.reverse()));
   }
+  if (found.length <= length && Number.isFinite(end)) need({ beside: { position: end, step } });
   return { lines: found.slice(0, length), more: found.length > length };
 }
 
@@ -156,8 +175,11 @@ function seenOf(state: PairState, lines: Line[]): Line[] {
 
 // --- What the phone holds
 
-function findHeld({ shown }: Dialogue, held: string[]): Line[] {
+function findHeld(dialogue: Dialogue, held: string[]): Line[] {
+  const { shown, lines } = dialogue;
   const ids = new Set(held);
+  const here = new Set(lines.map(({ message }) => message.id));
+  dialogue.needNamed(held.filter((id) => !here.has(id)));
   const found: Line[] = [];
   // Phones hold what is new, so this ends soon unless something was deleted.
   for (let place = shown.length - 1; place >= 0 && found.length < ids.size; place -= 1) {
@@ -191,13 +213,14 @@ const RECENT = 30 * DAY;
  * Cards of activities need to know of messages that the phone doesn't have. Of sessions that ended long ago
  * nothing asks any more, and after some years they would be most of what every new message brings along.
  */
-function activityRefs(state: PairState, { activities }: Dialogue, projections: Projections) {
+function activityRefs(state: PairState, dialogue: Dialogue, projections: Projections) {
   const { dismissedSuggestions, sharedEvents, scenarioSessions } = state;
   const today = Math.floor(Date.now() / DAY);
-  const from = [activities, dismissedSuggestions, sharedEvents, scenarioSessions, today];
+  const from = [dialogue.activities, dismissedSuggestions, sharedEvents, scenarioSessions, today];
   return project(projections, 'activities', from, () => {
     const open = new Set(scenarioSessions.flatMap(({ id, endedAt }) => (endedAt ? [] : [id])));
-    const needed = activities.filter(({ message }) => {
+    dialogue.needNamed([...open]);
+    const needed = dialogue.activities.filter(({ message }) => {
       const { invitation, scenarioSessionId = '', systemEvent, createdAt = 0 } = message;
       const at = systemEvent?.updatedAt ?? createdAt;
       return invitation || open.has(scenarioSessionId) || at > today * DAY - RECENT;

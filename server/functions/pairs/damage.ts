@@ -1,3 +1,5 @@
+import { Missing } from './reading';
+
 /** A state holds something that our own code fails on. Unlike a fault of the database, trying again won't help. */
 export class DamagedState extends Error {}
 
@@ -6,6 +8,7 @@ export function orDamaged<Result>(work: () => Result): Result {
   try {
     return work();
   } catch (error) {
+    if (error instanceof Missing) throw error;
     throw new DamagedState(error instanceof Error ? error.stack : String(error));
   }
 }

@@ -1,7 +1,8 @@
 import { dialogueMessages, notificationVersion, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { incomingMessage } from '@/store/dialogue/readMarks';
 import { chatMessage } from '@/store/testing/pairState';
-import { Dialogue } from './dialogue';
+import { newDialogue } from './dialogue';
 
 /** The same numbers in every run. */
 function dice(seed: number) {
@@ -17,7 +18,7 @@ test('whatever happens to the messages, what was carried on equals what would be
   let messages: ChatMessage[] = [];
   let revision = 1;
   const chatRead = { me: {} as Record<string, string>, partner: {} };
-  const dialogue = new Dialogue([], chatRead, revision);
+  const dialogue = newDialogue(revision);
   const stored = new Map<number, ChatMessage>();
 
   for (let round = 0; round < 1000; round += 1) {
@@ -53,7 +54,7 @@ test('whatever happens to the messages, what was carried on equals what would be
     expect(dialogue.shown.map(({ message }) => message)).toEqual(shown);
     expect(dialogue.pinned.map(({ message }) => message)).toEqual(shown.filter(({ pinnedAt }) => pinnedAt));
     const unread = shown.filter(
-      (message) => message.from !== 'me' && chatRead.me[message.id] !== notificationVersion(message),
+      (message) => incomingMessage(message, 'me') && chatRead.me[message.id] !== notificationVersion(message),
     );
     expect(dialogue.unread.me.map(({ message }) => message)).toEqual(unread);
   }

@@ -1,7 +1,21 @@
-import { dialogueEventKey, dialogueMessages, notificationVersion } from '@/domain/dialogue/dialogueEvents';
+import {
+  dialogueEventKey,
+  dialogueMessages,
+  isDialogueEvent,
+  notificationVersion,
+} from '@/domain/dialogue/dialogueEvents';
+import {
+  type DialogueSource,
+  heldMessages,
+  isUnsettled,
+  partOfDialogue,
+  sourceOf,
+} from '@/domain/dialogue/messages';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import { isMoodMessage } from '@/store/dialogue/messageTexts';
+import { projectMoodMessage } from '@/store/dialogue/moodMessages';
+import { incomingMessage } from '@/store/dialogue/readMarks';
+import { need } from './reading';
 
 /** A message with what the server has to know about it. */
 export type Line = {
@@ -15,6 +29,24 @@ export type Line = {
 /** What an action has done to the dialogue: from one place on, some lines are replaced by others. */
 export type DialogueChange = { start: number; removed: Line[]; added: Line[]; revision: number };
 
+/** What was read of a dialogue. */
+export type Excerpt = {
+  lines: Line[];
+  /** Where there is no message any more. */
+  gone: number[];
+  /** All that go by these names are among the lines, or were there before. */
+  names?: string[];
+  /** From where to where there are no others. */
+  stretch?: Stretch;
+};
+
+export type Stretch = [from: number, to: number];
+
+/** In milliseconds since 1970. */
+export const FOR_EVER = Number.MAX_SAFE_INTEGER;
+
+export const EVERYTHING: Stretch = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+
 const people: Person[] = ['me', 'partner'];
 
 /** The version of a message that somebody has seen. Phones make up ids, and one may be "constructor". */
@@ -22,9 +54,9 @@ export const seenVersion = (marks: ReadMarks, { id }: ChatMessage): string | und
   Object.hasOwn(marks, id) ? marks[id] : undefined;
 
 /**
- * The dialogue of a pair as the server keeps it in memory. It may have many thousands of messages and gets one
- * more with nearly every action. So this is the one record that is changed in place: even copying a list of
- * this length takes longer than all the rest of an action.
+ * The dialogue of a pair as the server keeps it in memory: of a long one only a part. It gets one more message with
+ * nearly every action. So this is the one record that is changed in place: even copying a list of many thousands
+ * takes longer than all the rest of an action.
  */
 export class Dialogue {
   readonly lines: Line[] = [];
@@ -37,17 +69,99 @@ export class Dialogue {
   private readonly events = new Map<string, Line[]>();
   private marked: { activities: Line[]; pinned: Line[] } | null = null;
 
-  constructor(
-    lines: Line[],
-    chatRead: PairState['chatRead'],
-    /** The revision of the last change of all, deletions included. */
-    public revision: number,
-  ) {
-    this.apply({ start: 0, removed: [], added: lines, revision }, chatRead);
+  /** Of the part that states show now. */
+  private source?: DialogueSource;
+  private readonly named = new Set<string>();
+  /** In order, and apart from each other. */
+  private stretches: Stretch[] = [];
+
+  /** The revision of the last change of all, deletions included. */
+  revision = 0;
+
+  // --- How much of it is here
+
+  get isWhole(): boolean {
+    return this.stretches.some(([from, to]) => from === EVERYTHING[0] && to === EVERYTHING[1]);
   }
 
+  /** For a state. */
+  get messages(): ChatMessage[] {
+    const held = this.lines.map(({ message }) => message);
+    if (this.isWhole) return held;
+    this.source = {
+      needNamed: (names) => this.needNamed(names),
+      needNewest: (count) => this.needNewest(count),
+      needAll: () => need({ dialogue: true }),
+    };
+    return partOfDialogue(held, this.source);
+  }
+
+  /** For who has to look through years. */
+  whole(): ChatMessage[] {
+    return this.isWhole ? this.messages : need({ dialogue: true });
+  }
+
+  needNamed(names: string[]): void {
+    const unknown = this.isWhole ? [] : names.filter((name) => !this.named.has(name));
+    if (unknown.length > 0) need({ names: unknown });
+  }
+
+  private needNewest(count: number): void {
+    const here = this.reach(Number.POSITIVE_INFINITY, -1);
+    const isLacking = this.lines.length < count || (this.lines.at(-count)?.position ?? 0) < here;
+    if (isLacking && Number.isFinite(here)) need({ beside: { position: here, step: -1 } });
+  }
+
+  /** How far from a position nothing is missing. */
+  readonly reach = (position: number, step: 1 | -1): number => {
+    const stretch = this.stretches.find(([from, to]) => from <= position && position <= to);
+    return stretch ? stretch[step > 0 ? 1 : 0] : position;
+  };
+
+  /** Adds what was read, and takes over what others have changed. Answers the ids of messages that are gone. */
+  take({ lines, gone, names = [], stretch }: Excerpt, chatRead: PairState['chatRead']): string[] {
+    const positions = new Set([...gone, ...lines.map(({ position }) => position)]);
+    const known = new Map(
+      this.lines.flatMap((line) => (positions.has(line.position) ? [[line.position, line]] : [])),
+    );
+    // The same object for the same message, so that what was found out about it stays.
+    const added = lines.filter(({ position, written, message }) => {
+      const old = known.get(position);
+      const same = old?.written === written && old.message.id === message.id;
+      if (same) known.delete(position);
+      return !same;
+    });
+    const removed = [...known.values()];
+    if (removed.length > 0 || added.length > 0) {
+      const old = new Set(removed);
+      const all = [...this.lines.filter((line) => !old.has(line)), ...added];
+      this.lines.splice(0, Number.POSITIVE_INFINITY);
+      for (const line of all.sort((a, b) => a.position - b.position)) this.lines.push(line);
+    }
+    this.replace(removed, added, chatRead);
+    for (const name of names) this.named.add(name);
+    if (stretch) this.widen(stretch);
+    return idsBeside(removed, added);
+  }
+
+  private widen([from, to]: Stretch) {
+    const apart = this.stretches.filter(([first, last]) => last < from || first > to);
+    const joined = this.stretches.filter((each) => !apart.includes(each));
+    const first = Math.min(from, ...joined.map((each) => each[0]));
+    const last = Math.max(to, ...joined.map((each) => each[1]));
+    this.stretches = [...apart, [first, last]];
+  }
+
+  // --- Changing it
+
   /** Finds out what the reducer has done. It replaces only what it changes, so identity tells. */
-  changeTo(messages: ChatMessage[], revision: number): DialogueChange {
+  changeTo(given: ChatMessage[], revision: number): DialogueChange {
+    const source = sourceOf(given);
+    // What isn't here can't be replaced.
+    if (!source && !this.isWhole) need({ dialogue: true });
+    // More was read meanwhile, and would count as deleted.
+    if (source && (this.isWhole || source !== this.source)) throw new Error('The part is an earlier one');
+    const messages = heldMessages(given);
     const { lines } = this;
     const isSame = (place: number, next: number) => lines[place]?.message === messages[next];
     let start = 0;
@@ -64,7 +178,9 @@ export class Dialogue {
     let last = lines[start - 1]?.position ?? 0;
     const add = (message: ChatMessage, old: Line | undefined) => {
       // Who is new, or comes too early for the old position, is put right behind the last one.
-      const position = old && old.position > last ? old.position : last + 1;
+      const stays = old && old.position > last;
+      if (!stays && end < lines.length && !this.isWhole) need({ dialogue: true });
+      const position = stays ? old.position : last + 1;
       const unchanged = old?.message === message;
       added.push(
         unchanged && old.position === position
@@ -80,9 +196,26 @@ export class Dialogue {
       add(line.message, line);
       end += 1;
     }
+    const news = added.filter(({ message }) => !known.has(message.id));
+    this.needNamed(news.flatMap(({ message }) => dialogueEventKey(message) ?? []));
     const removed = lines.slice(start, end);
     const changed = removed.length > 0 || added.length > 0;
     return { start, removed, added, revision: changed ? revision : this.revision };
+  }
+
+  /** Answers who, after a change, is about the same event as a line, that one included. */
+  rivalsAfter({ removed, added }: DialogueChange): (line: Line) => Line[] {
+    const gone = new Set(removed);
+    const come = new Map<string, Line[]>();
+    for (const line of added) {
+      const key = dialogueEventKey(line.message);
+      if (key !== null) come.set(key, [...(come.get(key) ?? []), line]);
+    }
+    return ({ message }) => {
+      const key = dialogueEventKey(message);
+      if (key === null) return [];
+      return [...(this.events.get(key) ?? []).filter((line) => !gone.has(line)), ...(come.get(key) ?? [])];
+    };
   }
 
   /** Takes over a change once it is stored. */
@@ -91,7 +224,10 @@ export class Dialogue {
     const behind = this.lines.splice(start).slice(removed.length);
     for (const line of added) this.lines.push(line);
     for (const line of behind) this.lines.push(line);
+    this.replace(removed, added, chatRead);
+  }
 
+  private replace(removed: Line[], added: Line[], chatRead: PairState['chatRead']) {
     const rivals = new Set<Line[]>();
     const rivalsOf = ({ message }: Line): Line[] | null => {
       const key = dialogueEventKey(message);
@@ -147,8 +283,7 @@ export class Dialogue {
     insert(this.shown, line);
     if (isActivity(message) || message.pinnedAt) this.marked = null;
     for (const person of people) {
-      // Whose a mood is, its message tells only when it is shown.
-      if (message.from !== person || isMoodMessage(message)) insert(this.unread[person], line);
+      if (isNewsFor(message, person)) insert(this.unread[person], line);
     }
   }
 
@@ -158,6 +293,50 @@ export class Dialogue {
     for (const person of people) remove(this.unread[person], line);
   }
 }
+
+/** Of the messages that only the first lines have. */
+export function idsBeside(lines: Line[], others: Line[]): string[] {
+  const ids = new Set(others.map(({ message }) => message.id));
+  return lines.flatMap(({ message }) => (ids.has(message.id) ? [] : message.id));
+}
+
+/** A message that comes again after it was deleted hasn't been seen. */
+export function withoutMarks(chatRead: PairState['chatRead'], ids: string[]): PairState['chatRead'] {
+  if (!ids.some((id) => people.some((person) => Object.hasOwn(chatRead[person], id)))) return chatRead;
+  const gone = new Set(ids);
+  const kept = (marks: ReadMarks) =>
+    Object.fromEntries(Object.entries(marks).filter(([id]) => !gone.has(id)));
+  return { me: kept(chatRead.me), partner: kept(chatRead.partner) };
+}
+
+/** One without messages. */
+export function newDialogue(revision: number): Dialogue {
+  const dialogue = new Dialogue();
+  dialogue.take({ lines: [], gone: [], stretch: EVERYTHING }, { me: {}, partner: {} });
+  dialogue.revision = revision;
+  return dialogue;
+}
+
+/** Cards of activities go by what the last month has brought. */
+const MONTH = 32 * 86_400_000;
+
+/** Until when somebody may come to a message without naming it, in milliseconds since 1970. */
+export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead']): number | null {
+  const { pinnedAt, systemEvent, createdAt = 0 } = message;
+  const isUnread = people.some(
+    (person) =>
+      isNewsFor(message, person) && seenVersion(chatRead[person], message) !== notificationVersion(message),
+  );
+  if (pinnedAt || isUnsettled(message) || (isUnread && isDialogueEvent(message))) return FOR_EVER;
+  if (!isActivity(message)) return null;
+  const until = Math.ceil((systemEvent?.updatedAt ?? createdAt) + MONTH);
+  // Whatever a message says, this has to fit its column.
+  return Number.isSafeInteger(until) ? until : FOR_EVER;
+}
+
+/** Whose a mood is, its message tells only when it is shown. */
+const isNewsFor = (message: ChatMessage, person: Person): boolean =>
+  incomingMessage(projectMoodMessage(message), person);
 
 const isActivity = ({ scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
   !forwardedFrom && Boolean(scenarioSessionId || (invitation && invitation.status !== 'completed'));

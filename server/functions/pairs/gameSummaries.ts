@@ -17,6 +17,13 @@ export function summarised(
   return new Set(old.map(({ id }) => id));
 }
 
+/** When the next game goes as a summary. */
+export function nextSummary(games: readonly (TableGame | GuessGame)[], now: number): number | undefined {
+  const times = games.flatMap((game) => endOf(game) ?? []).map((end) => end + WHOLE_FOR);
+  const next = Math.min(...times.filter((time) => time >= now));
+  return Number.isFinite(next) ? next : undefined;
+}
+
 function endOf(game: TableGame | GuessGame): number | undefined {
   if (!('gameId' in game)) return game.endedAt;
   // Nobody closes a word game that was played to its end.

@@ -1,4 +1,5 @@
 import { isRecord } from '@/domain/base/shapes';
+import { messageOf } from '@/domain/dialogue/messages';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { ReadMarks, SharedNoteSnapshot, SharedWishSnapshot } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -87,7 +88,7 @@ const copyNote = (state: PairState, reference: SharedNoteSnapshot): SharedNoteSn
 function copyWish(state: PairState, reference: SharedWishSnapshot): SharedWishSnapshot {
   const { sourceId, sourceMessageId } = reference;
   if (sourceMessageId) {
-    const source = state.messages.find(({ id }) => id === sourceMessageId)?.sharedWish;
+    const source = messageOf(state, sourceMessageId)?.sharedWish;
     return source?.sourceId === sourceId ? { ...source, ...reference } : reference;
   }
   const wish = state.wishes.find(({ id }) => id === sourceId);

@@ -13,7 +13,7 @@ import { endGamesLeftBehind } from './gamesLeftBehind';
 import type { PairTurn } from './pairTurn';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
-import { createState, loadState, type StoredState, saveState } from './stateStore';
+import { changeState, createState, loadState, reading, type StoredState } from './stateStore';
 import { deleteStrandedEntries } from './strandedEntries';
 
 /**
@@ -104,10 +104,13 @@ export async function joinPair(
         [former.membership.pairId, userId, former.membership.slot, now()],
       );
     }
-    const { before, state } = await stateForBoth(services, db, host, userId, revision);
-    const brought = former && packBelongings(former.stored.state, former.membership.slot);
-    const joined = brought ? unpackBelongings(state, slot, brought) : state;
-    await saveState(db, before, withBirthday(services, joined, slot, account), revision);
+    const { before, withHost } = await stateForBoth(services, db, host, userId, revision);
+    const brought = former && (await packed(db, former));
+    await changeState(db, before, revision, (stored) => {
+      const state = withHost(stored);
+      const joined = brought ? unpackBelongings(state, slot, brought) : state;
+      return withBirthday(services, joined, slot, account);
+    });
     await enter(db, { pairId, slot, userId });
     await putToUse(db, pairId, before.id, revision);
     // The one who has invited learns of it through the pair. This signal would take the dialogue from their
@@ -116,19 +119,24 @@ export async function joinPair(
   });
 }
 
+const packed = (database: Database, { stored, membership }: Pick<PairTurn, 'stored' | 'membership'>) =>
+  reading(database, stored, () => orDamaged(() => packBelongings(stored.state, membership.slot)));
+
+async function raise(database: Database, pairId: string, stored: StoredState, now: number) {
+  const to = nextRevision(stored.revision, now);
+  await raiseRevision(database, pairId, { from: stored.revision, to });
+  stored.revision = to;
+}
+
 /** Answers the new revision of the first. */
 async function raiseAll(database: Database, now: number, first: PairTurn, second: PairTurn | null) {
-  const revisions = new Map<PairTurn, number>();
   // Always in the same order, or two joins at once could wait for each other.
   const turns = second ? [first, second] : [first];
   turns.sort((a, b) => (a.membership.pairId < b.membership.pairId ? -1 : 1));
   for (const turn of turns) {
-    const { pairId, revision: from } = turn.membership;
-    const to = nextRevision(from, now);
-    await raiseRevision(database, pairId, { from, to });
-    revisions.set(turn, to);
+    await raise(database, turn.membership.pairId, turn.stored, now);
   }
-  return revisions.get(first) as number;
+  return first.stored.revision;
 }
 
 /**
@@ -141,7 +149,7 @@ async function stateForBoth(
   { account: host, membership, stored }: PairTurn,
   joinerId: string,
   revision: number,
-): Promise<{ before: StoredState; state: SharedState }> {
+): Promise<{ before: StoredState; withHost: (state: SharedState) => SharedState }> {
   const { pairId, slot } = membership;
   const rows = await database.query<{ id: string; me_id: string | null; partner_id: string | null }>(
     'SELECT id, me_id, partner_id FROM pair_states WHERE pair_id = $1',
@@ -149,15 +157,18 @@ async function stateForBoth(
   );
   const states = rows.map(({ id, me_id: me, partner_id: partner }) => ({ id, users: { me, partner } }));
   const former = states.find(({ id }) => id === stored.id)?.users[otherPerson(slot)];
-  if (!former || former === joinerId) return { before: stored, state: stored.state };
+  if (!former || former === joinerId) return { before: stored, withHost: (state) => state };
 
-  await saveState(database, stored, withoutBelongings(stored.state, slot), revision);
-  const belongings = packBelongings(stored.state, slot);
+  const belongings = await packed(database, { membership, stored });
+  await changeState(database, stored, revision, (state) => withoutBelongings(state, slot));
   const theirs = states.find(({ users }) => users[slot] === host.id && users[otherPerson(slot)] === joinerId);
   const id = theirs?.id ?? (await createState(database, pairId, newStateOf(services, host), revision));
   const before = (await loadState(database, id)) as StoredState;
-  const state = unpackBelongings(before.state, slot, belongings);
-  return { before, state: theirs ? state : withBirthday(services, state, slot, host) };
+  const withHost = (shared: SharedState) => {
+    const state = unpackBelongings(shared, slot, belongings);
+    return theirs ? state : withBirthday(services, state, slot, host);
+  };
+  return { before, withHost };
 }
 
 /** The calendar of a new pair lacks the birthdays that the set-up wrote into the earlier ones. */
@@ -179,13 +190,17 @@ function withBirthday(
 
 // --- Leaving
 
-/** The one who leaves takes along what is theirs, and the partner who stays keeps the rest. */
+/**
+ * The one who leaves takes along what is theirs, and the partner who stays keeps the rest.
+ *
+ * @param turn with a copy of the state that nobody goes on with
+ */
 export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
   const { now } = services;
-  const { account, stored, membership } = turn;
+  const { account } = turn;
+  const belongings = await packed(database, turn);
   await stayWithout(services, database, turn);
 
-  const belongings = orDamaged(() => packBelongings(stored.state, membership.slot));
   const [aside] = await database.query<{ pair_id: string; slot: Person; state_id: string }>(
     `DELETE FROM pairs_put_aside USING pairs WHERE pairs.id = pair_id AND pair_id =
        (SELECT pair_id FROM pairs_put_aside WHERE user_id = $1 ORDER BY put_aside_at DESC LIMIT 1)
@@ -194,15 +209,15 @@ export async function leavePair(services: Services, database: Database, turn: Pa
   );
   const former = aside && (await loadState(database, aside.state_id));
   if (former) {
-    const revision = nextRevision(former.revision, now());
-    await raiseRevision(database, aside.pair_id, { from: former.revision, to: revision });
-    const state = orDamaged(() => {
-      const back = unpackBelongings(former.state, aside.slot, belongings);
-      // Who joined during the set-up has written their birthday only into the pair that they leave.
-      const dated = back.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${aside.slot}`);
-      return dated ? back : withBirthday(services, back, aside.slot, account);
-    });
-    await saveState(database, former, state, revision);
+    await raise(database, aside.pair_id, former, now());
+    await changeState(database, former, former.revision, (state) =>
+      orDamaged(() => {
+        const back = unpackBelongings(state, aside.slot, belongings);
+        // Who joined during the set-up has written their birthday only into the pair that they leave.
+        const dated = back.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${aside.slot}`);
+        return dated ? back : withBirthday(services, back, aside.slot, account);
+      }),
+    );
     await enter(database, { pairId: aside.pair_id, slot: aside.slot, userId: account.id });
   } else {
     const fresh = newStateOf(services, account);
@@ -216,17 +231,18 @@ export async function leavePair(services: Services, database: Database, turn: Pa
 
 async function stayWithout(services: Services, database: Database, turn: PairTurn) {
   const { stored, membership } = turn;
-  const revision = nextRevision(stored.revision, services.now());
-  await raiseRevision(database, membership.pairId, { from: stored.revision, to: revision });
-  const left = orDamaged(() => {
-    const state = withoutBelongings(stored.state, membership.slot);
-    // Nobody shall be asked out by somebody who has gone.
-    const dateSurprises = state.dateSurprises.filter(
-      ({ createdBy, notifiedAt }) => createdBy !== membership.slot || notifiedAt !== undefined,
-    );
-    return { ...state, dateSurprises };
+  await raise(database, membership.pairId, stored, services.now());
+  await changeState(database, stored, stored.revision, (shared) => {
+    const left = orDamaged(() => {
+      const state = withoutBelongings(shared, membership.slot);
+      // Nobody shall be asked out by somebody who has gone.
+      const dateSurprises = state.dateSurprises.filter(
+        ({ createdBy, notifiedAt }) => createdBy !== membership.slot || notifiedAt !== undefined,
+      );
+      return { ...state, dateSurprises };
+    });
+    return endGamesLeftBehind(services, turn, left);
   });
-  await saveState(database, stored, endGamesLeftBehind(services, turn, left), revision);
   await leaveSlot(database, turn);
 }
 
@@ -267,6 +283,8 @@ async function leaveSlot(
 /**
  * Deletes a person with all that is theirs alone. Answers the paths of files that nobody can see any more.
  * What a partner still has stays, with the pictures in it.
+ *
+ * @param turn with a copy of the state that nobody goes on with
  */
 export async function deleteAccount(
   services: Services,

@@ -5,10 +5,9 @@ import type { Services } from '@/server/functions/services';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { showMessages } from '@/store/dialogue/visibleMessages';
 import { perspectiveOf } from './changePair';
+import { changedFields } from './fieldRows';
 import type { PairTurn } from './pairTurn';
-import { sectionOf } from './sections';
 import { type SharedState, stateFor } from './sharedState';
-import { changedFields } from './stateStore';
 import { viewerState } from './viewerState';
 
 /**
@@ -33,8 +32,22 @@ export function tryOutcome(services: Services, turn: PairTurn, state: SharedStat
     }
   });
 
-  const others = fields.filter((field) => field !== 'messages');
-  const filesOf = (whole: SharedState) => others.flatMap((field) => sectionOf(whole[field]).media);
-  const known = new Set([...filesOf(before), ...referencesIn([...old])]);
-  return [...filesOf(state), ...referencesIn(messages)].filter((reference) => !known.has(reference));
+  const shown = (whole: SharedState, other: SharedState) =>
+    fields.flatMap((field) =>
+      field === 'messages' ? [] : referencesIn(recordsBeside(whole[field], other[field])),
+    );
+  const known = new Set([...shown(before, state), ...referencesIn([...old])]);
+  return [...shown(state, before), ...referencesIn(messages)].filter((reference) => !known.has(reference));
+}
+
+/** What a list or map has and the other one hasn't: of years there is only that to look through. */
+function recordsBeside(section: unknown, other: unknown): unknown {
+  if (typeof section !== 'object' || section === null) return section;
+  if (Array.isArray(section)) {
+    const same = new Set(Array.isArray(other) ? other : []);
+    return section.filter((record) => !same.has(record));
+  }
+  return Object.fromEntries(
+    Object.entries(section).filter(([name, record]) => record !== Object(other)[name]),
+  );
 }

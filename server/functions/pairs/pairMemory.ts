@@ -2,10 +2,10 @@ import { createTurnsByKey } from '@/domain/base/turns';
 import type { Database } from '@/server/functions/services';
 import type { StoredState } from './stateStore';
 
-/** A message takes about a kilobyte, and everything else in a state about as much as fifty of them. */
-const weightOf = ({ state }: StoredState) => state.messages.length + 50;
+/** In characters of JSON. What was read takes some six bytes for each, and even an empty state a little. */
+const weightOf = ({ weight }: StoredState) => weight + 5000;
 /** A few hundred megabytes. */
-const HEAVIEST = 400_000;
+const HEAVIEST = 60_000_000;
 
 /**
  * What one server remembers between requests. It only saves time: a state counts while its revision is the
@@ -29,7 +29,7 @@ export function memoryOf(database: Database): PairMemory {
   return memory;
 }
 
-/** For a server with little room, before its first request: it remembers about so many messages. */
+/** For a server with little room, before its first request: it remembers so much, in characters of JSON. */
 export function limitMemory(database: Database, heaviest: number): void {
   memories.set(database, createMemory(heaviest));
 }
@@ -37,20 +37,16 @@ export function limitMemory(database: Database, heaviest: number): void {
 function createMemory(heaviest: number): PairMemory {
   // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
   const states = new Map<string, StoredState>();
-  let weight = 0;
-
-  const forget = (id: string) => {
-    const state = states.get(id);
-    if (state) weight -= weightOf(state);
-    states.delete(id);
-  };
   const remember = (state: StoredState) => {
-    forget(state.id);
+    states.delete(state.id);
     states.set(state.id, state);
-    weight += weightOf(state);
-    for (const id of states.keys()) {
+    // Counted anew, since a state gets heavier while somebody reads more of it.
+    let weight = 0;
+    for (const each of states.values()) weight += weightOf(each);
+    for (const [id, each] of states) {
       if (weight <= heaviest || id === state.id) break;
-      forget(id);
+      states.delete(id);
+      weight -= weightOf(each);
     }
   };
 

@@ -77,6 +77,11 @@ function printOf(record: object): Print {
   return known;
 }
 
+/** The uploaded files that the records of a list or map show. */
+export const filesIn = (records: object): string[] => [
+  ...new Set(Object.values(records).flatMap((value) => (isObject(value) ? printOf(value).media : []))),
+];
+
 function print(value: unknown): Print {
   const json = JSON.stringify(value) ?? '';
   const media = mayShowFiles(json) ? referencesIn(value) : [];

@@ -1,78 +1,195 @@
-import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
-import type { PairState, Person } from '@/domain/records/pairState';
+import type { Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
+import { carryOver, LAYOUT } from './carryOver';
 import { orDamaged } from './damage';
-import { Dialogue, type DialogueChange, type Line, seenVersion } from './dialogue';
+import {
+  Dialogue,
+  type DialogueChange,
+  EVERYTHING,
+  idsBeside,
+  type Line,
+  newDialogue,
+  type Stretch,
+  withoutMarks,
+} from './dialogue';
 import { nextDueTime } from './dueWork';
+import {
+  type FieldChange,
+  type FieldRows,
+  fieldChanges,
+  fieldColumns,
+  readFields,
+  readGames,
+  readTexts,
+  type StoredField,
+  withFields,
+  writeFields,
+} from './fieldRows';
+import {
+  hashedName,
+  type MessageRows,
+  messageColumns,
+  namedPositions,
+  newest,
+  newestPositions,
+  readRows,
+  saveMessages,
+  touchedPositions,
+  withMessages,
+} from './messageRows';
+import { untilRead, type Wanted } from './reading';
+import { Outdated } from './revisions';
 import type { SharedState } from './sharedState';
 import type { Projections } from './viewerState';
 
-/** A state as it lies in the database at one revision of its pair. */
+/** A state as it lies in the database at one revision of its pair, as far as it was read. */
 export type StoredState = {
   id: string;
   revision: number;
+  /** Long fields may be holes, and the messages a part. */
   state: SharedState;
   dialogue: Dialogue;
   /** What each partner gets to see of it. */
   projections: Record<Person, Projections>;
+  /** How much was read of it, in characters of JSON. */
+  weight: number;
+  /** Long fields as they are stored, for the answer that is being made. */
+  texts: Map<string, StoredField>;
 };
 
-const people: Person[] = ['me', 'partner'];
+// --- Reading
 
-/** Fields that have no row of their own, because they stand with the messages. */
-const withMessages: ReadonlySet<string> = new Set(['messages', 'chatRead']);
+type Row = FieldRows &
+  MessageRows & { revision: number; layout: number; dialogue_revision: number; oldest: number | null };
 
-type Row = {
-  revision: number;
-  dialogue_revision: number;
-  /** With their brackets: adding those here would copy the text of years. */
-  fields: string;
-  messages: string;
-  marks: string | null;
-};
-
-/** Reads all of a state in one statement, so that nobody can change it halfway. */
-export async function loadState(database: Database, stateId: string): Promise<StoredState | null> {
+/**
+ * Reads of a state what is always needed, or what has changed of it since it was read last. One statement does it,
+ * so that nobody can change it halfway.
+ */
+export async function loadState(
+  database: Database,
+  stateId: string,
+  known?: StoredState,
+): Promise<StoredState | null> {
+  const chosen = known
+    ? touchedPositions
+    : `(${newestPositions()}) UNION SELECT position FROM messages WHERE state_id = $1 AND wanted_until > $3::bigint`;
   const [row] = await database.query<Row>(
-    `SELECT pair_revisions.revision, pair_states.dialogue_revision,
-       (SELECT concat('{', string_agg(to_json(field) || ':' || content, ','), '}') FROM state_fields
-        WHERE state_id = $1) AS fields,
-       (SELECT concat('[', string_agg(content, ',' ORDER BY position), ']') FROM messages
-        WHERE state_id = $1) AS messages,
-       (SELECT json_agg(json_build_array(position, written, seen_by_me, seen_by_partner) ORDER BY position)
-        FROM messages WHERE state_id = $1)::text AS marks
+    `${withMessages(chosen)}
+     SELECT revision, layout, dialogue_revision, ${fieldColumns}, ${messageColumns},
+       (SELECT min(position) FROM (${newestPositions()}) newest HAVING count(*) = ${newest.count}) AS oldest
      FROM pair_states JOIN pair_revisions USING (pair_id) WHERE pair_states.id = $1`,
-    [stateId],
+    known ? [stateId, known.revision] : [stateId, -1, Date.now()],
   );
-  return row ? orDamaged(() => stateIn(row, stateId)) : null;
+  if (!row) return null;
+  if (row.layout < LAYOUT) {
+    await carryOver(database, stateId);
+    return loadState(database, stateId);
+  }
+  return orDamaged(() => stateIn(row, stateId, known));
 }
 
-function stateIn(row: Row, stateId: string): StoredState {
-  const messages: ChatMessage[] = JSON.parse(row.messages);
-  const marks: Mark[] = JSON.parse(row.marks ?? '[]');
-  const chatRead = { me: seenVersions(messages, marks, 2), partner: seenVersions(messages, marks, 3) };
-  const lines = messages.map((message, place): Line => {
-    const [position, written] = marks[place] as Mark;
-    return { message, position, written };
+function stateIn(row: Row, id: string, known?: StoredState): StoredState {
+  const fields = withFields(known?.state ?? {}, row);
+  const { chatRead, ...excerpt } = readRows(row, fields.chatRead ?? { me: {}, partner: {} });
+  const { dialogue = new Dialogue(), projections = { me: new Map(), partner: new Map() } } = known ?? {};
+  const recent: Stretch = [row.oldest ?? EVERYTHING[0], EVERYTHING[1]];
+  const gone = dialogue.take({ ...excerpt, stretch: known ? undefined : recent }, chatRead);
+  dialogue.revision = row.dialogue_revision;
+  const state = { ...fields, messages: dialogue.messages, chatRead: withoutMarks(chatRead, gone) };
+  const weight = (known?.weight ?? 0) + row.fields.length + row.messages.length;
+  return { id, revision: row.revision, state, dialogue, projections, weight, texts: new Map() };
+}
+
+/** Does work that waits for nothing, and reads what of the state it turns out to need. */
+export const reading = <Result>(
+  database: Database,
+  stored: StoredState,
+  work: () => Result,
+): Promise<Result> => untilRead(work, (wanted) => readMore(database, stored, wanted));
+
+/** So many at once, where a page leads out of what is here. */
+const NEIGHBOURS = 300;
+const neighbours = "SELECT position FROM messages WHERE state_id = $1 AND content <> '' AND position";
+const olderPositions = `${neighbours} < $2 ORDER BY position DESC LIMIT ${NEIGHBOURS}`;
+const newerPositions = `${neighbours} > $2 ORDER BY position LIMIT ${NEIGHBOURS}`;
+
+export async function readMore(database: Database, stored: StoredState, wanted: Wanted): Promise<void> {
+  const { fields = [], texts = [], games, names = [], beside, dialogue: all } = wanted;
+  if (texts.length > 0) {
+    for (const text of await readTexts(database, stored, texts)) stored.texts.set(text.field, text);
+  }
+  if (fields.length > 0) {
+    const { read, length } = await readFields(database, stored, fields);
+    stored.state = { ...stored.state, ...read };
+    stored.weight += length;
+  }
+  if (fields.length + texts.length > 0) return;
+  if (games) {
+    stored.state = { ...stored.state, ...(await readGames(database, stored, games)) };
+    return;
+  }
+  const { id, revision, dialogue } = stored;
+  const [positions, ...values] = all
+    ? ['SELECT position FROM messages WHERE state_id = $1']
+    : beside
+      ? [beside.step > 0 ? newerPositions : olderPositions, beside.position]
+      : [namedPositions, names.map((name) => hashedName(id, name))];
+  const [row] = await database.query<MessageRows & { revision: number }>(
+    `${withMessages(positions)}
+     SELECT revision, ${messageColumns}
+     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE pair_states.id = $1`,
+    [id, ...values],
+  );
+  if (row?.revision !== revision) throw new Outdated();
+  orDamaged(() => {
+    const { chatRead, ...excerpt } = readRows(row, stored.state.chatRead);
+    const stretch = all ? EVERYTHING : beside && stretchOf(beside, excerpt.lines);
+    dialogue.take({ ...excerpt, names, stretch }, chatRead);
+    stored.state = { ...stored.state, messages: dialogue.messages, chatRead };
+    stored.weight += row.messages.length;
   });
-  return {
-    id: stateId,
-    revision: row.revision,
-    state: { ...JSON.parse(row.fields), messages, chatRead },
-    dialogue: new Dialogue(lines, chatRead, row.dialogue_revision),
-    projections: { me: new Map(), partner: new Map() },
-  };
 }
 
-type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];
+/** From a position up to the last of its neighbours, or to the end where there are no more. */
+function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[]): Stretch {
+  const last = lines.at(step > 0 ? -1 : 0)?.position;
+  const isEnd = last === undefined || lines.length < NEIGHBOURS;
+  const reached = isEnd ? EVERYTHING[step > 0 ? 1 : 0] : last;
+  return step > 0 ? [position, reached] : [reached, position];
+}
 
-function seenVersions(messages: ChatMessage[], marks: Mark[], column: 2 | 3): ReadMarks {
-  return Object.fromEntries(
-    messages.flatMap(({ id }, place) => {
-      const version = marks[place]?.[column];
-      return version ? [[id, version]] : [];
-    }),
-  );
+// --- Writing
+
+/** What becomes of a state, worked out before anything is written. */
+export type Plan = { state: SharedState; change: DialogueChange; fields: FieldChange[]; revision: number };
+
+export function plan(before: StoredState, state: SharedState, revision: number): Plan {
+  const change = before.dialogue.changeTo(state.messages, revision);
+  const chatRead = withoutMarks(state.chatRead, idsBeside(change.removed, change.added));
+  const next = chatRead === state.chatRead ? state : { ...state, chatRead };
+  return { state: next, change, fields: fieldChanges(before, next), revision };
+}
+
+/** Writes what differs from before. */
+export async function carryOut(database: Database, before: StoredState, plan: Plan): Promise<void> {
+  const { state, change, fields, revision } = plan;
+  await Promise.all([
+    writeFields(database, before.id, fields, revision),
+    saveMessages(database, before, state.chatRead, change, revision),
+    saveTimes(database, before, nextDueTime(state), change.revision),
+  ]);
+}
+
+/** Works out what becomes of a state and writes it. */
+export async function changeState(
+  database: Database,
+  before: StoredState,
+  revision: number,
+  make: (state: SharedState) => SharedState,
+): Promise<void> {
+  const planned = await reading(database, before, () => plan(before, make(before.state), revision));
+  await carryOut(database, before, planned);
 }
 
 /** Puts a new state beside those that the pair may already have. It isn't in use before the pair says so. */
@@ -83,44 +200,28 @@ export async function createState(
   revision: number,
 ): Promise<string> {
   const id = crypto.randomUUID();
-  await database.query('INSERT INTO pair_states (id, pair_id, dialogue_revision) VALUES ($1, $2, $3)', [
-    id,
-    pairId,
-    revision,
-  ]);
-  const chatRead = { me: {}, partner: {} };
-  const nothing = { messages: [], chatRead } as unknown as SharedState;
-  await saveState(
-    database,
-    { id, state: nothing, dialogue: new Dialogue([], chatRead, revision) },
-    state,
-    revision,
+  await database.query(
+    'INSERT INTO pair_states (id, pair_id, layout, dialogue_revision) VALUES ($1, $2, $3, $4)',
+    [id, pairId, LAYOUT, revision],
   );
+  const nothing = { messages: [], chatRead: { me: {}, partner: {} } } as unknown as SharedState;
+  const projections = { me: new Map(), partner: new Map() };
+  const before = {
+    id,
+    revision,
+    state: nothing,
+    dialogue: newDialogue(revision),
+    projections,
+    weight: 0,
+    texts: new Map(),
+  };
+  await carryOut(database, before, plan(before, state, revision));
   return id;
-}
-
-/**
- * Writes what differs from before. Answers what has happened to the dialogue, for whoever goes on with it after
- * the commit.
- */
-export async function saveState(
-  database: Database,
-  before: Pick<StoredState, 'id' | 'state' | 'dialogue'>,
-  state: SharedState,
-  revision: number,
-): Promise<DialogueChange> {
-  const change = before.dialogue.changeTo(state.messages, revision);
-  await Promise.all([
-    saveFields(database, before.id, before.state, state),
-    saveMessages(database, before, state.chatRead, change),
-    saveTimes(database, before, nextDueTime(state), change.revision),
-  ]);
-  return change;
 }
 
 async function saveTimes(
   database: Database,
-  { id, state, dialogue }: Pick<StoredState, 'id' | 'state' | 'dialogue'>,
+  { id, state, dialogue }: StoredState,
   dueAt: number | null,
   revision: number,
 ) {
@@ -130,72 +231,4 @@ async function saveTimes(
     revision,
     dueAt,
   ]);
-}
-
-/** The fields that hold another value than before. */
-export function changedFields(before: SharedState, after: SharedState): (keyof SharedState)[] {
-  const fields = new Set([...Object.keys(before), ...Object.keys(after)]) as Set<keyof SharedState>;
-  return [...fields].filter((field) => before[field] !== after[field]);
-}
-
-async function saveFields(database: Database, id: string, before: SharedState, state: SharedState) {
-  const fields = changedFields(before, state).filter((field) => !withMessages.has(field));
-  const present = fields.filter((field) => state[field] !== undefined);
-  if (present.length > 0) {
-    // Not as arrays: escaping years of JSON for one, and reading it back, takes longer than storing it.
-    const rows = present.map((_, row) => `($1, $${2 * row + 2}, $${2 * row + 3})`);
-    await database.query(
-      `INSERT INTO state_fields (state_id, field, content) VALUES ${rows.join(', ')}
-       ON CONFLICT (state_id, field) DO UPDATE SET content = excluded.content`,
-      [id, ...present.flatMap((field) => [field, JSON.stringify(state[field])])],
-    );
-  }
-  if (present.length < fields.length) {
-    const absent = fields.filter((field) => state[field] === undefined);
-    await database.query('DELETE FROM state_fields WHERE state_id = $1 AND field = ANY($2::text[])', [
-      id,
-      absent,
-    ]);
-  }
-}
-
-async function saveMessages(
-  database: Database,
-  { id, state: before, dialogue }: Pick<StoredState, 'id' | 'state' | 'dialogue'>,
-  chatRead: PairState['chatRead'],
-  { removed, added }: DialogueChange,
-) {
-  const taken = new Set(added.map(({ position }) => position));
-  const freed = removed.map(({ position }) => position).filter((position) => !taken.has(position));
-  if (freed.length > 0) {
-    await database.query('DELETE FROM messages WHERE state_id = $1 AND position = ANY($2::bigint[])', [
-      id,
-      freed,
-    ]);
-  }
-  const old = new Set(removed);
-  const changed = new Set(added.filter((line) => !old.has(line)));
-  for (const person of people) {
-    if (before.chatRead[person] === chatRead[person]) continue;
-    // Nobody can read again what they have read.
-    for (const line of dialogue.unread[person]) {
-      if (seenVersion(chatRead[person], line.message) && !old.has(line)) changed.add(line);
-    }
-  }
-  if (changed.size === 0) return;
-  const column = <Value>(read: (line: Line) => Value) => [...changed].map(read);
-  await database.query(
-    `INSERT INTO messages (state_id, position, content, written, seen_by_me, seen_by_partner)
-     SELECT $1, * FROM unnest($2::bigint[], $3::text[], $4::bigint[], $5::text[], $6::text[])
-     ON CONFLICT (state_id, position) DO UPDATE SET content = excluded.content, written = excluded.written,
-       seen_by_me = excluded.seen_by_me, seen_by_partner = excluded.seen_by_partner`,
-    [
-      id,
-      column(({ position }) => position),
-      column(({ message }) => JSON.stringify(message)),
-      column(({ written }) => written),
-      column(({ message }) => seenVersion(chatRead.me, message) ?? null),
-      column(({ message }) => seenVersion(chatRead.partner, message) ?? null),
-    ],
-  );
 }

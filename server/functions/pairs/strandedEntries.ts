@@ -2,6 +2,8 @@ import { isRecord } from '@/domain/base/shapes';
 import type { Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
 import { isPrivateTo } from './belongings';
+import type { Summary } from './longFields';
+import { wholeText } from './parts';
 import { nextRevision, raiseRevision } from './revisions';
 
 type Row = {
@@ -11,6 +13,7 @@ type Row = {
   slot: Person;
   field: string;
   content: string;
+  summary: string | null;
 };
 
 /**
@@ -19,26 +22,46 @@ type Row = {
  */
 export async function deleteStrandedEntries(database: Database, userId: string, now: number): Promise<void> {
   const rows = await database.query<Row>(
-    `SELECT pair_id, state_fields.state_id, revision, field, content,
+    `SELECT pair_id, pair_states.id AS state_id, revision, field, content, summary,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id) JOIN state_fields ON state_id = pair_states.id
-     WHERE $1 IN (me_id, partner_id) AND field IN ('notes', 'sharedEvents')`,
+     WHERE $1 IN (me_id, partner_id) AND field IN ('notes', 'sharedEvents') AND part = ''`,
     [userId],
   );
-  const raised = new Set<string>();
-  for (const { pair_id: pairId, state_id: stateId, revision: from, slot, field, content } of rows) {
-    const entries = listIn(content);
+  const raised = new Map<string, number>();
+  for (const row of rows) {
+    const { pair_id: pairId, state_id: stateId, revision: from, slot, field } = row;
+    const entries = listIn(await contentOf(database, row));
     const kept = entries.filter((entry) => !(isRecord(entry) && isPrivateTo(slot)(entry)));
     if (kept.length === entries.length) continue;
     // A server that remembers the state would write them back with the next change.
-    if (!raised.has(pairId)) await raiseRevision(database, pairId, { from, to: nextRevision(from, now) });
-    raised.add(pairId);
-    await database.query('UPDATE state_fields SET content = $3 WHERE state_id = $1 AND field = $2', [
+    const to = raised.get(pairId) ?? nextRevision(from, now);
+    if (!raised.has(pairId)) await raiseRevision(database, pairId, { from, to });
+    raised.set(pairId, to);
+    await database.query("DELETE FROM state_fields WHERE state_id = $1 AND field = $2 AND part <> ''", [
       stateId,
       field,
-      JSON.stringify(kept),
     ]);
+    // Without a summary it is read with the rest, however long it is.
+    await database.query(
+      'UPDATE state_fields SET content = $3, written = $4, summary = NULL WHERE state_id = $1 AND field = $2',
+      [stateId, field, JSON.stringify(kept), raised.get(pairId)],
+    );
   }
+}
+
+async function contentOf(database: Database, { state_id: stateId, field, content, summary }: Row) {
+  if (summary === null) return content;
+  const rows = await database.query<{ part: string; content: string }>(
+    "SELECT part, content FROM state_fields WHERE state_id = $1 AND field = $2 AND part <> ''",
+    [stateId, field],
+  );
+  const contents = new Map(rows.map((row) => [row.part, row.content]));
+  const { parts }: Summary = JSON.parse(summary);
+  return wholeText(
+    true,
+    parts.map(([key]) => contents.get(key) ?? ''),
+  );
 }
 
 function listIn(content: string): unknown[] {

@@ -5,6 +5,7 @@ import { dateSurprisesFor } from '@/store/dates/dateSurprises';
 import { projectGuessSession } from '@/store/games/guessRounds';
 import { tableGameView } from '@/store/games/tableGameRules';
 import { type GameWatch, guessGameSummary, summarised, tableGameSummary } from './gameSummaries';
+import { isHole } from './longFields';
 
 /**
  * What was worked out for a person, with what it was made from. While that is the same, so is the result: the
@@ -27,14 +28,17 @@ export function project<Value>(
 
 /**
  * Takes out what this person must not learn. The phone would only hide it, so it must not leave the server:
- * the partner's private entries, where a secret date leads, what the partner has picked in an open round.
+ * the partner's private entries, where a secret date leads, what the partner has picked in an open round. What isn't
+ * read passes through.
  */
 export function viewerState(state: PairState, projections: Projections, watch: GameWatch): PairState {
   const { activePerson: person, sharedEvents } = state;
   const from = <Value>(name: string, parts: unknown[], make: () => Value) =>
     project(projections, name, parts, make);
   const readable = <Entry extends Parameters<typeof canReadEntry>[0]>(name: string, entries: Entry[]) =>
-    from(name, [entries], () => entries.filter((entry) => canReadEntry(entry, person)));
+    isHole(entries)
+      ? entries
+      : from(name, [entries], () => entries.filter((entry) => canReadEntry(entry, person)));
 
   const hidden = from('hidden', [sharedEvents], () => {
     const events = sharedEvents.filter((event) => !canReadEntry(event, person));
@@ -56,6 +60,7 @@ export function viewerState(state: PairState, projections: Projections, watch: G
     summary: (game: Game) => Game,
     view: (game: Game, person: Person) => Game | null,
   ) => {
+    if (isHole(stored)) return stored;
     const summaries = summarised(stored, watch);
     const views = from(`${name}:views`, [], () => [new WeakMap<Game, Game>(), new WeakMap<Game, Game>()]);
     return from(name, [stored, [...summaries].join()], () =>

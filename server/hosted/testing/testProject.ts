@@ -16,7 +16,7 @@ export const secrets = { key: 'sb_secret_test', clock: 'tick', webhook: 'knock',
 export type TestProject = Awaited<ReturnType<typeof openTestProject>>;
 
 /** One process of a built function. */
-export type Instance = { url: string; log: () => string };
+export type Instance = { url: string; log: () => string; pid: number };
 
 export const newSigningKey = () => generateKeyPairSync('ec', { namedCurve: 'P-256' });
 
@@ -59,7 +59,7 @@ export async function openTestProject() {
         if (deno.exitCode !== null) throw new Error(`The function has ended: ${log}`);
         return /http:\/\/127\.0\.0\.1:\d+(?=\/)/.exec(log);
       });
-      return { url: `${address}/${name}`, log: () => log };
+      return { url: `${address}/${name}`, log: () => log, pid: deno.pid ?? 0 };
     },
 
     /** A new session of the user. `tokenWith` makes tokens for it that the service would not. */

@@ -1,0 +1,322 @@
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Database } from '@/server/functions/services';
+import { type Details, type Game, gamesIn, isGames, splitGames, withDetails } from './gameDetails';
+import { nextSummary, summarised } from './gameSummaries';
+import { formerOf, holeFor, isHole, isLong, type Summary, summarise, summaryOf } from './longFields';
+import {
+  divide,
+  joined,
+  type Long,
+  liesIn,
+  type NewPart,
+  type Part,
+  partsOf,
+  pieceOf,
+  wholeText,
+} from './parts';
+import { Outdated } from './revisions';
+import { filesIn, sectionOf } from './sections';
+import { type SharedState, stateFor } from './sharedState';
+import { hashOf } from './tags';
+import { type Projections, viewerState } from './viewerState';
+
+/**
+ * A field has one row, and a long one more: its parts, and the details of its games. The first row of a long field has
+ * its summary in place of its content.
+ */
+
+/** Fields that have no row of their own, because they stand with the messages. */
+const withTheMessages: ReadonlySet<string> = new Set(['messages', 'chatRead']);
+
+/** Games in the form in which they are stored; any other value is stored as it is. */
+const storedForms = new WeakMap<object, Long>();
+
+const storedForm = (value: unknown): unknown => storedForms.get(Object(value)) ?? value;
+
+function valueFrom(field: string, form: unknown): unknown {
+  if (!isGames(field)) return form;
+  const games = gamesIn(form as object[]);
+  storedForms.set(games, form as Long);
+  return games;
+}
+
+// --- Reading
+
+/** The fields as a statement with `fieldColumns` brings them along. */
+export type FieldRows = {
+  /** The short ones. */
+  fields: string;
+  /** Of the long ones. */
+  summaries: string;
+  /** Those that have no value any more. */
+  emptied: string | null;
+};
+
+/** Of the state `$1`, what was written after the revision `$2`. */
+export const fieldColumns = `
+  (SELECT concat('{', string_agg(to_json(field) || ':' || content, ','), '}') FROM state_fields
+   WHERE state_id = $1 AND part = '' AND written > $2 AND summary IS NULL AND content <> '') AS fields,
+  (SELECT concat('{', string_agg(to_json(field) || ':' || summary, ','), '}') FROM state_fields
+   WHERE state_id = $1 AND part = '' AND written > $2 AND summary IS NOT NULL) AS summaries,
+  (SELECT json_agg(field) FROM state_fields
+   WHERE state_id = $1 AND part = '' AND written > $2 AND summary IS NULL AND content = '')::text AS emptied`;
+
+export function withFields(
+  state: Partial<SharedState>,
+  { fields, summaries, emptied }: FieldRows,
+): SharedState {
+  const short = Object.entries<unknown>(JSON.parse(fields));
+  const long = Object.entries<Summary>(JSON.parse(summaries));
+  return {
+    ...state,
+    ...Object.fromEntries([
+      ...short.map(([field, form]) => [field, valueFrom(field, form)]),
+      ...long.map(([field, summary]) => [field, holeFor(field, summary, state[field as keyof SharedState])]),
+      ...(JSON.parse(emptied ?? '[]') as string[]).map((field) => [field, undefined]),
+    ]),
+  };
+}
+
+type Source = { id: string; state: SharedState };
+
+type PartRow = { field: string; part: string; content: string; files: string | null };
+
+/** Parts never change. So whatever is missing has been replaced since the state was read. */
+async function readParts(database: Database, id: string, wanted: [field: string, part: string][]) {
+  const rows = await database.query<PartRow>(
+    `SELECT row.* FROM unnest($2::text[], $3::text[]) wanted (field, part) CROSS JOIN LATERAL (
+       SELECT field, part, content, files FROM state_fields
+       WHERE state_id = $1 AND field = wanted.field AND part = wanted.part LIMIT 1) row`,
+    [id, wanted.map(([field]) => field), wanted.map(([, part]) => part)],
+  );
+  if (rows.length < wanted.length) throw new Outdated();
+  return new Map(rows.map((row) => [`${row.field} ${row.part}`, row]));
+}
+
+const partKeys = (summary: Summary | undefined): string[] => summary?.parts.map(([key]) => key) ?? [];
+
+/** Answers the values, and how much had to be read for them. */
+export async function readFields(
+  database: Database,
+  { id, state }: Source,
+  fields: string[],
+): Promise<{ read: Partial<SharedState>; length: number }> {
+  const holes = fields.flatMap((field) => {
+    const hole = state[field as keyof SharedState];
+    const summary = summaryOf(hole);
+    if (!summary || !isHole(hole)) return [];
+    const former = storedForm(formerOf(hole)) as Long;
+    const known = new Set(partsOf(former).map(({ key }) => key));
+    return { field, summary, former, known };
+  });
+  const wanted = holes.flatMap(({ field, summary, known }) =>
+    partKeys(summary).flatMap((key): [string, string][] => (known.has(key) ? [] : [[field, key]])),
+  );
+  const rows = await readParts(database, id, wanted);
+  const read = holes.map(({ field, summary, former, known }) => {
+    const { isList } = summary;
+    const pieces = summary.parts.map(([key, length]) => {
+      const content = rows.get(`${field} ${key}`)?.content;
+      const piece: Long = known.has(key)
+        ? pieceOf(former, partsOf(former), key)
+        : JSON.parse(isList ? `[${content}]` : `{${content}}`);
+      return {
+        piece,
+        part: { key, length, count: isList ? (piece as []).length : Object.keys(piece).length },
+      };
+    });
+    const form = joined(
+      isList,
+      pieces.map(({ piece }) => piece),
+    );
+    liesIn(
+      form,
+      pieces.map(({ part }) => part),
+    );
+    const value = valueFrom(field, form);
+    summarise(value as object, summary);
+    return [field, value];
+  });
+  const length = [...rows.values()].reduce((sum, { content }) => sum + content.length, 0);
+  return { read: Object.fromEntries(read), length };
+}
+
+/** A long field as it lies in the database, with the files that it shows. */
+export type StoredField = { field: string; text: string; files: string[] };
+
+export async function readTexts(
+  database: Database,
+  { id, state }: Source,
+  fields: string[],
+): Promise<StoredField[]> {
+  const keys = fields.map((field) => partKeys(summaryOf(state[field as keyof SharedState])));
+  const wanted = fields.flatMap((field, place) =>
+    (keys[place] ?? []).map((key): [string, string] => [field, key]),
+  );
+  const rows = await readParts(database, id, wanted);
+  return fields.map((field, place) => {
+    const parts = (keys[place] ?? []).map((key) => rows.get(`${field} ${key}`) as PartRow);
+    const isList = summaryOf(state[field as keyof SharedState])?.isList === true;
+    return {
+      field,
+      text: wholeText(
+        isList,
+        parts.map(({ content }) => content),
+      ),
+      files: parts.flatMap(({ files }): string[] => JSON.parse(files ?? '[]')),
+    };
+  });
+}
+
+const detailsPart = (gameId: string) => `game ${hashOf(gameId)}`;
+
+export async function readGames(database: Database, { id, state }: Source, gameIds: string[]) {
+  const fields = (['tableGames', 'guessGames'] as const).filter((field) => !isHole(state[field]));
+  const wanted = fields.flatMap((field) =>
+    gameIds
+      .filter((gameId) => state[field].some((game) => game.id === gameId))
+      .map((gameId): [string, string] => [field, detailsPart(gameId)]),
+  );
+  const rows = await readParts(database, id, wanted);
+  const read = new Map(
+    gameIds.flatMap((gameId) => {
+      const row = fields.map((field) => rows.get(`${field} ${detailsPart(gameId)}`)).find(Boolean);
+      return row ? [[gameId, JSON.parse(row.content)]] : [];
+    }),
+  );
+  return Object.fromEntries(
+    fields.map((field) => {
+      const games = withDetails(state[field], read);
+      const summary = summaryOf(state[field]);
+      storedForms.set(games, storedForm(state[field]) as Long);
+      if (summary) summarise(games, summary);
+      return [field, games];
+    }),
+  );
+}
+
+// --- Writing
+
+/** The fields that hold another value than before. */
+export function changedFields(before: SharedState, after: SharedState): (keyof SharedState)[] {
+  const fields = new Set([...Object.keys(before), ...Object.keys(after)]) as Set<keyof SharedState>;
+  return [...fields].filter((field) => before[field] !== after[field]);
+}
+
+/** What has to be written of a field. */
+export type FieldChange = {
+  field: string;
+  content: string;
+  summary: Summary | null;
+  added: NewPart[];
+  /** Keys of parts that are no more. */
+  gone: string[];
+  apart: Details[];
+};
+
+export type FieldsBefore = {
+  state: SharedState;
+  /** What each partner gets to see of the state. */
+  projections: Record<Person, Projections>;
+};
+
+export function fieldChanges(
+  { state: before, projections }: FieldsBefore,
+  state: SharedState,
+): FieldChange[] {
+  const fields = changedFields(before, state).filter((field) => !withTheMessages.has(field));
+  const views = viewsOf(state, projections);
+  return fields.map((field) => fieldChange(field, before[field], state[field], views));
+}
+
+export function fieldChange(field: string, before: unknown, value: unknown, views: Views): FieldChange {
+  const { form, apart } = formToStore(field, value, views.at);
+  const content = JSON.stringify(form) ?? '';
+  const old = summaryOf(before)?.parts.map(([key]) => key) ?? [];
+  if (!isLong(field, content)) return { field, content, summary: null, added: [], gone: old, apart };
+
+  const { parts, added } = divide(form as Long, storedForm(before));
+  liesIn(form as Long, parts);
+  const kept = new Set(parts.map(({ key }) => key));
+  const gone = old.filter((key) => !kept.has(key));
+  const summary = sumUp(field, value as object, parts, views);
+  summarise(value as object, summary);
+  return { field, content: '', summary, added, gone, apart };
+}
+
+function formToStore(field: string, value: unknown, at: number): { form: unknown; apart: Details[] } {
+  if (!isGames(field) || !Array.isArray(value)) return { form: value, apart: [] };
+  const games: Game[] = value;
+  const { list, apart } = splitGames(games, summarised(games, { now: at, watched: [] }));
+  storedForms.set(games, list);
+  return { form: list, apart };
+}
+
+/** A state as both partners get to see it, at one time. */
+export type Views = { at: number; of: (slot: Person) => PairState };
+
+export function viewsOf(state: SharedState, projections: Record<Person, Projections>): Views {
+  const at = Date.now();
+  const known = new Map<Person, PairState>();
+  const of = (slot: Person): PairState => {
+    const whole = stateFor(state, { slot, profiles: {}, aiSelections: false });
+    const view = known.get(slot) ?? viewerState(whole, projections[slot], { now: at, watched: [] });
+    known.set(slot, view);
+    return view;
+  };
+  return { at, of };
+}
+
+function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): Summary {
+  const told = (slot: Person) => {
+    const view = of(slot)[field as keyof PairState];
+    const { tag, media } = sectionOf(view);
+    // Who may read all records gets the list that the filter has made.
+    const isFiltered = Array.isArray(view) && Array.isArray(value) && view.length < value.length;
+    return { tag, files: hashOf(media.join()), asStored: !isGames(field) && !isFiltered };
+  };
+  return {
+    isList: Array.isArray(value),
+    until: isGames(field) ? nextSummary(value as Game[], at) : undefined,
+    parts: parts.map(({ key, length }) => [key, length]),
+    me: told('me'),
+    partner: told('partner'),
+  };
+}
+
+export async function writeFields(
+  database: Database,
+  stateId: string,
+  changes: FieldChange[],
+  revision: number,
+): Promise<void> {
+  if (changes.length === 0) return;
+  const gone = changes.flatMap(({ field, gone: keys }) => keys.map((key) => [field, key]));
+  if (gone.length > 0) {
+    await database.query(
+      `DELETE FROM state_fields USING unnest($2::text[], $3::text[]) gone (field, part)
+       WHERE state_id = $1 AND state_fields.field = gone.field AND state_fields.part = gone.part`,
+      [stateId, gone.map(([field]) => field), gone.map(([, key]) => key)],
+    );
+  }
+  const rows = changes.flatMap(({ field, content, summary, added, apart }) => [
+    [field, '', content, summary && JSON.stringify(summary), null],
+    ...added.map((part) => [field, part.key, part.content, null, filesColumn(part.records)]),
+    ...apart.map(({ gameId, content: details }) => [field, detailsPart(gameId), details, null, null]),
+  ]);
+  // Not as arrays: escaping years of JSON for one, and reading it back, takes longer than storing it.
+  const values = rows.map(
+    (_, row) => `($1, $2, ${[3, 4, 5, 6, 7].map((each) => `$${5 * row + each}`).join()})`,
+  );
+  await database.query(
+    `INSERT INTO state_fields (state_id, written, field, part, content, summary, files) VALUES ${values.join()}
+     ON CONFLICT (state_id, field, part) DO UPDATE
+     SET content = excluded.content, written = excluded.written, summary = excluded.summary, files = excluded.files`,
+    [stateId, revision, ...rows.flat()],
+  );
+}
+
+function filesColumn(records: Long): string | null {
+  const files = filesIn(records);
+  return files.length > 0 ? JSON.stringify(files) : null;
+}

@@ -1,0 +1,98 @@
+import type { AliasGame, GuessGame, TableGame } from '@/domain/records/games';
+import { need } from './reading';
+
+/**
+ * A game keeps a copy of all its cards, words or situations. Of one that ended long ago only its own screen asks for
+ * them, so they are stored apart from the list of games, and in the list stand values that can't be looked into.
+ */
+export type Game = TableGame | GuessGame;
+
+export const isGames = (field: string): field is 'tableGames' | 'guessGames' =>
+  field === 'tableGames' || field === 'guessGames';
+
+const details: ReadonlySet<string> = new Set(['wish', 'truth', 'alias', 'ticHistory', 'situations']);
+
+/** Stands for them in the list as it is stored. A word game tells by its phase that it is over. */
+type Mark = { apart: true; isList: boolean; phase?: AliasGame['phase'] };
+
+const isMark = (field: string, value: unknown): value is Mark =>
+  details.has(field) && (value as Mark | undefined)?.apart === true;
+
+/** Games in the form in which they are stored. */
+const stored = new WeakMap<object, object>();
+
+export type Details = { gameId: string; content: string };
+
+/**
+ * The list as it is stored, and what has to be stored apart from it.
+ *
+ * @param ended those whose details are to go
+ */
+export function splitGames(games: Game[], ended: ReadonlySet<string>): { list: object[]; apart: Details[] } {
+  const apart: Details[] = [];
+  const list = games.map((game) => {
+    const known = stored.get(game);
+    if (known || !ended.has(game.id)) return known ?? formOf(game);
+    const own = Object.entries(game).filter(([field, value]) => details.has(field) && isOwn(value));
+    if (own.length > 0) apart.push({ gameId: game.id, content: JSON.stringify(Object.fromEntries(own)) });
+    const marks = own.map(([field, value]) => {
+      const phase = field === 'alias' ? (value as AliasGame).phase : undefined;
+      return [field, { apart: true, isList: Array.isArray(value), phase } satisfies Mark];
+    });
+    const form = { ...formOf(game), ...Object.fromEntries(marks) };
+    stored.set(game, form);
+    return form;
+  });
+  return { list, apart };
+}
+
+const marks = new WeakMap<object, Mark>();
+export const isApart = (game: Game): boolean => Object.values(game).some((value) => marks.has(Object(value)));
+
+const isOwn = (value: unknown) => typeof value === 'object' && value !== null && !marks.has(value);
+
+/** With marks for what isn't here: somebody may have changed a game without looking at its cards. */
+function formOf(game: Game): object {
+  const gone = Object.entries(game).flatMap(([field, value]) => {
+    const mark = details.has(field) && marks.get(Object(value));
+    return mark ? [[field, mark]] : [];
+  });
+  if (gone.length === 0) return game;
+  const form = { ...game, ...Object.fromEntries(gone) };
+  stored.set(game, form);
+  return form;
+}
+
+/** The games of a stored list, with something in the place of what lies apart. */
+export const gamesIn = (list: object[]): Game[] =>
+  list.map((form) => {
+    const apart = Object.entries(form).filter((entry): entry is [string, Mark] => isMark(...entry));
+    if (apart.length === 0) return form as Game;
+    const { id } = form as Game;
+    const game = { ...form, ...Object.fromEntries(apart.map(([field, mark]) => [field, standIn(id, mark)])) };
+    stored.set(game, form);
+    return game as unknown as Game;
+  });
+
+function standIn(gameId: string, mark: Mark): object {
+  const look = () => need({ games: [gameId] });
+  const value = new Proxy(mark.isList ? [] : {}, {
+    get: (_, name) => (name === 'phase' && mark.phase ? mark.phase : look()),
+    has: look,
+    ownKeys: look,
+    getOwnPropertyDescriptor: look,
+    getPrototypeOf: look,
+  });
+  marks.set(value, mark);
+  return value;
+}
+
+/** The games with the details that were read. */
+export const withDetails = (games: Game[], read: ReadonlyMap<string, object>): Game[] =>
+  games.map((game) => {
+    const known = read.get(game.id);
+    if (!known) return game;
+    const whole = { ...game, ...known };
+    stored.set(whole, stored.get(game) ?? game);
+    return whole;
+  });

@@ -1,0 +1,155 @@
+import { namesOf } from '@/domain/dialogue/messages';
+import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { Database } from '@/server/functions/services';
+import {
+  type Dialogue,
+  type DialogueChange,
+  FOR_EVER,
+  type Line,
+  seenVersion,
+  wantedUntil,
+} from './dialogue';
+import { hashOf } from './tags';
+
+/** How many of the newest messages are always at hand. A phone holds up to 500. Tests make it smaller. */
+export const newest = { count: 600 };
+
+const people: Person[] = ['me', 'partner'];
+
+// --- Reading
+
+/** The messages chosen, as a statement that begins with `withMessages` brings them along. */
+export type MessageRows = {
+  /** With their brackets: adding those here would copy the text of years. */
+  messages: string;
+  marks: string | null;
+  gone: string | null;
+};
+
+/**
+ * A database that doesn't know yet how much it holds would rather go through all messages of a pair. So each of the
+ * queries here is written in a way that only one index answers.
+ *
+ * @param positions a query for the positions of the messages of the state `$1`
+ */
+export const withMessages = (positions: string) => `
+  WITH chosen AS MATERIALIZED (
+    SELECT row.* FROM (${positions}) wanted CROSS JOIN LATERAL (
+      SELECT * FROM messages WHERE state_id = $1 AND position = wanted.position LIMIT 1) row)`;
+
+/** Of the newest. */
+export const newestPositions = () =>
+  `SELECT position FROM messages WHERE state_id = $1 AND content <> '' ORDER BY position DESC LIMIT ${newest.count}`;
+
+/** Of those whose row has changed since the revision `$2`. */
+export const touchedPositions =
+  'SELECT position FROM messages WHERE state_id::text = $1::uuid::text AND touched > $2';
+
+/** Of those that go by one of the names `$2`. The state is in them. */
+export const namedPositions = 'SELECT position FROM messages WHERE names && $2::text[]';
+
+export const messageColumns = `
+  (SELECT concat('[', string_agg(content, ',' ORDER BY position), ']') FROM chosen WHERE content <> '') AS messages,
+  (SELECT json_agg(json_build_array(position, written, seen_by_me, seen_by_partner) ORDER BY position)
+   FROM chosen WHERE content <> '')::text AS marks,
+  (SELECT json_agg(position) FROM chosen WHERE content = '')::text AS gone`;
+
+type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];
+
+export function readRows({ messages, marks, gone }: MessageRows, chatRead: PairState['chatRead']) {
+  const read: ChatMessage[] = JSON.parse(messages);
+  const ofEach: Mark[] = JSON.parse(marks ?? '[]');
+  const lines = read.map((message, place): Line => {
+    const [position, written] = ofEach[place] as Mark;
+    return { message, position, written };
+  });
+  const ids = new Set(read.map(({ id }) => id));
+  const seen = (known: ReadMarks, column: 2 | 3): ReadMarks => {
+    if (lines.length === 0) return known;
+    const others = Object.entries(known).filter(([id]) => !ids.has(id));
+    const versions = read.flatMap(({ id }, place) => {
+      const version = ofEach[place]?.[column];
+      return version ? [[id, version] as const] : [];
+    });
+    return Object.fromEntries([...others, ...versions]);
+  };
+  return {
+    lines,
+    gone: JSON.parse(gone ?? '[]') as number[],
+    chatRead: { me: seen(chatRead.me, 2), partner: seen(chatRead.partner, 3) },
+  };
+}
+
+/** Also tells apart what two pairs call the same. */
+export const hashedName = (stateId: string, name: string) => hashOf(`${stateId} ${name}`).slice(0, 14);
+
+// --- Writing
+
+/** Others hear of a deletion by a row without content. Nobody goes by what they have read so long ago. */
+export const REMEMBERED = 86_400_000;
+
+export async function saveMessages(
+  database: Database,
+  { id, state: before, dialogue }: { id: string; state: Pick<PairState, 'chatRead'>; dialogue: Dialogue },
+  chatRead: PairState['chatRead'],
+  change: DialogueChange,
+  revision: number,
+): Promise<void> {
+  const { removed, added } = change;
+  const taken = new Set(added.map(({ position }) => position));
+  const freed = removed.map(({ position }) => position).filter((position) => !taken.has(position));
+  if (freed.length > 0) {
+    await database.query(
+      `UPDATE messages SET content = '', names = NULL, wanted_until = NULL, touched = $3
+       WHERE state_id = $1 AND position = ANY($2::bigint[])`,
+      [id, freed, revision],
+    );
+    await database.query("DELETE FROM messages WHERE state_id = $1 AND content = '' AND touched < $2", [
+      id,
+      revision - 2 * REMEMBERED,
+    ]);
+  }
+  const old = new Set(removed);
+  const rivalsOf = dialogue.rivalsAfter(change);
+  const changed = new Set(added.filter((line) => !old.has(line)));
+  for (const line of [...changed]) {
+    const rivals = rivalsOf(line);
+    if (rivals.length > 1) for (const rival of rivals) changed.add(rival);
+  }
+  for (const person of people) {
+    if (before.chatRead[person] === chatRead[person]) continue;
+    // Nobody can read again what they have read.
+    for (const line of dialogue.unread[person]) {
+      if (seenVersion(chatRead[person], line.message) && !old.has(line)) changed.add(line);
+    }
+  }
+  if (changed.size === 0) return;
+  const column = <Value>(read: (line: Line) => Value) => [...changed].map(read);
+  await database.query(
+    `INSERT INTO messages
+       (state_id, touched, position, content, written, seen_by_me, seen_by_partner, wanted_until, names)
+     SELECT $1, $2, position, content, written, me, partner, wanted_until, string_to_array(names, ' ')
+     FROM unnest($3::bigint[], $4::text[], $5::bigint[], $6::text[], $7::text[], $8::bigint[], $9::text[])
+       AS row (position, content, written, me, partner, wanted_until, names)
+     ON CONFLICT (state_id, position) DO UPDATE SET content = excluded.content, written = excluded.written,
+       seen_by_me = excluded.seen_by_me, seen_by_partner = excluded.seen_by_partner,
+       touched = excluded.touched, wanted_until = excluded.wanted_until, names = excluded.names`,
+    [
+      id,
+      revision,
+      column(({ position }) => position),
+      column(({ message }) => JSON.stringify(message)),
+      column(({ written }) => written),
+      column(({ message }) => seenVersion(chatRead.me, message) ?? null),
+      column(({ message }) => seenVersion(chatRead.partner, message) ?? null),
+      column((line) => (rivalsOf(line).length > 1 ? FOR_EVER : wantedUntil(line.message, chatRead))),
+      column(({ message }) => namesColumn(id, message)),
+    ],
+  );
+}
+
+export const namesColumn = (stateId: string, message: ChatMessage): string =>
+  namesOf(message)
+    .map((name) => hashedName(stateId, name))
+    .join(' ');
