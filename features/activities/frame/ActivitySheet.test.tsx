@@ -50,9 +50,9 @@ test.each<[Props, string[], boolean]>([
   [{ favorite: { kind: 'date', id: 'date-1' }, feedbackOnly: true }, ['Обратная связь'], false],
 ])('the menu for %j', async (props, entries, bookmarkInHeader) => {
   await open(props);
+  expect(screen.queryByRole('button', { name: 'В избранное' }) !== null).toBe(bookmarkInHeader);
   fireEvent.press(button('Меню активности'));
   expect(screen.getAllByRole('menuitem').map((row) => row.props.accessibilityLabel)).toEqual(entries);
-  expect(screen.queryByRole('button', { name: 'В избранное' }) !== null).toBe(bookmarkInHeader);
 });
 
 test('the menu keeps a favourite, and goes before the activity does', async () => {

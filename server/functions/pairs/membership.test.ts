@@ -183,7 +183,7 @@ test.each(['leave', 'delete'] as const)(
     await anna.send({ ...table, id: 'on her phone', mode: 'one-device' });
     await anna.send({ ...guess, id: 'joined', mode });
     await boris.send({ type: 'GUESS_JOIN', id: 'joined', adultConsent: false });
-    await boris.send({ ...guess, id: 'invited', mode });
+    await boris.send({ ...guess, id: 'invited', collectionId: 'guess-travel', mode });
     await anna.send({ ...guess, id: 'on her phone too', mode: 'one-device' });
     const before = (await found(anna)).state;
 
