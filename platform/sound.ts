@@ -70,12 +70,33 @@ export function openSound(source: SoundSource, { interval, report }: OpenSoundOp
   };
 }
 
+/** A second of it: the head of a WAV file, and one sample for ever. */
+const SILENCE = `data:audio/wav;base64,UklGRmMfAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YT8fAACA${'gICA'.repeat(2666)}`;
+
+/**
+ * Music from elsewhere would get into a recording. Android pauses it for an application that plays something itself,
+ * and for no other reason that the library knows.
+ */
+function hush(): () => void {
+  const player = createAudioPlayer(SILENCE);
+  player.loop = true;
+  player.volume = 0;
+  player.play();
+  return () => {
+    player.pause();
+    player.remove();
+    player.release();
+  };
+}
+
 export async function openMicrophone({ android, ...common }: RecordingOptions): Promise<OpenMicrophone> {
+  const letOthersPlay = hush();
   // The system's own class takes the options of its platform beside the common ones.
   const recorder = new AudioModule.AudioRecorder({ ...common, ...android });
   try {
     await recorder.prepareToRecordAsync();
   } catch (failure) {
+    letOthersPlay();
     recorder.release();
     throw failure;
   }
@@ -87,6 +108,7 @@ export async function openMicrophone({ android, ...common }: RecordingOptions): 
         await recorder.stop();
         return recorder.uri ? { uri: recorder.uri, mimeType: 'audio/mp4' } : null;
       } finally {
+        letOthersPlay();
         recorder.release();
       }
     },

@@ -16,6 +16,7 @@ export const {
   ensureAndroidNotificationChannel,
   enableNotifications,
   clearRetiredNotifications,
+  clearMessageNotices,
   subscribeToNotifications,
   sendEventNotification,
   testNotification,

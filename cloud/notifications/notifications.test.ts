@@ -1,4 +1,5 @@
 import type { CloudCall } from '@/cloud/client/functionContract';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import { memoryNotifications } from '@/platform/memoryNotifications';
 import type { SystemNotice } from '@/platform/notificationTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
@@ -167,6 +168,33 @@ describe('a tap', () => {
     await settled();
     expect([await storage.keys(), reported]).toEqual([[], ids.slice(1)]);
   });
+});
+
+test('a mood goes to the channel of its own, and what has been read goes from the shade', async () => {
+  const { notifications } = memoryNotifications('phone');
+  const schedule = jest.spyOn(notifications, 'schedule');
+  const { sendEventNotification, clearMessageNotices } = createSystemNotices(
+    notifications,
+    memoryStorage(),
+    () => {},
+  );
+  const message = { id: 'm', from: 'partner', text: 'Скучаю', time: '12:00', createdAt: 1 } as const;
+  await sendEventNotification(message);
+  await sendEventNotification({ ...message, id: 'mood', moodMessage: true } as unknown as ChatMessage);
+  expect(schedule.mock.calls.map(([{ channel }]) => channel)).toEqual(['couple', 'mood']);
+
+  const now = { kind: 'now' } as const;
+  const reminder = {
+    identifier: 'brenta-ritual-date',
+    title: '',
+    body: '',
+    data: {},
+    channel: '',
+    trigger: now,
+  };
+  await notifications.schedule(reminder);
+  await clearMessageNotices();
+  expect((await notifications.shown()).map(({ identifier }) => identifier)).toEqual(['brenta-ritual-date']);
 });
 
 test('permission is asked for only when it is missing, and retired notices go away', async () => {

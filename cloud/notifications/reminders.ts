@@ -17,6 +17,8 @@ export type ReminderPlan = readonly Reminder[];
 
 const PREFIX = 'brenta-ritual-';
 
+export const isReminder = (identifier: string) => identifier.startsWith(PREFIX);
+
 /**
  * Keeps the system's list of planned notices equal to the plan, and touches only what differs. Once after a start it
  * plans them all: Android drops the alarms when it is told to end the application, and the list doesn't know.
@@ -28,8 +30,7 @@ export function createReminders(system: DeviceNotifications) {
   let alarmsSet = false;
   const inTurn = createTurns();
 
-  const planned = async () =>
-    (await system.scheduled()).filter(({ identifier }) => identifier.startsWith(PREFIX));
+  const planned = async () => (await system.scheduled()).filter(({ identifier }) => isReminder(identifier));
 
   return {
     scheduleRitualReminders(enabled: boolean | undefined, plan: ReminderPlan): Promise<void> {

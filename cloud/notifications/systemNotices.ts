@@ -1,19 +1,16 @@
 import {
   messageNotificationCategory,
+  messageNotificationChannel,
   messageNotificationTitle,
   messageTarget,
+  notificationChannels,
   type OpenTarget,
 } from '@/domain/dialogue/notifications';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { DeviceNotifications, SystemNotice } from '@/platform/notificationTypes';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { isRetiredNotification } from '@/store/retiredFeatures';
-
-const channels = [
-  ['couple', 'Ваш диалог'],
-  ['mood', 'Настроение партнёра'],
-  ['routine', 'Активность дня'],
-] as const;
+import { isReminder } from './reminders';
 
 const targetFields = [
   'eventKind',
@@ -35,7 +32,7 @@ export function createSystemNotices(
   const answered = createAnsweredNotices(storage);
 
   async function ensureAndroidNotificationChannel(): Promise<void> {
-    for (const [id, name] of channels) await system.setChannel(id, name);
+    for (const [id, name] of notificationChannels) await system.setChannel(id, name);
   }
 
   return {
@@ -51,6 +48,12 @@ export function createSystemNotices(
       const clear = (notices: SystemNotice[], away: (identifier: string) => Promise<void>) =>
         notices.filter(isRetiredNotification).map(({ identifier }) => away(identifier));
       await Promise.all([...clear(scheduled, system.cancel), ...clear(shown, system.dismiss)]);
+    },
+
+    /** The dialogue has been read. All that the server tells of stands in it, and the reminders are the device's own. */
+    async clearMessageNotices(): Promise<void> {
+      const messages = (await system.shown()).filter(({ identifier }) => !isReminder(identifier));
+      await Promise.all(messages.map(({ identifier }) => system.dismiss(identifier)));
     },
 
     /** Hands over what a tap wants to open, beginning with the one that has started the application. */
@@ -85,7 +88,7 @@ export function createSystemNotices(
         body: message.text,
         thread: `kernomo:${messageNotificationCategory(message)}`,
         data: messageTarget(message),
-        channel: 'couple',
+        channel: messageNotificationChannel(message),
         trigger: { kind: 'now' },
       });
     },

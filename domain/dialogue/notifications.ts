@@ -50,6 +50,21 @@ export function messageNotificationCategory(message: ChatMessage): NotificationC
   return message.from === 'system' || played ? 'pushActivities' : 'pushMessages';
 }
 
+/** The kinds of notices that a person can switch off in Android's own settings. */
+export const notificationChannels = [
+  ['couple', 'Ваш диалог'],
+  ['mood', 'Настроение партнёра'],
+  ['routine', 'Активность дня'],
+] as const;
+
+export type NotificationChannel = (typeof notificationChannels)[number][0];
+
+export function messageNotificationChannel(message: ChatMessage): NotificationChannel {
+  const category = messageNotificationCategory(message);
+  if (category === 'pushMood') return 'mood';
+  return category === 'pushRoutine' ? 'routine' : 'couple';
+}
+
 export function messageNotificationEnabled(
   switches: Record<string, boolean> | null | undefined,
   message: ChatMessage,

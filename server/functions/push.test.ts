@@ -52,6 +52,7 @@ test('the partner hears of what is new, as far as they want to, and a waiting an
 
   const texts = await textsTo(token);
   expect(texts[0]).toBe('Привет');
+  expect((await noticesTo(token))[0]?.channel).toBe('couple');
   expect(texts.length).toBeGreaterThan(1);
   expect(texts.slice(1).every((text) => text.startsWith('Куда едем?'))).toBe(true);
   expect(texts.join()).not.toContain('Байкал');

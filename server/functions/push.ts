@@ -4,6 +4,7 @@ import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
 import { heldMessages } from '@/domain/dialogue/messages';
 import {
+  messageNotificationChannel,
   messageNotificationEnabled,
   messageNotificationTitle,
   messageTarget,
@@ -79,6 +80,7 @@ function noticesFor(
       return {
         title: messageNotificationTitle(message),
         body: textOf(message, profiles[reader], profiles[otherPerson(reader)]),
+        channel: messageNotificationChannel(message),
         data: messageTarget(message) as Record<string, string>,
       };
     });

@@ -1,3 +1,5 @@
+import type { NotificationChannel } from '@/domain/dialogue/notifications';
+
 /**
  * What the functions stand on. The service around them provides it: `server/local/` on one machine, and
  * `server/hosted/` on the hosted service. Functions never open a file, a socket or a clock themselves.
@@ -66,4 +68,11 @@ export type MediaStore = {
 /** Where the bare bytes of a file go, by PUT and with these headers. */
 export type UploadPlace = { address: string; headers: Record<string, string> };
 
-export type PushNotice = { token: string; title: string; body: string; data: Record<string, string> };
+export type PushNotice = {
+  token: string;
+  title: string;
+  body: string;
+  /** The kind of notice that it is to the receiver's phone. */
+  channel: NotificationChannel;
+  data: Record<string, string>;
+};

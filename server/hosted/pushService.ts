@@ -44,15 +44,15 @@ async function post({ address, accessToken }: PushService, notices: PushNotice[]
   return JSON.parse(text).data;
 }
 
-function messageOf({ token, title, body, data }: PushNotice) {
+function messageOf({ token, title, body, channel, data }: PushNotice) {
   const characters = [...body];
   return {
     to: token,
     title,
     body: characters.length > LONGEST_TEXT ? `${characters.slice(0, LONGEST_TEXT).join('')}…` : body,
     data,
-    // The application makes this channel for the dialogue. Only a high priority wakes a sleeping phone.
-    channelId: 'couple',
+    channelId: channel,
+    // Only a high one wakes a sleeping phone.
     priority: 'high',
     sound: 'default',
   };

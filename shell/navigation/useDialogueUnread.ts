@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { clearMessageNotices } from '@/cloud/notifications/deviceNotifications';
 import { useLooking } from '@/platform/useLooking';
 import { chatReadVersions, unreadChatCount } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
@@ -22,5 +23,9 @@ export function useDialogueUnread(uncovered: boolean): number {
       versions: chatReadVersions(state),
     });
   }, [uncovered, looking, unread, activePerson, messages]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new message may have brought a notice.
+  useEffect(() => {
+    if (uncovered && looking) clearMessageNotices().catch(() => {});
+  }, [uncovered, looking, messages.length]);
   return unread;
 }
