@@ -43,12 +43,20 @@ const withoutLocationService = (config) =>
   });
 
 /** Adds to `app.json` what needs a word of explanation, and what belongs to whoever builds the package. */
+/** An invitation opens the application, and not the browser beside it. The page has to agree: see docs/hosting.md. */
+function invitationLinks(webAddress = '') {
+  if (!webAddress.startsWith('https:')) return undefined;
+  const data = [{ scheme: 'https', host: new URL(webAddress).host, path: '/' }];
+  return [{ action: 'VIEW', autoVerify: true, category: ['BROWSABLE', 'DEFAULT'], data }];
+}
+
 module.exports = ({ config }) => {
   const ours = {
     ...config,
     android: {
       ...config.android,
       blockedPermissions,
+      intentFilters: invitationLinks(process.env.EXPO_PUBLIC_WEB_ADDRESS),
       // Without this file a phone gets no push token.
       googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
     },

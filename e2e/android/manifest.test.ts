@@ -5,8 +5,12 @@ import { answeringOnlyNewIntents } from '@/scripts/androidProject';
 type Entry = { $: Record<string, string> };
 
 /** The application's own manifest, as the plugins leave it. */
-function ownManifest(): { 'uses-permission': Entry[]; application: [Entry & { service: Entry[] }] } {
-  const env = { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
+function ownManifest(): {
+  'uses-permission': Entry[];
+  application: [Entry & { service: Entry[]; activity: Entry[] }];
+} {
+  const address = { EXPO_PUBLIC_WEB_ADDRESS: 'https://kerno.example' };
+  const env = { ...process.env, ...address, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
   const printed = execFileSync('npx', ['expo', 'config', '--type', 'introspect', '--json'], { env });
   return JSON.parse(printed.toString())._internal.modResults.android.manifest.manifest;
 }
@@ -36,7 +40,7 @@ test('a notice or a link that was answered is not answered again', () => {
 
 test('the package asks only for what the application uses, and runs nothing in the foreground', () => {
   const { 'uses-permission': permissions, application } = ownManifest();
-  const [{ $: settings, service }] = application;
+  const [{ $: settings, service, activity }] = application;
   expect(staying(permissions, /<uses-permission[^>]*android:name="([^"]+)"/g)).toEqual([
     'ACCESS_COARSE_LOCATION',
     'ACCESS_FINE_LOCATION',
@@ -53,6 +57,8 @@ test('the package asks only for what the application uses, and runs nothing in t
   ]);
   expect(staying(service, /<service[^>]*android:name="([^"]+)"[^>]*foregroundServiceType/g)).toEqual([]);
   expect(settings['android:usesCleartextTraffic']).toBeUndefined();
+  // An invitation that is opened from a chat.
+  expect(JSON.stringify(activity)).toContain('{"android:scheme":"https","android:host":"kerno.example"');
   // Written by our own plugin: the list of planned notices stays out of the backup.
   expect(settings['android:dataExtractionRules']).toBe('@xml/data_extraction_rules');
 });
