@@ -162,8 +162,7 @@ journey('an answer given without a connection arrives once', async ({ newPair, e
   await anna.goOffline();
   // By the second click «Открыть диалог» may stand there.
   await hers.getByRole('radio', { name: 'Верни лопату' }).dblclick({ delay: 20 });
-  await shows(hers, 'Не удалось сохранить ответ. Он остался здесь.');
-  await press(hers, 'Повторить');
+  await shows(hers, 'Отправится, когда появится связь');
   assert.deepEqual((await anna.state()).scenarioSessions, []);
 
   await anna.goOnline();

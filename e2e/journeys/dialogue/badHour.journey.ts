@@ -1,0 +1,104 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { chooseFiles, type SampleFile, samplePicture } from '@/e2e/harness/files';
+import { journey } from '@/e2e/harness/journey';
+import { install } from '@/e2e/harness/phone';
+import { actOn, messages, openDialogue, write } from '@/e2e/steps/dialogue';
+
+const HOUR = 3_600_000;
+/** Bytes a second. */
+const THIN = 60_000;
+
+const heavyFile: SampleFile = {
+  name: 'Билеты.pdf',
+  mimeType: 'application/pdf',
+  buffer: Buffer.alloc(60 * THIN, 1),
+};
+
+async function attach(phone: Page, from: string, file: SampleFile) {
+  await phone.getByRole('button', { name: 'Прикрепить к сообщению', exact: true }).click();
+  await chooseFiles(phone, () => phone.getByRole('button', { name: from, exact: true }).click(), file);
+}
+
+/** Makes the way out thin until the returned function is called. */
+async function thinOut(phone: Page): Promise<() => Promise<unknown>> {
+  const connection = await phone.context().newCDPSession(phone);
+  const limit = (uploadThroughput: number) =>
+    connection.send('Network.emulateNetworkConditions', {
+      offline: false,
+      latency: 0,
+      downloadThroughput: -1,
+      uploadThroughput,
+    });
+  await limit(THIN);
+  return () => limit(-1);
+}
+
+/** The server won't have any picture. */
+const refusePictures = (phone: Page) =>
+  phone.route('**/functions/v1/brenta', (route) => {
+    const { operation, mimeType = '' } = route.request().postDataJSON() ?? {};
+    return operation === 'media_upload' && mimeType.startsWith('image/')
+      ? route.fulfill({ status: 400, json: { code: 'INVALID_MEDIA' } })
+      : route.fallback();
+  });
+
+/** Answers the texts that were on the screen and then were not, for a moment. */
+async function watchTexts(phone: Page, ...texts: string[]): Promise<() => Promise<string[]>> {
+  await phone.evaluate(`{
+    const seen = new Set();
+    const gone = new Set();
+    const look = () => {
+      const shown = document.body.textContent;
+      for (const text of ${JSON.stringify(texts)}) {
+        if (shown.includes(text)) seen.add(text);
+        else if (seen.has(text)) gone.add(text);
+      }
+      requestAnimationFrame(look);
+    };
+    look();
+    globalThis.vanished = () => [...gone];
+  }`);
+  return () => phone.evaluate('vanished()');
+}
+
+journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expectError }) => {
+  // His phone has no clock in the tunnel, and an old token after it.
+  expectError(/status of 40[01]/);
+  const { anna, hers, his } = await openPair();
+  await Promise.all([openDialogue(hers), openDialogue(his)]);
+
+  // A thin line, and a photo that the server refuses.
+  const widen = await thinOut(hers);
+  await refusePictures(hers);
+  await attach(hers, 'Файл', heavyFile);
+  await attach(hers, 'Галерея', samplePicture());
+  await write(hers, 'Пока грузится');
+  await messages(his, 'Пока грузится').waitFor();
+  assert.equal(await messages(his, heavyFile.name).count(), 0);
+  await messages(hers, 'Не отправлено').waitFor();
+
+  // A tunnel that is longer than the token lives, and in it the phone ends the application.
+  await anna.goOffline();
+  await write(hers, 'Из туннеля');
+  await messages(hers, 'Из туннеля').getByLabel('Отправится, когда появится связь').waitFor();
+  passTime(2 * HOUR);
+  await install(hers, `{ const { now } = Date; Date.now = () => now() + ${2 * HOUR}; }`);
+  await hers.reload();
+  await openDialogue(hers);
+  await write(hers, 'Всё ещё едем');
+  const vanished = await watchTexts(hers, 'Пока грузится', 'Из туннеля', 'Всё ещё едем', heavyFile.name);
+
+  await widen();
+  await anna.goOnline();
+  await messages(his, 'Всё ещё едем').waitFor();
+  await messages(his, heavyFile.name).waitFor();
+  const arrived = await messages(his).allInnerTexts();
+  assert.equal(arrived.length, 4);
+  assert.match(arrived.join(), /Пока грузится.*Из туннеля.*Всё ещё едем.*Билеты\.pdf/s);
+
+  await actOn(messages(hers, 'Не отправлено'), 'Удалить', 'Удалить сообщение');
+  await hers.getByTestId('sync-capsule').waitFor({ state: 'detached' });
+  assert.equal(await messages(hers).count(), 4);
+  assert.deepEqual(await vanished(), []);
+});
