@@ -5,16 +5,20 @@ export type UploadPlace = CloudOperations['media_upload']['reply'];
 
 /** How long nothing may move. There is no limit for the whole: a thin line needs an hour for what others send in a second. */
 const STANDSTILL = 60_000;
+/** A phone in a pocket stops the clock of the application, and not the file: what has moved is told of a moment later. */
+const LAST_WORD = 5000;
 
 /** Brings a file to where the server wants it. Fails with the code of a refusal, or "NETWORK_UNAVAILABLE". */
 export async function sendFile(files: DeviceFiles, file: string, place: UploadPlace): Promise<void> {
   const standstill = new AbortController();
-  const expect = () => setTimeout(() => standstill.abort(), STANDSTILL);
-  let timer = expect();
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const progressed = () => {
     clearTimeout(timer);
-    timer = expect();
+    timer = setTimeout(() => {
+      timer = setTimeout(() => standstill.abort(), LAST_WORD);
+    }, STANDSTILL);
   };
+  progressed();
   try {
     const { status, body } = await files.send(file, place, progressed, standstill.signal);
     if (status < 200 || status > 299) throw new Error(refusal(status, body));
