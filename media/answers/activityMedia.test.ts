@@ -70,6 +70,21 @@ test.each([
   expect(media.setAudioSession).toHaveBeenLastCalledWith('playback');
 });
 
+test.each([
+  [true, { recording: true, error: '' }],
+  [false, { recording: false, error: expect.stringMatching(/^Разреши микрофон/) }],
+])("the system's question takes the finger away, and the answer %s counts", async (granted, view) => {
+  const media = setUp();
+  let answer = (_: { granted: boolean; asked: boolean }) => {};
+  media.allowMicrophone.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const started = media.record('card');
+  await settle();
+  await media.stop(false);
+  answer({ granted, asked: true });
+  await started;
+  expect(media.view).toMatchObject(view);
+});
+
 test('leaving the application keeps what has been said, and the next recorder has waited for that', async () => {
   const [first, second] = [setUp(), setUp()];
   await first.record('card');

@@ -13,7 +13,8 @@ export type ActivityMediaServices = {
   recorder: Pick<VoiceRecorder, 'prepare' | 'record' | 'stop'>;
   player: SoundPlayer;
   picker: Pick<typeof photoPicker, 'allowCamera' | 'pick'>;
-  allowMicrophone(): Promise<{ granted: boolean }>;
+  /** `asked`: the person had to answer a question of the system's. */
+  allowMicrophone(): Promise<{ granted: boolean; asked?: boolean }>;
   setAudioSession(mode: 'recording' | 'playback'): Promise<void>;
   keep(uri: string, kind: MediaAnswer['kind'], mimeType: string, seconds?: number): Promise<string>;
   /** Removes a file, if it lies in the cache. */
@@ -61,6 +62,9 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   let inFront = true;
   /** Rises whenever all that is under way is no longer wanted. */
   let generation = 0;
+  /** It is being found out whether the microphone may be used. */
+  let asking = false;
+  let letGoMeanwhile = false;
   /** Files of the cache that have been handed to keeping. */
   const owned = new Set<string>();
 
@@ -138,7 +142,12 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   /** False when it has given up. */
   async function startRecorder(wanted: () => boolean): Promise<boolean> {
     if (!wanted()) return false;
-    const { granted } = await services.allowMicrophone();
+    asking = true;
+    letGoMeanwhile = false;
+    const { granted, asked } = await services.allowMicrophone();
+    asking = false;
+    // The system's question takes the finger away. That is no wish to stop.
+    if (letGoMeanwhile && !asked) cancelPending();
     if (wanted() && !granted) say(errors.microphone);
     if (!wanted() || !granted) return false;
     await setAudioSession('recording');
@@ -152,6 +161,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   async function record(key: Key) {
     if (!idle()) return;
     const current = begin();
+    asking = false;
     show({ name: 'starting' }, '');
     pauseVoicePlayback();
     const release = await acquireVoiceCapture();
@@ -194,7 +204,10 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
 
   /** May come several times for one recording: the first call decides. */
   function stop(keep = true): Promise<void> {
-    if (phase.name === 'starting') cancelPending();
+    if (phase.name === 'starting') {
+      if (asking) letGoMeanwhile = true;
+      else cancelPending();
+    }
     if (phase.name === 'recording') show({ name: 'stopping', over: finish(phase, keep) });
     return phase.name === 'stopping' ? phase.over : Promise.resolve();
   }
