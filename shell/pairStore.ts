@@ -155,7 +155,7 @@ export function createPairStore(
       report(code) {
         reportDiagnostic(code === 'SYNC_RETRY' ? 'sync_retry' : 'sync_rejected');
         // Who has gone on meanwhile would never look for the mark beside it.
-        if (isPermanent(code)) toast(`Одно из изменений не отправлено. ${refusalReason(code)}.`);
+        if (isPermanent(code)) toast(`Не удалось отправить одно из изменений. ${refusalReason(code)}.`);
       },
     });
     outbox = queue;

@@ -3,9 +3,9 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { useMessageDelivery } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { DeliveryMark } from './DeliveryMark';
+import { useDelivery } from './useDelivery';
 
 type Props = {
   message: ChatMessage;
@@ -15,7 +15,7 @@ type Props = {
 
 /** The time of a message, after the marks for its delivery and for a pin. */
 export function MessageStamp({ message, error }: Props) {
-  const delivery = useMessageDelivery(message.id);
+  const delivery = useDelivery(message.id);
   return (
     <Row style={styles.stamp}>
       {error ? (
@@ -23,7 +23,7 @@ export function MessageStamp({ message, error }: Props) {
           <Icon name="alert-circle" size={10} color={C.orange} />
         </View>
       ) : (
-        delivery && <DeliveryMark item={delivery} />
+        delivery && <DeliveryMark delivery={delivery} />
       )}
       {message.pinnedAt !== undefined && <Icon name="pin" size={10} color={C.sageDark} />}
       <Txt size={9} color={C.muted} style={styles.time}>

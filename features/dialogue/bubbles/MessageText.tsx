@@ -6,6 +6,12 @@ import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { MessageStamp } from './MessageStamp';
 import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from './messageLook';
+import { useDelivery } from './useDelivery';
+
+/** In blanks. */
+const TIME = 20;
+const ICON = 9;
+const markWidths = { refused: 50, offline: ICON, slow: ICON };
 
 type Props = {
   text: string;
@@ -29,7 +35,9 @@ export function MessageText({
   size = CHAT_TEXT_SIZE,
   lineHeight = CHAT_TEXT_LINE_HEIGHT,
 }: Props) {
-  const blanks = '\u00a0'.repeat(message.pinnedAt === undefined ? 20 : 29);
+  const delivery = useDelivery(message.id);
+  const marks = (message.pinnedAt === undefined ? 0 : ICON) + (delivery ? markWidths[delivery.state] : 0);
+  const blanks = '\u00a0'.repeat(TIME + marks);
   return (
     <View>
       <Txt aria-label={spokenAmounts(text)} size={size} color={color} style={{ lineHeight }}>
