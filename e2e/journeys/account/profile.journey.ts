@@ -97,6 +97,24 @@ journey('one leaves the pair, and who is alone invites from the profile', async 
   await isTogether(hers);
 });
 
+journey('who has left invites, and both have their history back', async ({ openPair }) => {
+  const { anna, boris, hers, his } = await openPair(newcomers);
+  await anna.say('Компас в рюкзаке');
+  await confirm(his, 'Покинуть пару', 'Общая история останется у партнёра', ' Покинуть ');
+  await Promise.all([isAlone(his), isAlone(hers)]);
+  const { code } = await boris.call('invite_create');
+
+  await openProfile(hers);
+  await press(hers, 'Подключить партнёра');
+  await hers.getByRole('tab', { name: 'Ввести код' }).click();
+  await write(hers, 'Код приглашения', code);
+  await press(hers, 'Проверить приглашение');
+  await press(hers, 'Подключиться');
+  await Promise.all([sees(hers, 'Борис + Анна'), isTogether(his)]);
+  await his.getByRole('tab', { name: 'Диалог, непрочитанных: 1' }).click();
+  await reads(his, 'Компас в рюкзаке');
+});
+
 journey('an account is deleted, and the other signs out', async ({ openPair, expectError }) => {
   // His phone may ask for news between the deletion and its answer.
   expectError(/status of 401/);

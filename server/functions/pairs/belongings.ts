@@ -58,15 +58,17 @@ export function withoutBelongings(state: SharedState, slot: Person): SharedState
   };
 }
 
+/** The date of a birthday is kept under the slot of whose birthday it is. */
+export function renamedDate(name: string, moved: boolean): string {
+  const person = /birthday:(me|partner)$/.exec(name)?.[1];
+  return moved && person ? name.replace(/(me|partner)$/, otherPerson(person as Person)) : name;
+}
+
 /** Puts them into the slot that their owner has now, in place of what they may have left there earlier. */
 export function unpackBelongings(target: SharedState, slot: Person, belongings: Belongings): SharedState {
   const state = withoutBelongings(target, slot);
   const moved = belongings.slot !== slot;
-  // The date of a birthday is kept under the slot of whose birthday it is.
-  const rename = (name: string) => {
-    const person = /birthday:(me|partner)$/.exec(name)?.[1];
-    return moved && person ? name.replace(/(me|partner)$/, otherPerson(person)) : name;
-  };
+  const rename = (name: string) => renamedDate(name, moved);
   const events = belongings.events.map((event): SharedEvent => {
     const profileKey = event.profileKey && (rename(event.profileKey) as SharedEvent['profileKey']);
     return { ...event, id: rename(event.id), owner: slot, ...(profileKey && { profileKey }) };

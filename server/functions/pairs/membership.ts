@@ -10,6 +10,8 @@ import { packBelongings, unpackBelongings, withoutBelongings } from './belonging
 import { readPair } from './changePair';
 import { orDamaged } from './damage';
 import { endGamesLeftBehind } from './gamesLeftBehind';
+import { hadPartner, pairWithHistory } from './history';
+import { type MadeAlone, packMadeAlone, withMadeAlone } from './madeAlone';
 import type { PairTurn } from './pairTurn';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
@@ -19,8 +21,9 @@ import { deleteStrandedEntries } from './strandedEntries';
 /**
  * Who is in which pair. A person whose set-up is done always has one.
  *
- * Whoever joins a pair puts their former one aside, and gets it back when they leave. Whoever stays keeps the
- * history, but a new partner begins a new one: nobody reads what was written to somebody else.
+ * Whoever joins a pair puts their former one aside, and gets it back when they leave. What they made there before
+ * they ever had a partner comes along. Whoever stays keeps the history, but a new partner begins a new one: nobody
+ * reads what was written to somebody else.
  */
 
 // --- A pair of one
@@ -73,50 +76,68 @@ async function putToUse(database: Database, pairId: string, stateId: string, rev
 
 // --- Joining
 
-/** The person takes the free place beside the one who has invited them. */
+/**
+ * The person takes the free place beside the one who has invited them. Only where the two were a pair before, and
+ * the one who invites had left it, is it the other way round: they go on where their history is.
+ */
 export async function joinPair(
   services: Services,
   userId: string,
   invitation: { code: string; pairId: string; invitedBy: string },
 ): Promise<void> {
   const { database, now } = services;
-  const { account, turn: former } = await readPair(services, userId);
+  const invited = await readPair(services, userId);
   // The answer got lost, and the phone asks again.
-  if (former?.membership.pairId === invitation.pairId) return;
-  const { turn: host } = await readPair(services, invitation.invitedBy);
-  if (former?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
-  if (!host || host.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
+  if (invited.turn?.membership.pairId === invitation.pairId) return;
+  const inviting = await readPair(services, invitation.invitedBy);
+  if (invited.turn?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
+  if (!inviting.turn || inviting.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
+
+  const isBackwards =
+    invited.turn !== null &&
+    (await pairWithHistory(database, invited, inviting)) === invited.turn.membership.pairId;
+  const host = (isBackwards && invited.turn) || inviting.turn;
+  const { account, turn: former } = isBackwards ? inviting : invited;
   const { pairId, slot: hostSlot } = host.membership;
   const slot = otherPerson(hostSlot);
 
   await database.transaction(async (db) => {
     const revision = await raiseAll(db, now(), host, former);
     const claimed = await db.query(
-      `UPDATE invitations SET accepted_by = $2
+      `UPDATE invitations SET accepted_by = $2, pair_id = $5
        WHERE code = $1 AND pair_id = $3 AND accepted_by IS NULL AND expires_at > $4 RETURNING code`,
-      [invitation.code, userId, pairId, now()],
+      [invitation.code, userId, invitation.pairId, now(), pairId],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
+    await db.query('DELETE FROM invitations WHERE pair_id = $1 AND accepted_by IS NULL', [pairId]);
     if (former) {
       await leaveSlot(db, former);
       await db.query(
         'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at) VALUES ($1, $2, $3, $4)',
-        [former.membership.pairId, userId, former.membership.slot, now()],
+        [former.membership.pairId, account.id, former.membership.slot, now()],
       );
     }
-    const { before, withHost } = await stateForBoth(services, db, host, userId, revision);
+    const { before, withHost } = await stateForBoth(services, db, host, account.id, revision);
     const brought = former && (await packed(db, former));
+    const made = former && (await madeAloneIn(db, former));
     await changeState(db, before, revision, (stored) => {
       const state = withHost(stored);
       const joined = brought ? unpackBelongings(state, slot, brought) : state;
-      return withBirthday(services, joined, slot, account);
+      return withBirthday(services, made ? withMadeAlone(joined, slot, made) : joined, slot, account);
     });
-    await enter(db, { pairId, slot, userId });
+    await enter(db, { pairId, slot, userId: account.id });
     await putToUse(db, pairId, before.id, revision);
-    // The one who has invited learns of it through the pair. This signal would take the dialogue from their
-    // screen before it could say who has come.
-    await signalPerson(db, userId, now());
+    // The one who stays learns of it through the pair. This signal would take the dialogue from their screen before
+    // it could say who has come.
+    await signalPerson(db, account.id, now());
   });
+}
+
+/** Nothing when somebody else has ever been in this pair: what was made there is theirs as well. */
+async function madeAloneIn(database: Database, turn: PairTurn): Promise<MadeAlone | undefined> {
+  const { stored, membership } = turn;
+  if (await hadPartner(database, membership.pairId)) return undefined;
+  return reading(database, stored, () => orDamaged(() => packMadeAlone(stored.state, membership.slot)));
 }
 
 const packed = (database: Database, { stored, membership }: Pick<PairTurn, 'stored' | 'membership'>) =>

@@ -1,0 +1,126 @@
+import type { PairState, Person } from '@/domain/records/pairState';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { chatMessage } from '@/store/testing/pairState';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+async function join(host: Phone, guest: Phone) {
+  const { code } = await host.call('invite_create');
+  return { code, joined: await guest.call('invite_accept', { code }) };
+}
+
+async function leave(phone: Phone) {
+  const { pairId, revision } = await phone.call('account_action_preview');
+  const requestId = crypto.randomUUID();
+  await phone.call('account_action', { action: 'leave', word: 'покинуть', pairId, revision, requestId });
+}
+
+/** As this phone gets it. */
+async function pairOf(phone: Phone) {
+  const { pair, profile, state } = await phone.call('bootstrap');
+  return { ...pair, scope: profile.pair_scope_version, state } as {
+    id: string;
+    role: Person;
+    connected: boolean;
+    scope: number;
+    state: PairState;
+  };
+}
+
+/** The titles of all that the two share. */
+function titlesIn({ notes, wishes, sharedEvents, savedMoments }: PairState) {
+  const plans = sharedEvents.filter(({ profileKey }) => !profileKey);
+  return {
+    notes: notes.map(({ title }) => title).sort(),
+    wishes: wishes.map(({ title }) => title).sort(),
+    plans: plans.map(({ title }) => title).sort(),
+    moments: savedMoments.map(({ answers }) => Object.values(answers).join()).sort(),
+  };
+}
+
+/** Fills every page of «Наше», and the questionnaire, before there is a partner. */
+async function settleIn(phone: Phone, name: string) {
+  const about = { title: name, visibility: 'shared' } as const;
+  const answers = Array.from({ length: 3 }, () => ({ choices: [], text: name }));
+  await phone.send({
+    type: 'NOTE_SAVE',
+    note: { ...about, id: `note ${name}`, text: name, color: '#F3D9C9' },
+  });
+  await phone.send({
+    type: 'WISH_SAVE',
+    wish: { ...about, id: `wish ${name}`, subtitle: '', category: name, done: false },
+  });
+  await phone.send({
+    type: 'EVENT_SAVE',
+    event: { ...about, id: `plan ${name}`, date: '', isoDate: '2031-05-01', reminder: true },
+  });
+  await phone.send({ type: 'MOMENT_SAVE', source: { kind: 'own', id: name }, answer: name, photos: [] });
+  await phone.send({ type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: 'draw' } });
+  await phone.send({ type: 'MY_NUANCES_SAVE', person: 'me', revision: name, answers });
+  await phone.send({ type: 'MESSAGE', message: chatMessage({ id: `talk ${name}`, text: name }) });
+}
+
+test('what each has made before they had a partner is there for both, and stays when the other one leaves', async () => {
+  const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
+  if (!anna || !boris) throw new Error();
+  await settleIn(anna, 'её');
+  await settleIn(boris, 'его');
+  await boris.call('profile', { birthday: '1990-02-03' });
+  await join(anna, boris);
+
+  const both = ['его', 'её'];
+  const { state } = await pairOf(anna);
+  expect(titlesIn(state)).toEqual({ notes: both, wishes: both, plans: both, moments: both });
+  expect(state.wishes.map(({ author, title }) => [title, author]).sort()).toEqual([
+    ['его', 'partner'],
+    ['её', 'me'],
+  ]);
+  expect(state.personalNuances).toMatchObject({ me: { revision: 'её' }, partner: { revision: 'его' } });
+  expect(state.calendarPreferences.partner['plan его']).toMatchObject({ enabled: true });
+  expect(state.favoriteActivities).toEqual([{ kind: 'game', id: 'draw' }]);
+  expect(state.messages.map(({ text }) => text)).not.toContain('его');
+
+  await leave(anna);
+  const left = await pairOf(boris);
+  expect(titlesIn(left.state)).toMatchObject({ notes: both, wishes: both });
+});
+
+test('two who were a pair have their history back, whoever of them invites', async () => {
+  const [anna, boris] = await server.newPair();
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'old', text: 'Наше' }) });
+  const before = await pairOf(boris);
+  await leave(boris);
+  await settleIn(boris, 'потом');
+
+  const { code, joined } = await join(boris, anna);
+  expect(joined.pair).toMatchObject({ id: before.id, role: 'me', connected: true });
+  const back = await pairOf(boris);
+  expect(back).toMatchObject({ id: before.id, role: 'partner', connected: true });
+  // His phones have to drop the pair that they show.
+  expect(back.scope).toBeGreaterThan(before.scope);
+  expect(back.state.messages.map(({ text }) => text)).toContain('Наше');
+  expect(titlesIn(back.state).notes).toEqual(['потом']);
+  // The answer may have got lost.
+  expect((await anna.call('invite_accept', { code })).pair.connected).toBe(true);
+
+  // And once more, with what both phones know by now.
+  await leave(boris);
+  await join(boris, anna);
+  expect(titlesIn((await pairOf(anna)).state).notes).toEqual(['потом']);
+});
+
+test('a pair that had a partner is put aside whole', async () => {
+  const [anna, boris] = await server.newPair();
+  const vera = await server.newPhone('Вера');
+  await settleIn(anna, 'с Борисом');
+  await leave(boris);
+  expect(await anna.call('invite_preview', { code: (await vera.call('invite_create')).code })).toMatchObject({
+    staysBehind: 'history',
+  });
+  await join(vera, anna);
+  expect(titlesIn((await pairOf(vera)).state)).toEqual({ notes: [], wishes: [], plans: [], moments: [] });
+});
