@@ -11,14 +11,14 @@ import { applyDeviceAction, createDeviceValues } from '@/host/device/deviceValue
 import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundActions';
 import { createOptimisticState } from '@/host/state/optimisticState';
 import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { DeviceStorage } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
 import { refusalReason } from '@/ui/sync/refusal';
 
 export type PairStoreServices = {
-  storage: KeyValueStore;
+  storage: DeviceStorage;
   foreground: LifecycleWatch;
   /** A new random id. */
   id(): string;

@@ -39,6 +39,15 @@ test('a value shows at once, and only the last of several is written', async () 
   expect(heard).toHaveLength(3);
 });
 
+test('a draft that was begun before somebody joined a pair goes along, but none of a card', async () => {
+  const alone = (name: string) => `brenta-device:user:alone:me:${name}`;
+  const [nuances, card] = ['draft:my-nuances:v1', 'draft:["trip"]'];
+  const { storage, values } = device({ [alone(nuances)]: 'Обними', [alone(card)]: 'К морю' });
+  await Promise.all([values.load(nuances), values.load(card)]);
+  expect([values.get(nuances), values.get(card)]).toEqual(['Обними', null]);
+  expect((await storage.keys()).sort()).toEqual([alone(card), key(nuances)].sort());
+});
+
 test('what is stored is read once, and never over something newer', async () => {
   const { storage, values } = device({ [key('old')]: 'старое', [key('other')]: 'тоже старое' });
   const read = jest.spyOn(storage, 'getItem');

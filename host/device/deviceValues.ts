@@ -1,7 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { RecentActivity } from '@/domain/records/preferences';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import type { DeviceStorage } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import { recordSparkView, restoreActivitySpark } from '@/store/favourites';
 import type { DeviceValues } from '@/store/storeContext';
@@ -9,6 +9,9 @@ import { restoreBoardView } from '@/store/wishes/boardGeometry';
 
 const LONGEST_KEY = 20_000;
 const LONGEST_DRAFT = 3000;
+
+/** Drafts of what somebody makes for the first time, which belong to no record of a pair yet. */
+const ofNoPair = /^draft:(?:my-nuances:v1|note:v1:new:\w+|wish:v1:new|moment:v1:own)$/;
 
 export const deviceValueKey = (userId: string, pairId: string, person: Person, name: string) =>
   `brenta-device:${userId}:${pairId}:${person}:${name}`;
@@ -20,7 +23,7 @@ export const deviceValueKey = (userId: string, pairId: string, person: Person, n
  * @param failed called whenever the device could not read or write
  */
 export function createDeviceValues(
-  storage: KeyValueStore,
+  storage: DeviceStorage,
   userId: string,
   pairId: string,
   person: Person,
@@ -48,9 +51,21 @@ export function createDeviceValues(
     }
   }
 
+  /** Whoever accepts a partner's code in the middle of a draft goes on with it in their new pair. */
+  async function bringAlong(name: string): Promise<string | null> {
+    if (!ofNoPair.test(name)) return null;
+    const mine = `brenta-device:${userId}:`;
+    const earlier = (await storage.keys()).find((key) => key.startsWith(mine) && key.endsWith(`:${name}`));
+    const draft = earlier ? await storage.getItem(earlier) : null;
+    if (!earlier || draft === null || values.has(name)) return null;
+    const moved = storage.setItem(keyOf(name), draft);
+    await Promise.all([moved, storage.removeItem(earlier)]);
+    return draft;
+  }
+
   async function read(name: string): Promise<void> {
     try {
-      const stored = await storage.getItem(keyOf(name));
+      const stored = (await storage.getItem(keyOf(name))) ?? (await bringAlong(name));
       if (!values.has(name)) change(name, stored);
     } catch {
       failed();
