@@ -6,7 +6,7 @@ import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
 import type { PushNotice } from '@/server/functions/services';
 import { ending } from './cage';
 import type { Dice } from './dice';
-import { type Control, look, type Sight } from './sight';
+import { behindTheScreens, type Control, look, type Sight } from './sight';
 import { pickStart } from './starts';
 import { findWayOut } from './wayOut';
 
@@ -19,6 +19,8 @@ export type Monkey = {
   /** How often, by place and control. */
   pressed: Map<string, number>;
   online: boolean;
+  /** Each of its presses comes twice. */
+  impatient: boolean;
   pushedNotices: () => Promise<PushNotice[]>;
   /** Called before a thing is done, so that the trail also holds the one that fails. */
   tell: (what: string) => void;
@@ -95,7 +97,23 @@ const press: Move = async (monkey, sight) => {
       : ['holds', { delay: 600 }];
   monkey.tell(`${how} ${control.role} «${control.name}»`);
   await monkey.phone.mouse.click(control.x, control.y, options);
+  if (monkey.impatient) await pressAgain(monkey, control);
 };
+
+/** What a phone sends without being asked to, and the moves of a game on one phone, which may be as quick as they like. */
+const unasked = /^(?:CHAT_READ|SPARK_SEEN|RUBY_VISIT|.*_TICK|.*_PREVIEW|LOCAL_GAME_ACTIONS)$/;
+
+/** A finger that is in a hurry. The first press has done all that there was to do. */
+async function pressAgain({ phone, dice, tell }: Monkey, { name, x, y }: Control) {
+  const gap = dice.between(60, 600);
+  tell(`presses again after ${gap} ms`);
+  await pause(gap);
+  const before = new Set((await behindTheScreens(phone)).items.map(({ id }) => id));
+  await phone.mouse.click(x, y);
+  const { items } = await behindTheScreens(phone);
+  const sent = items.filter(({ id, action }) => !before.has(id) && !unasked.test(action.type));
+  if (sent.length > 0) throw new Error(`A second press at «${name}» has sent ${JSON.stringify(sent)}`);
+}
 
 const type: Move = (monkey, sight) => {
   const field = choose(monkey, sight, 'field');

@@ -48,6 +48,7 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
       await cage(phone);
       await keepBooks(phone, reached.actions);
       watch(phone, (fault) => faults.push(`${name}: ${fault}`));
+      const impatient = (Math.floor(seed / 2) + index) % 2 === 0;
       const tell = (what: string) => trail.push(`${name}${moving ? ', with motion,' : ''} ${what}`);
       const { pushedNotices } = journey;
       return {
@@ -56,6 +57,7 @@ export async function romp(journey: Journey, { seed, steps, time, trail, reached
         dice: createDice(`${seed}:${name}`),
         pressed: reached.pressed,
         online: true,
+        impatient,
         pushedNotices,
         tell,
       };
