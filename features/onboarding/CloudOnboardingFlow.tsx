@@ -24,6 +24,10 @@ type Props = {
 export function CloudOnboardingController({ children, account, services }: Props) {
   const { flow, state } = useOnboarding(account, services);
   const { shows, loading } = onboardingView(state);
+  const { leaving, busy, error } = state;
+  const question = leaving && (
+    <SignOutSheet busy={busy} error={error} onSignOut={flow.returnToSignIn} onClose={flow.stay} />
+  );
 
   switch (shows) {
     case 'application':
@@ -37,7 +41,12 @@ export function CloudOnboardingController({ children, account, services }: Props
     case 'account failed':
       return <AccountFailure flow={flow} state={state} />;
     case 'profile failed':
-      return <ProfileFailure flow={flow} state={state} />;
+      return (
+        <>
+          <ProfileFailure flow={flow} state={state} />
+          {question}
+        </>
+      );
     case 'cover':
       return <LoadingOverlay visible startup />;
     case 'flow':
@@ -49,14 +58,7 @@ export function CloudOnboardingController({ children, account, services }: Props
             authInFlow={state.signupReady}
             render={(step) => <OnboardingStepPage step={step} flow={flow} state={state} />}
           />
-          {state.leaving && (
-            <SignOutSheet
-              busy={state.busy}
-              error={state.error}
-              onSignOut={flow.returnToSignIn}
-              onClose={flow.stay}
-            />
-          )}
+          {question}
         </LoadingOverlay>
       );
   }

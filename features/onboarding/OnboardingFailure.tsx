@@ -46,7 +46,7 @@ export function ProfileFailure({ flow, state }: Props) {
     <>
       {!reloading && <AuthErrorNotice message={account.error} />}
       <OnboardingButton title="Повторить" onPress={flow.loadProfileAgain} />
-      <OnboardingButton variant="ghost" title="Другой способ входа" onPress={flow.returnToSignIn} />
+      <OnboardingButton variant="ghost" title="Другой способ входа" onPress={flow.leave} />
     </>
   );
   return (

@@ -36,10 +36,14 @@ export function createOnboardingActions(
       await account.signOut();
     });
 
+  /** Not without a question. */
+  const leave = () => state.change({ leaving: true, error: '' });
+
   return {
     go,
     finishNotifications,
     returnToSignIn,
+    leave,
     stay: () => state.change({ leaving: false }),
 
     begin: () => go('profile', { login: false, signupReady: false }),
@@ -55,7 +59,7 @@ export function createOnboardingActions(
       const { busy, step, login } = state.get();
       if (busy) return;
       const leaves = step === 'profile' || step === 'auth' || step === 'welcome';
-      if (leaves && currentOwner()) state.change({ leaving: true, error: '' });
+      if (leaves && currentOwner()) leave();
       else if (step === 'notifications') await finishNotifications(false);
       else go(previousOnboardingStep(step, login) ?? 'welcome');
     },

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { accountError } from '@/cloud/account/accountErrors';
 import { Button } from '@/ui/kit/Button';
@@ -8,7 +8,8 @@ import { AuthProviderButton } from './AuthProviderButton';
 import { deviceTelegram } from './deviceTelegram';
 import { TelegramMark } from './TelegramMark';
 import { telegramEnabled, tryOpenTelegram } from './telegramBot';
-import { connectTelegram } from './telegramConnection';
+import type { TelegramChallenge } from './telegramClient';
+import { begunLogin, connectTelegram } from './telegramConnection';
 
 type Props = {
   /** Whose account Telegram is linked to. Without one, the person signs in with it. */
@@ -40,13 +41,13 @@ export function TelegramConnectButton(props: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is signed in now hasn't asked for it
   useEffect(() => stop, [owner]);
 
-  async function start() {
+  async function start(begun?: TelegramChallenge) {
     const controller = new AbortController();
     const { signal } = controller;
     attempt.current = controller;
     setBusy(true);
     setError('');
-    await connectTelegram({ owner, signal, onLink: setLink, onBeforeSession }, deviceTelegram)
+    await connectTelegram({ owner, signal, onLink: setLink, onBeforeSession }, deviceTelegram, begun)
       .then(() => {
         if (!signal.aborted) onDone?.();
       })
@@ -55,6 +56,21 @@ export function TelegramConnectButton(props: Props) {
       });
     if (attempt.current === controller) stop();
   }
+
+  const goOn = useEffectEvent((begun?: TelegramChallenge) => {
+    if (begun && !attempt.current) void start(begun);
+  });
+  useEffect(() => {
+    if (owner) return;
+    let here = true;
+    begunLogin(deviceTelegram).then(
+      (begun) => here && goOn(begun),
+      () => {},
+    );
+    return () => {
+      here = false;
+    };
+  }, [owner]);
 
   function press() {
     if (link) void tryOpenTelegram(link, deviceTelegram.openLink);

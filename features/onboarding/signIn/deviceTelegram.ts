@@ -1,5 +1,6 @@
 import { getCloudClient } from '@/cloud/deviceCloud';
 import { openLink } from '@/platform/openLink';
+import { secureStorage } from '@/platform/secureStorage';
 import { settings } from '@/platform/settings';
 import { botAddress } from './telegramBot';
 import { createTelegramRequest } from './telegramClient';
@@ -14,4 +15,5 @@ export const deviceTelegram: TelegramServices = {
   telegramRequest,
   getCloudClient,
   openLink: (link) => openLink(botAddress(project, link)),
+  storage: secureStorage,
 };

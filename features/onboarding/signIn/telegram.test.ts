@@ -1,3 +1,4 @@
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { openClient, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { botAddress, isBotLink, waitForTelegram } from './telegramBot';
 import { createTelegramRequest, watchTelegramStatus } from './telegramClient';
@@ -20,6 +21,7 @@ function openPhone(name: string | null, client = openClient(server.url)) {
   const services = {
     getCloudClient: () => client,
     telegramRequest: createTelegramRequest({ getCloudClient: () => client, project }),
+    storage: memoryStorage(),
     async openLink(link: string) {
       const page = botAddress(project, link);
       pages.push(page);
@@ -60,6 +62,15 @@ test('whoever answers the bot is signed in, and can link it to no other account'
   await link('boris');
   expect(told).toBe(1);
   stop();
+});
+
+test('whoever answers while the application is closed is signed in at the next start', async () => {
+  const { client, services } = openPhone('later');
+  const challenge = await services.telegramRequest('begin', { purpose: 'login' }, null);
+  await services.openLink(challenge.url);
+  await connectTelegram({ owner: null, signal: signal(), onLink() {} }, services, challenge);
+  expect((await client.auth.getSession()).data.session).not.toBeNull();
+  expect(await services.storage.keys()).toEqual([]);
 });
 
 test('whoever gives up is no longer waited for', async () => {

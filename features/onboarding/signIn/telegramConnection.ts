@@ -1,13 +1,24 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { orThrow } from '@/cloud/signIn/authResult';
+import type { KeyValueStore } from '@/platform/storageTypes';
 import { isBotLink, tryOpenTelegram, waitForTelegram } from './telegramBot';
-import type { TelegramFinish, TelegramRequest } from './telegramClient';
+import type { TelegramChallenge, TelegramFinish, TelegramRequest } from './telegramClient';
 
 export type TelegramServices = {
   telegramRequest: TelegramRequest;
   getCloudClient(): SupabaseClient | undefined;
   openLink(link: string): Promise<unknown>;
+  /** For the secret of a sign-in that is under way. */
+  storage: KeyValueStore;
 };
+
+const LOGIN_KEY = 'kerno-telegram-login';
+
+/** The sign-in that was under way when the phone ended the application, if the bot still waits for its answer. */
+export async function begunLogin({ storage }: TelegramServices): Promise<TelegramChallenge | undefined> {
+  const begun: TelegramChallenge | null = JSON.parse((await storage.getItem(LOGIN_KEY)) || 'null');
+  return begun && begun.expiresAt > Date.now() ? begun : undefined;
+}
 
 type Attempt = {
   /** Whose account it is linked to. Nobody's: the person signs in with it. */
@@ -19,17 +30,26 @@ type Attempt = {
   onBeforeSession?(email: string, created: boolean): Promise<void> | void;
 };
 
-/** Signs somebody in with Telegram, or links it to their account. Ends when that is done. */
-export async function connectTelegram(attempt: Attempt, services: TelegramServices): Promise<void> {
+/**
+ * Signs somebody in with Telegram, or links it to their account. Ends when that is done.
+ *
+ * @param begun goes on with this one, for which the bot has been opened already
+ */
+export async function connectTelegram(
+  attempt: Attempt,
+  services: TelegramServices,
+  begun?: TelegramChallenge,
+): Promise<void> {
   const { owner, signal, onLink } = attempt;
-  const { telegramRequest, openLink } = services;
+  const { telegramRequest, openLink, storage } = services;
   const purpose = owner ? 'link' : 'login';
-  const challenge = await telegramRequest('begin', { purpose }, owner, signal);
+  const challenge = begun ?? (await telegramRequest('begin', { purpose }, owner, signal));
   const key = { id: challenge.id, secret: challenge.secret };
   try {
     if (!isBotLink(challenge.url)) throw new Error('TELEGRAM_INVALID');
+    if (!owner) await storage.setItem(LOGIN_KEY, JSON.stringify(challenge)).catch(() => {});
     onLink(challenge.url);
-    void tryOpenTelegram(challenge.url, openLink);
+    if (!begun) void tryOpenTelegram(challenge.url, openLink);
     const finish = () => telegramRequest('finish', key, owner, signal);
     const reply = await waitForTelegram({ challenge, signal, finish });
     if (!owner) await beginSession(reply, attempt, services);
@@ -37,6 +57,8 @@ export async function connectTelegram(attempt: Attempt, services: TelegramServic
     // Without the signal: it must get there although the person has left.
     telegramRequest('cancel', key, owner).catch(() => {});
     throw failure;
+  } finally {
+    if (!owner) await storage.removeItem(LOGIN_KEY).catch(() => {});
   }
 }
 
