@@ -65,6 +65,27 @@ test('a save that the server has refused stays open, and is retried without a se
   expect(onClose).not.toHaveBeenCalled();
 });
 
+test('what would only be refused again can be changed, and is sent anew', async () => {
+  const refused: OutboxItem = {
+    id: '1',
+    action: { type: 'MOMENT_SAVE', source, photos: [] },
+    error: 'LOCAL_MEDIA_MISSING',
+  };
+  const app = await mountScreen(
+    <Unconfirmed>
+      <MomentCapture visible source={source} onClose={() => {}} />
+    </Unconfirmed>,
+    { state, sync: { items: [refused] }, reducedMotion: true },
+  );
+  await press('Сохранить');
+  expect(screen.getByRole('alert')).toHaveTextContent(
+    'Файла больше нет на телефоне. Поправь и сохрани ещё раз.',
+  );
+  write('Без фото');
+  await press('Сохранить');
+  expect(app.actions).toMatchObject([{ type: 'MOMENT_SAVE' }, { type: 'MOMENT_SAVE', answer: 'Без фото' }]);
+});
+
 test('a tap beside the sheet costs neither words nor photos', async () => {
   jest
     .spyOn(photoPicker, 'pickMany')

@@ -44,9 +44,9 @@ export function confirmedMoment(confirmed: PairState, pending: PendingSave): Sav
     : undefined;
 }
 
-/** The code with which a save was refused. */
+/** The code with which the last save was refused. An earlier one may still be on its way out of the outbox. */
 export function saveRefusal(outbox: readonly OutboxItem[], { id }: PendingSave): string | undefined {
-  return outbox.find(({ action, error }) => error && isAbout(action, id))?.error;
+  return outbox.findLast(({ action }) => isAbout(action, id))?.error;
 }
 
 export const isQueued = (outbox: readonly OutboxItem[], { id }: PendingSave): boolean =>
