@@ -1,9 +1,10 @@
 import { useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { scriptNonce } from './scriptNonce';
 import { useLatest } from './useLatest';
 import type { WebPageProps } from './webPageTypes';
 
 /** What a phone's web view gives its page. Keys don't leave a frame, so Escape, the back key, is handed out. */
-const channel = (receiver: string) => `<script>
+const channel = (receiver: string) => `<script nonce="${scriptNonce}">
 window.ReactNativeWebView = { postMessage: (text) => parent.postMessage(text, '*') };
 addEventListener('message', (event) => {
   if (event.source === parent) window.${receiver}.receive(JSON.parse(event.data));

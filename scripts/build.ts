@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 
@@ -60,6 +60,20 @@ function announceFirstPicture(built: string) {
   writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', `${link}</head>`));
 }
 
+/**
+ * Whatever text may ever get into the page: none of it runs, be it a link that begins with "javascript:", a handler
+ * or a script. It stands in the page itself, which any web server can deliver.
+ */
+function allowOnlyOwnScripts(built: string) {
+  const nonce = randomBytes(16).toString('base64url');
+  const policy = `script-src 'self' 'nonce-${nonce}'; object-src 'none'; base-uri 'none'; form-action 'self'`;
+  const page = join(built, 'index.html');
+  const text = readFileSync(page, 'utf8')
+    .replace('<head>', `<head><meta http-equiv="Content-Security-Policy" content="${policy}">`)
+    .replaceAll('<script ', `<script nonce="${nonce}" `);
+  writeFileSync(page, text);
+}
+
 const product = process.argv[2] ?? 'web';
 const folder = join('dist', product);
 if (product === gallery) folders.push('e2e/gallery');
@@ -91,6 +105,7 @@ if (existsSync(last) && readFileSync(last, 'utf8') === current) {
   );
   if (build.status === 0) {
     if (product === 'web') announceFirstPicture(fresh);
+    if (platform === 'web') allowOnlyOwnScripts(fresh);
     writeFileSync(join(fresh, 'fingerprint'), current);
     replace(folder, fresh);
     console.log(`${folder} is built.`);

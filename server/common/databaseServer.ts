@@ -1,9 +1,19 @@
 import { Client, type CustomTypesConfig, Pool, type PoolClient, types } from 'pg';
 import { type Connection, type DatabaseEngine, inTransaction, takingTurns } from './databaseEngine';
 
+type Options = {
+  connections?: number;
+  /** Of who vouches for the server. With it, everything travels encrypted, and only to that server. */
+  rootCertificate?: string;
+};
+
 /** A PostgreSQL server at an address. */
-export function openDatabaseServer(address: string, connections = 20): DatabaseEngine {
-  const settings = { connectionString: address, types: { getTypeParser } };
+export function openDatabaseServer(
+  address: string,
+  { connections = 20, rootCertificate }: Options = {},
+): DatabaseEngine {
+  const ssl = rootCertificate ? { ca: rootCertificate } : undefined;
+  const settings = { connectionString: address, ssl, types: { getTypeParser } };
   const pool = new Pool({ ...settings, max: connections });
   // A connection that breaks while nobody uses it is replaced by the next one.
   pool.on('error', () => {});

@@ -72,7 +72,12 @@ export function afterReply(work: Promise<unknown>): void {
 function openServices(env: Environment, settings: Partial<FunctionSettings>) {
   const project = readProject(env);
   const admin = adminOf(project);
-  const database = databaseOn(openDatabaseServer(project.databaseUrl, CONNECTIONS));
+  const database = databaseOn(
+    openDatabaseServer(project.databaseUrl, {
+      connections: CONNECTIONS,
+      rootCertificate: project.databaseCertificate,
+    }),
+  );
   limitMemory(database, REMEMBERED);
   const services: Omit<Services, 'push'> = {
     database,

@@ -4,7 +4,13 @@ export type Environment = Record<string, string | undefined>;
 export class MissingSetting extends Error {}
 
 /** The hosted project, as the service itself describes it to its functions. */
-export type Project = { address: string; databaseUrl: string; secretKey: string; keySet: { keys: object[] } };
+export type Project = {
+  address: string;
+  databaseUrl: string;
+  databaseCertificate: string;
+  secretKey: string;
+  keySet: { keys: object[] };
+};
 
 export type Bot = { bot: string; token: string; webhookSecret: string; api: string; webAddress?: string };
 
@@ -28,6 +34,11 @@ export function readProject(env: Environment): Project {
   return {
     address: provided('SUPABASE_URL'),
     databaseUrl: env.DATABASE_URL || provided('SUPABASE_DB_URL'),
+    databaseCertificate: needed(
+      env,
+      'DATABASE_CERTIFICATE',
+      "the root certificate that the project's database settings offer for download",
+    ),
     secretKey,
     keySet: { keys },
   };

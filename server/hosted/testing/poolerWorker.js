@@ -1,7 +1,10 @@
 // @ts-check
 // The embedded database as a server for several processes. Like a pooler in transaction mode, it lends its one
 // connection to a client until that client's transaction has ended. Plain JavaScript, as every thread here.
+const { readFileSync } = require('node:fs');
 const { createServer } = require('node:net');
+const { join } = require('node:path');
+const { TLSSocket } = require('node:tls');
 const { parentPort, workerData: folder } = require('node:worker_threads');
 const { PGlite } = require('@electric-sql/pglite');
 
@@ -61,7 +64,18 @@ async function attend(database, socket) {
   if (giveBack) await database.exec('ROLLBACK').then(giveBack);
 }
 
+/** What a client begins with that wants to go on encrypted. */
+const ENCRYPTION = Buffer.from([0, 0, 0, 8, 4, 210, 22, 47]);
+const certificate = readFileSync(join(__dirname, 'certificate.pem'));
+
 PGlite.create(folder).then((database) => {
-  const server = createServer({ noDelay: true }, (socket) => attend(database, socket));
+  const server = createServer({ noDelay: true }, (socket) => {
+    socket.once('data', (asked) => {
+      // Like a project that enforces it.
+      if (!asked.equals(ENCRYPTION)) return socket.destroy();
+      socket.write('S');
+      return attend(database, new TLSSocket(socket, { isServer: true, key: certificate, cert: certificate }));
+    });
+  });
   server.listen(0, '127.0.0.1', () => parentPort?.postMessage(server.address()));
 });

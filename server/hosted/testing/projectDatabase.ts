@@ -8,6 +8,9 @@ import { openDatabaseServer } from '@/server/common/databaseServer';
 import type { Database } from '@/server/functions/services';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 
+/** Of the database, unless that is a server of its own. */
+export const rootCertificate = readFileSync(join(__dirname, 'certificate.pem'), 'utf8');
+
 export type ProjectDatabase = Database & {
   address: string;
   /** Asks in one of the project's roles, as this user. */
@@ -22,7 +25,7 @@ export async function openProjectDatabase(): Promise<ProjectDatabase> {
   const { address, remove } = await (process.env.DATABASE_URL
     ? onServer(process.env.DATABASE_URL)
     : embedded());
-  const engine = openDatabaseServer(address);
+  const engine = openDatabaseServer(address, { rootCertificate });
   await engine.connection.exec(readFileSync(join(__dirname, 'platform.sql'), 'utf8'));
   for (const { sql } of hostedMigrations()) await engine.connection.exec(sql);
   const database = databaseOn(engine);
@@ -78,7 +81,8 @@ async function onServer(serverAddress: string) {
   const name = `project_${crypto.randomUUID().slice(0, 8)}`;
   await connection.exec(`CREATE DATABASE ${name}`);
   return {
-    address: Object.assign(new URL(serverAddress), { pathname: name }).href,
+    // One for tests has no certificate.
+    address: Object.assign(new URL(serverAddress), { pathname: name, search: 'sslmode=disable' }).href,
     remove: async () => {
       await connection.exec(`DROP DATABASE ${name} WITH (FORCE)`);
       await close();

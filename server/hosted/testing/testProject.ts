@@ -7,7 +7,7 @@ import { dirname, join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { writeHostedProject } from '@/scripts/hostedProject';
 import type { Environment } from '@/server/hosted/settings';
-import { openProjectDatabase } from './projectDatabase';
+import { openProjectDatabase, rootCertificate } from './projectDatabase';
 import { openReceivers } from './receivers';
 import { openStorage } from './storage';
 
@@ -31,6 +31,7 @@ export async function openTestProject() {
     SUPABASE_DB_URL: database.address,
     SUPABASE_SECRET_KEYS: JSON.stringify({ default: secrets.key }),
     SUPABASE_JWKS: JSON.stringify({ keys: [{ ...publicKey.export({ format: 'jwk' }), alg: 'ES256' }] }),
+    DATABASE_CERTIFICATE: rootCertificate,
     CLOCK_SECRET: secrets.clock,
     PUSH_ADDRESS: `${receivers.address}/push`,
     TELEGRAM_BOT: 'kerno_bot',

@@ -1,5 +1,6 @@
 import built from '@/features/space/notes/editorPage/built.json';
 import { type NoteEditorConfig, scriptJson } from '@/features/space/notes/editorPage/messages';
+import { scriptNonce } from '@/platform/scriptNonce';
 
 /** The page's program: `editorPage/mountNoteEditor.ts` with all that it imports. */
 export const NOTE_EDITOR_SOURCE: string = built;
@@ -8,8 +9,7 @@ export const NOTE_EDITOR_SOURCE: string = built;
 export const PAGE_HANDLE = 'noteEditor';
 
 /** Should markup ever get into the page: no handler in it runs, and nothing but pictures is fetched. */
-const POLICY =
-  "default-src 'none'; script-src 'nonce-page'; style-src 'unsafe-inline'; img-src data: https: http:; font-src data:";
+const POLICY = `default-src 'none'; script-src 'nonce-${scriptNonce}'; style-src 'unsafe-inline'; img-src data: https: http:; font-src data:`;
 
 const STYLE = `* { box-sizing: border-box; }
 html, body, #root { height: 100%; margin: 0; overflow: hidden; background: transparent; -webkit-text-size-adjust: none; }`;
@@ -27,8 +27,8 @@ export function nativeEditorHTML(config: NoteEditorConfig): string {
 <meta name="referrer" content="no-referrer">
 <meta http-equiv="Content-Security-Policy" content="${POLICY}">
 <style>${STYLE}</style></head><body><div id="root"></div>
-<script nonce="page">${REPORTING}</script>
-<script nonce="page">${NOTE_EDITOR_SOURCE.replace(/<(\/script)/gi, '<\\$1')}
+<script nonce="${scriptNonce}">${REPORTING}</script>
+<script nonce="${scriptNonce}">${NOTE_EDITOR_SOURCE.replace(/<(\/script)/gi, '<\\$1')}
 try { window.${PAGE_HANDLE} = mountNoteEditor(document.getElementById('root'), ${scriptJson(config)}, post); }
 catch (error) { post({ type: 'error', message: String(error) }); }</script></body></html>`;
 }
