@@ -68,8 +68,13 @@ async function bundle(outdir: string) {
     charset: 'utf8',
     // The driver would take it if it were asked to.
     external: ['pg-native'],
-    // Not every version of the service's runtime has these as globals.
-    banner: { js: "import { Buffer } from 'node:buffer';\nimport process from 'node:process';" },
+    // The service's runtime, Deno 2.1, doesn't have all of Node's globals.
+    define: { global: 'globalThis' },
+    banner: {
+      js: `import { Buffer } from 'node:buffer';
+import process from 'node:process';
+import { clearImmediate, setImmediate } from 'node:timers';`,
+    },
     plugins: [importBuiltIns],
   });
 }

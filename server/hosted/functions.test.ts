@@ -177,6 +177,14 @@ describe('a file', () => {
     }
   });
 
+  test('goes the way that phones go', async () => {
+    const server = 'https://cloud.example.com';
+    const anna = await newPerson('Анна', await project.start('brenta', { CLOUD_SERVER: server }));
+    const { uri, address } = await anna.call('media_upload', { mimeType: 'image/png', size: 3 });
+    const { mediaUrls } = await anna.call('profile', { avatar: uri });
+    for (const way of [address, mediaUrls[uri]]) expect(way).toMatch(`${server}/storage/v1/object/`);
+  });
+
   test('that the storage refuses is not recorded', async () => {
     const { receivers, database } = project;
     const anna = await newPerson('Анна', one);

@@ -81,7 +81,7 @@ function openServices(env: Environment, settings: Partial<FunctionSettings>) {
   limitMemory(database, REMEMBERED);
   const services: Omit<Services, 'push'> = {
     database,
-    media: mediaBucket(project.address, admin),
+    media: mediaBucket(project.publicAddress, admin),
     now: Date.now,
     ...openPeople(project, admin, database),
     log,

@@ -16,7 +16,7 @@ const headersFor = (mimeType: string) => ({
 });
 
 /** Files in a bucket that serves whoever knows a name, and lists them for nobody. The names are random. */
-export function mediaBucket(projectAddress: string, admin: Admin): MediaStore {
+export function mediaBucket(publicAddress: string, admin: Admin): MediaStore {
   return {
     save: async (path, content, mimeType) => {
       await admin('POST', `${STORAGE}/object/${BUCKET}/${path}`, content, headersFor(mimeType));
@@ -28,7 +28,7 @@ export function mediaBucket(projectAddress: string, admin: Admin): MediaStore {
         await admin('POST', `${STORAGE}/object/upload/sign/${BUCKET}/${path}`, {}, upsert),
       );
       if (!isText(url)) throw new Error("The project's storage answered without an address");
-      return { address: projectAddress + STORAGE + url, headers: headersFor(mimeType) };
+      return { address: publicAddress + STORAGE + url, headers: headersFor(mimeType) };
     },
     remove: async (paths) => {
       for (let start = 0; start < paths.length; start += AT_ONCE) {
@@ -37,6 +37,6 @@ export function mediaBucket(projectAddress: string, admin: Admin): MediaStore {
         });
       }
     },
-    address: (path) => `${projectAddress}${STORAGE}/object/public/${BUCKET}/${path}`,
+    address: (path) => `${publicAddress}${STORAGE}/object/public/${BUCKET}/${path}`,
   };
 }

@@ -6,6 +6,8 @@ export class MissingSetting extends Error {}
 /** The hosted project, as the service itself describes it to its functions. */
 export type Project = {
   address: string;
+  /** Where phones reach it, which may be a proxy. */
+  publicAddress: string;
   databaseUrl: string;
   databaseCertificate: string;
   secretKey: string;
@@ -33,6 +35,7 @@ export function readProject(env: Environment): Project {
   }
   return {
     address: provided('SUPABASE_URL'),
+    publicAddress: env.CLOUD_SERVER || provided('SUPABASE_URL'),
     databaseUrl: env.DATABASE_URL || provided('SUPABASE_DB_URL'),
     databaseCertificate: needed(
       env,

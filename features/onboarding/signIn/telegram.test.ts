@@ -148,3 +148,8 @@ test.each([
 ])('%s opens the bot: %s', (link, opens) => {
   expect(isBotLink(link)).toBe(opens);
 });
+
+test('a real bot is opened itself, whatever server lies on the way to the project', () => {
+  const link = `https://t.me/kerno_bot?start=a_${code}`;
+  expect(botAddress({ server: 'https://cloud.example.com' }, link)).toBe(link);
+});

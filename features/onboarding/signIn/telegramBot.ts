@@ -12,11 +12,13 @@ export function isBotLink(url: string): boolean {
   return /^https:\/\/t\.me\/\w+\?start=a_[\da-f]{32}$/.test(url);
 }
 
-/** Where a link to the bot really leads: a server that stands in for the hosted project also plays the bot. */
-export function botAddress({ address, server }: CloudProject, link: string): string {
-  const standIn = withoutSlash(server);
-  if (standIn === withoutSlash(address)) return link;
-  return `${standIn}/__brenta/telegram${link.slice(link.indexOf('?'))}`;
+/** No real bot can have this name: the local back end plays it itself. */
+const STAND_IN = '/_this_computer_';
+
+/** Where a link to the bot really leads. */
+export function botAddress({ server }: Pick<CloudProject, 'server'>, link: string): string {
+  const { pathname, search } = new URL(link);
+  return pathname === STAND_IN ? `${withoutSlash(server)}/__brenta/telegram${search}` : link;
 }
 
 /** Answers whether the bot has been opened. */

@@ -8,8 +8,8 @@ import { openDatabaseServer } from '@/server/common/databaseServer';
 import type { Database } from '@/server/functions/services';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 
-/** Of the database, unless that is a server of its own. */
-export const rootCertificate = readFileSync(join(__dirname, 'certificate.pem'), 'utf8');
+/** Vouches for the database, unless that is a server of its own. */
+export const rootCertificate = readFileSync(join(__dirname, 'rootCertificate.pem'), 'utf8');
 
 export type ProjectDatabase = Database & {
   address: string;

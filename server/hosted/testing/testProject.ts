@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { generateKeyPairSync, type KeyObject, sign } from 'node:crypto';
 import { once } from 'node:events';
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -18,6 +18,14 @@ export type TestProject = Awaited<ReturnType<typeof openTestProject>>;
 /** One process of a built function. */
 export type Instance = { url: string; log: () => string; pid: number };
 
+/** The service says where a function listens. Here it is any free port. */
+const START = 'start.js';
+const start = `const { serve } = Deno;
+Object.defineProperty(Deno, 'serve', {
+  value: (handler) => serve({ hostname: '127.0.0.1', port: 0 }, handler),
+});
+await import('./functions/' + Deno.args[0] + '/index.js');`;
+
 export const newSigningKey = () => generateKeyPairSync('ec', { namedCurve: 'P-256' });
 
 /** A hosted project on this machine: the built functions under Deno, and stand-ins for all around them. */
@@ -25,6 +33,7 @@ export async function openTestProject() {
   const folder = mkdtempSync(join(tmpdir(), 'brenta-hosted-'));
   const [database] = await Promise.all([openProjectDatabase(), writeHostedProject(folder)]);
   const receivers = await openReceivers({ '/storage': openStorage(database, secrets.key) });
+  writeFileSync(join(folder, START), start);
   const { publicKey, privateKey } = newSigningKey();
   const settings: Environment = {
     SUPABASE_URL: receivers.address,
@@ -38,7 +47,6 @@ export async function openTestProject() {
     TELEGRAM_TOKEN: secrets.bot,
     TELEGRAM_WEBHOOK_SECRET: secrets.webhook,
     TELEGRAM_ADDRESS: `${receivers.address}/telegram`,
-    DENO_SERVE_ADDRESS: 'tcp:127.0.0.1:0',
     DENO_DIR: join(folder, 'cache'),
     DENO_NO_UPDATE_CHECK: '1',
     NO_COLOR: '1',
@@ -50,9 +58,11 @@ export async function openTestProject() {
     receivers,
 
     start: async (name: string, changed: Environment = {}): Promise<Instance> => {
-      const entry = join(folder, 'functions', name, 'index.js');
       const env = { ...settings, ...changed } as NodeJS.ProcessEnv;
-      const deno = spawn(denoProgram(), ['run', '--allow-net', '--allow-env', entry], { cwd: folder, env });
+      const deno = spawn(denoProgram(), ['run', '--allow-net', '--allow-env', START, name], {
+        cwd: folder,
+        env,
+      });
       processes.push(deno);
       let log = '';
       for (const output of [deno.stdout, deno.stderr]) output.on('data', (text) => (log += text));
