@@ -36,5 +36,6 @@ test('a reminder names the activity, and a lead makes it an announcement', () =>
   const plan = { title: 'Вечер', activity: { kind: 'date', id: 'd', title: 'Ужин' } } as const;
   expect(calendarReminder({ ...plan, reminderLeadMinutes: 60 }, true)).toBe('Запланировано: «Ужин».');
   expect(calendarReminder({ ...plan, reminderLeadMinutes: 0 }, true)).toMatch(/^План ждёт вас: «Ужин»\. /);
+  expect(calendarReminder({ title: 'Годовщина', kind: 'occasion' })).toBe('Сегодня: «Годовщина».');
   expect(calendarReminder({ title: 'Вечер' })).toMatch(/^Ваше время: «Вечер»\. /);
 });

@@ -94,11 +94,14 @@ export const voice = {
 
 /** @param late the reminder is delivered well after its time */
 export function calendarReminder(
-  event: Pick<SharedEvent, 'title' | 'activity'> &
+  event: Pick<SharedEvent, 'title' | 'activity' | 'kind'> &
     Partial<Pick<PersonalCalendarEvent, 'reminderLeadMinutes'>>,
   late = false,
 ): string {
   const title = event.activity?.title || event.title;
+  // A birthday is nothing to begin.
+  if (event.kind === 'occasion')
+    return `${Number(event.reminderLeadMinutes) > 0 ? 'Скоро' : 'Сегодня'}: «${title}».`;
   if (Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
   return `${late ? 'План ждёт вас' : 'Ваше время'}: «${title}». У рутины появились конкуренты — вы двое. Начнём?`;
 }

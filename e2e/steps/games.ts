@@ -44,7 +44,7 @@ export async function drawLine(phone: Page) {
 export async function playTemptation(phone: Page, wanted: number) {
   for (let rounds = 0; rounds < wanted; ) {
     await press(phone, 'Вытянуть карту');
-    await phone.getByRole('button', { name: /^(Верно|Откупиться)/ }).waitFor();
+    await phone.getByRole('button', { name: /^(Верно|Выполнено)/ }).waitFor();
     if (await phone.getByText('ответ совпал?').isVisible()) {
       // Whose turn it is depends on the jokers. Only his button has this ending.
       const his = await phone.getByRole('button', { name: 'Не угадал 0', exact: true }).isVisible();

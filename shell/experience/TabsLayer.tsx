@@ -1,5 +1,5 @@
 import { type RefObject, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
@@ -55,8 +55,8 @@ export function TabsLayer(props: Props) {
         {...layer}
         {...outOfReach(inDialogue)}
         onLayout={({ nativeEvent }) => onWidth(nativeEvent.layout.width)}
-        onTouchStart={({ nativeEvent }) => mascot.touch(shown, nativeEvent)}
-        onTouchMove={({ nativeEvent }) => mascot.move(nativeEvent)}
+        onTouchStart={(event) => mascot.touch(shown, fingerOf(event))}
+        onTouchMove={(event) => mascot.move(fingerOf(event))}
         onTouchEnd={mascot.release}
         onTouchCancel={mascot.release}
         style={[styles.fill, touches, { backgroundColor: background }]}
@@ -98,6 +98,9 @@ export function TabsLayer(props: Props) {
     </>
   );
 }
+
+/** Only a phone tells the place with the event itself. */
+const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches?.[0] ?? nativeEvent;
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

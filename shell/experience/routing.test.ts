@@ -65,6 +65,24 @@ test.each<[OpenTarget, Partial<Record<keyof MainScreenView, unknown>>]>([
   expect(app.view()).toMatchObject({ profile: false, ...expected });
 });
 
+test('the reminder of plans leads to the next one, or to where one is made', () => {
+  const plan = (id: string, isoDate: string, kind: 'plan' | 'occasion' = 'plan') => ({
+    id,
+    title: id,
+    date: '',
+    isoDate,
+    kind,
+  });
+  const sharedEvents = [plan('later', '2999-02-01'), plan('next', '2999-01-01'), plan('past', '2020-01-01')];
+  const planned = open({ sharedEvents: [plan('birthday', '2998-01-01', 'occasion'), ...sharedEvents] });
+  planned.openNotificationTarget({ eventKind: 'calendar' });
+  expect(planned.view().spaceTarget).toMatchObject({ kind: 'calendar', id: 'next' });
+
+  const free = open();
+  free.openNotificationTarget({ eventKind: 'calendar' });
+  expect(free.view().browse).toMatchObject({ section: 'dates' });
+});
+
 test('what is gone is said so, and opens nothing', () => {
   const app = open();
   app.openTarget({ targetId: 'checkin' });

@@ -10,6 +10,7 @@ import type { MaterialReference } from '@/domain/records/moods';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { rubyDay } from '@/domain/rewards/rubies';
+import { canReadEntry } from '@/domain/space/sharedRecords';
 import { wishDigestTarget } from '@/domain/space/wishes';
 import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/tabs/openRequests';
 import { plannedActivity } from '@/store/calendar/calendarRecords';
@@ -77,6 +78,20 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     change({ spaceTarget: { ...target, serial: Date.now() } });
   }
 
+  /** The next one, or where one is made. */
+  function openPlans(): void {
+    const { state } = around();
+    const today = dayStamp();
+    const [next] = state.sharedEvents
+      .filter(
+        (event) =>
+          event.kind !== 'occasion' && event.isoDate >= today && canReadEntry(event, state.activePerson),
+      )
+      .sort((a, b) => `${a.isoDate} ${a.time ?? ''}`.localeCompare(`${b.isoDate} ${b.time ?? ''}`));
+    if (next) openSpaceTarget({ kind: 'calendar', id: next.id, calendarDay: next.isoDate });
+    else openBrowse('dates');
+  }
+
   /** The first rule that fits decides. */
   function openTarget(target: OpenTarget): void {
     const { eventKind, targetId = '', gameId, dateId, scenarioSessionId, calendarDay } = target;
@@ -101,6 +116,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     else if (taskDay !== undefined) openTask(taskDay);
     else if (dateId) openDate(dateId);
     else if (gameId) openGame(gameId);
+    else if (kind === 'calendar' && !targetId) openPlans();
     else if (kind) openSpaceTarget({ kind, id: targetId, calendarDay });
     else screen.openDialogue();
   }

@@ -63,6 +63,18 @@ test('an answer wrong: the task is done for nothing, or the partner is paid', ()
   });
 });
 
+test('who has nothing to pay with passes a task on for nothing', () => {
+  const poor = { ...first, points: { me: 0, partner: 5 } };
+  for (const open of [play(poor, ...answers(0, 0)), move({ ...poor, cards: [joker] }, { move: 'draw' })]) {
+    expect(move(open, { move: 'finish', skip: true })).toMatchObject({
+      points: { me: 0, partner: 5 },
+      completed: 0,
+      turn: 'partner',
+      history: [{ skipped: true }],
+    });
+  }
+});
+
 test('the questions are rated in order, and each rating can be mended until the task opens', () => {
   const asked = move(first, { move: 'draw' });
   expect(move(asked, { move: 'draw' })).toBe(asked);

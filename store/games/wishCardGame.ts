@@ -83,8 +83,8 @@ export function moveWishCardGame(
     case 'finish': {
       const skip = Boolean(move.skip);
       if (game.phase !== 'task' && !(skip && game.part === 2)) return game;
-      // In the first part only who knew both answers may skip the task; others buy out.
-      if (skip && game.part === 1 && !allRight(game, card)) return game;
+      // Whoever can pay buys out.
+      if (skip && !maySkip(game, card)) return game;
       return finishWishCard(game, skip, now);
     }
     default:
@@ -142,6 +142,10 @@ export const openCard = (game: WishCardGame): WishCard | undefined =>
 export function allRight({ part, ratings }: WishCardGame, card: WishCard): boolean {
   return part === 1 && !card.joker && ratings.every((rating) => rating === RIGHT);
 }
+
+/** Nobody ever has to do a task: it is passed on for nothing by who knew both answers, and by who can't buy out. */
+export const maySkip = (game: WishCardGame, card: WishCard): boolean =>
+  game.part === 2 || allRight(game, card) || !canTransfer(game.points, game.turn, 1);
 
 function draw(game: WishCardGame, random?: RandomSource): WishCardGame {
   if (!game.cards.length) return game;

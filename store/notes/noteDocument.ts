@@ -176,6 +176,12 @@ export function documentNote(note: Note, { title, nodes }: EditorDocument): Note
   return { ...note, title: documentTitle(title, document), document, blocks: documentBlocks(document) };
 }
 
+/** Whether a note is named after this text, its first line, so that both together would say it twice. */
+export function namesNote(text: string, title: string): boolean {
+  const [line = ''] = text.trim().split('\n', 1);
+  return title !== '' && cutText(line.trim(), NOTE_TITLE_LIMIT).trimEnd() === title;
+}
+
 /** A note without a title is named after its first line, else after its first link. */
 function documentTitle(title: string, document: NoteDocument): string {
   const links = document.flatMap((node) => (node.type === 'link' ? node.title : []));

@@ -138,4 +138,11 @@ test('a note is shared as plain text', () => {
     `Поход\n\n☑ Плед\n☐ Чай\n\nФото в записи\n\nФото: Мы\n\na.example\n${URL}`,
   );
   expect(noteShareText(paragraph()).trim()).toBe('');
+  const untitled = {
+    ...paragraph(),
+    title: 'Хлеб',
+    document: undefined,
+    blocks: [{ id: 'a', type: 'text' as const, text: 'Хлеб\nМолоко' }],
+  };
+  expect(noteShareText(untitled)).toBe('Хлеб\nМолоко');
 });

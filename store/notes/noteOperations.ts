@@ -9,6 +9,7 @@ import {
   legacyNodes,
   lineText,
   linkPicture,
+  namesNote,
   olderBlocks,
 } from './noteDocument';
 
@@ -182,7 +183,9 @@ export function noteMedia(note: Note): NoteBlock[] {
 
 /** The note as plain text. Blank when there is nothing in it. */
 export function noteShareText(note: Note): string {
-  return [note.title, ...noteBlocks(note).map(blockText)].filter(Boolean).join('\n\n');
+  const texts = noteBlocks(note).map(blockText);
+  const title = namesNote(texts[0] ?? '', note.title) ? '' : note.title;
+  return [title, ...texts].filter(Boolean).join('\n\n');
 }
 
 function blockText(block: NoteBlock): string {

@@ -13,6 +13,8 @@ test('an excerpt is one line of at most 160 characters', () => {
   expect(excerpt(line(`${'а'.repeat(158)}😀`))).toBe(`${'а'.repeat(158)}…`);
   expect(excerpt(line('а'), line(''), line('б'))).toBe('а б');
   expect(sharedNoteExcerpt({})).toBe('');
+  // A note without a title is called by its first line.
+  expect(sharedNoteExcerpt({ title: 'а', nodes: [line('а '), line('б')] })).toBe('б');
 });
 
 test('a card shows its own copy, a message on its way the note, a forwarded one never', () => {

@@ -5,7 +5,7 @@ import type { ChatMessage, SharedNoteSnapshot } from '@/domain/records/dialogue'
 import type { Note, NoteNode } from '@/domain/records/notes';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
-import { cleanNoteNodes, hasRuns, legacyNodes } from './noteDocument';
+import { cleanNoteNodes, hasRuns, legacyNodes, lineText } from './noteDocument';
 import { PLAIN_NOTE_COLOR } from './restoreNotes';
 
 /** Copies of notes in the dialogue: how a note gets there, what its card shows, and what the card opens. */
@@ -34,10 +34,12 @@ export function noteShareMessage(note: Note, from: Person, createdAt: number): C
   };
 }
 
-/** The beginning of the note in one line. */
-export function sharedNoteExcerpt(snapshot: Pick<SharedNoteSnapshot, 'nodes'>): string {
+/** The beginning of the note in one line, after the line that is its title. */
+export function sharedNoteExcerpt(snapshot: Partial<Pick<SharedNoteSnapshot, 'nodes' | 'title'>>): string {
   let excerpt = '';
-  for (const node of cleanNoteNodes(snapshot.nodes)) {
+  const [first, ...others] = cleanNoteNodes(snapshot.nodes);
+  const repeats = first && lineText(first).trim() === snapshot.title;
+  for (const node of first && !repeats ? [first, ...others] : others) {
     for (const piece of nodeTexts(node)) {
       excerpt = `${excerpt}${piece}`.replace(/\s+/g, ' ');
       if (excerpt.length >= EXCERPT_LENGTH) {

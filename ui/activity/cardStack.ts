@@ -37,6 +37,16 @@ export function activityResponseBandHeight(height: number, bottomInset = 0): num
   return Math.min(240, share) + Math.max(bottomInset, 16) - 16;
 }
 
+/**
+ * The front card in such a frame. On a low screen it stays as wide as on a high one, though it isn't higher than wide
+ * then: beside it nothing else wants the room.
+ */
+export function stackCardSize(width: number, frame: ActivityStackFrame): { width: number; height: number } {
+  return { width: Math.max(frame.cardWidth, widestCard(width)), height: frame.cardHeight };
+}
+
+const widestCard = (width: number) => 0.8 * Math.min(width, ACTIVITY_WIDTH);
+
 /** `bandHeight` is what the owner of the screen asks for, if anything. */
 export function activityStackFrame(
   width: number,
@@ -52,7 +62,7 @@ export function activityStackFrame(
       : Math.min(Math.max(120, bandHeight), Math.max(120, room - LOWEST_STACK));
   const stackHeight = Math.max(LOWEST_STACK, room - band);
   const highest = Math.max(LOWEST_CARD, stackHeight - STACK_META_HEIGHT - STACK_PEEK_SPACE);
-  const cardWidth = Math.min(0.8 * Math.min(width, ACTIVITY_WIDTH), highest / PROPORTION);
+  const cardWidth = Math.min(widestCard(width), highest / PROPORTION);
   return {
     height: stackHeight,
     cardWidth,

@@ -5,6 +5,8 @@ import { glyphWidths } from './glyphWidths';
 type Face = keyof typeof glyphWidths;
 
 const SMALLEST_TITLE = 18;
+/** For a text that would be cut otherwise. */
+const CLOSE_TITLE = 15;
 
 export type StackTextMetrics = {
   /** The size of the title. */
@@ -26,6 +28,7 @@ export function stackTextMetrics(
   body = '',
   meta = '',
   footer = STACK_FOOTER_HEIGHT,
+  smallest = SMALLEST_TITLE,
 ): StackTextMetrics {
   const copyWidth = Math.max(100, width - 44);
   const copyHeight = Math.max(70, height - footer - 48);
@@ -41,8 +44,17 @@ export function stackTextMetrics(
   };
 
   let font = Math.min(32, Math.max(23, 0.108 * width));
-  while (font > SMALLEST_TITLE && contentHeight(font) > copyHeight) font -= 1;
+  while (font > smallest && contentHeight(font) > copyHeight) font -= 1;
   return { font, copyWidth, copyHeight, overflow: contentHeight(font) > copyHeight };
+}
+
+/** The same, in smaller type where that saves the text from having to scroll. */
+export function closeTextMetrics(...face: Parameters<typeof stackTextMetrics>): StackTextMetrics {
+  const usual = stackTextMetrics(...face);
+  if (!usual.overflow) return usual;
+  const [width, height, title, body, meta, footer] = face;
+  const close = stackTextMetrics(width, height, title, body, meta, footer, CLOSE_TITLE);
+  return close.overflow ? usual : close;
 }
 
 /** The size, lowered until no word of the title has to be broken. An address that never fits has no say. */

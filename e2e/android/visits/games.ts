@@ -98,7 +98,7 @@ export const games: Record<GameId, Story> = {
   'wish-cards-dark-1': game(
     'wish-cards-dark-1',
     pressing('Играть', 'Играть без желания', 'Вытянуть карту'),
-    /^(Верно|Откупиться)/,
+    /^(Верно|Выполнено)/,
   ),
   'wish-cards-dark-2': begun('wish-cards-dark-2', pressing('Вытянуть карту'), 'Пропустить'),
   'truth-or-dare': begun('truth-or-dare', pressing('Правда'), 'Ответили'),

@@ -4,9 +4,9 @@ import { encodeMediaAnswer, type MediaAnswer, validActivityAnswer } from '@/doma
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
+import { FIELD_HEIGHT, GrowingField } from './GrowingField';
 import { useActivityAnswerSpace } from './useActivityAnswerSpace';
 
 type Props = {
@@ -22,7 +22,7 @@ type Props = {
 };
 
 const SEND_HEIGHT = 92;
-const CAPTION_HEIGHT = 58;
+const GAP = 10;
 
 /** A photo before it is sent: to look at, to caption, or to take away again. */
 export function ChosenPhoto({
@@ -36,8 +36,9 @@ export function ChosenPhoto({
   onSend,
 }: Props) {
   const [viewing, setViewing] = useState(false);
+  const [captionHeight, setCaptionHeight] = useState(FIELD_HEIGHT);
   const free =
-    useActivityAnswerSpace() - extraHeight - SEND_HEIGHT - (card.photoCaption ? CAPTION_HEIGHT : 0);
+    useActivityAnswerSpace() - extraHeight - SEND_HEIGHT - (card.photoCaption ? captionHeight + GAP : 0);
   const answer = encodeMediaAnswer(photo);
   return (
     <>
@@ -69,16 +70,15 @@ export function ChosenPhoto({
         </View>
       </View>
       {card.photoCaption && (
-        <GlassInput
+        <GrowingField
           aria-label="Подпись к фото"
           placeholder="Подпись к фото…"
           value={photo.caption ?? ''}
           onChangeText={(caption) => onChange(encodeMediaAnswer({ ...photo, caption }))}
           editable={!disabled}
-          multiline
-          numberOfLines={1}
           maxLength={1000}
-          style={[inputStyle, styles.caption]}
+          highest={96}
+          onHeight={setCaptionHeight}
         />
       )}
       {onSend && (
@@ -101,6 +101,5 @@ const styles = StyleSheet.create({
   box: { borderRadius: 20, overflow: 'hidden', backgroundColor: C.card },
   filling: { flex: 1 },
   corner: { position: 'absolute', top: 6, right: 6 },
-  caption: { minHeight: 48, maxHeight: 96, borderRadius: 24, textAlignVertical: 'top' },
   send: { alignItems: 'center' },
 });

@@ -15,7 +15,7 @@ import { openLink } from '@/platform/openLink';
 import { useLatest } from '@/platform/useLatest';
 import { activityCardInk, stackColor as colorInStack } from '@/ui/activity/cardPalettes';
 import { STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
-import { stackTextMetrics, wholeWordFont } from '@/ui/activity/cardText';
+import { closeTextMetrics, wholeWordFont } from '@/ui/activity/cardText';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { ActivityCardSurface } from './ActivityCardSurface';
@@ -96,7 +96,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
 
   const status = matched === undefined ? undefined : matchStatus(matched);
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
-  const fitted = stackTextMetrics(width, height, title, description, meta, footerHeight);
+  const fitted = closeTextMetrics(width, height, title, description, meta, footerHeight);
   // The card doesn't grow with the system's font, and the title fills it already: only its least size grows.
   const least = PORTAL.minimumFont * Math.max(1, useWindowDimensions().fontScale);
   const largest = Math.min(fitted.font, titleFontLimit ?? fitted.font);

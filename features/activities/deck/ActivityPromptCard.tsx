@@ -21,7 +21,7 @@ import {
 } from '@/ui/activity/activityContexts';
 import type { CardPreview } from '@/ui/activity/cardNavigation';
 import { activityCardInk, stackColor } from '@/ui/activity/cardPalettes';
-import { activityStackFrame, STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
+import { activityStackFrame, STACK_FOOTER_HEIGHT, stackCardSize } from '@/ui/activity/cardStack';
 import { useAtHand } from '@/ui/activity/useAtHand';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
 import { ActivityCardBackdrop } from './ActivityCardBackdrop';
@@ -109,11 +109,12 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
   const paletteOf = (preview: CardPreview) =>
     cardPalette(catalogue, preview.category ?? category, preview.kindLabel);
 
+  const tellsToSwipe =
+    showFooter && (kind ?? category) !== 'Игра' && navigation && !hint?.seen && navigation.showHint !== false;
   const frame = useCardFrame(fit);
   const face = {
-    width: frame.cardWidth,
-    height: frame.cardHeight,
-    footerHeight: cardFooter ? OWN_FOOTER_HEIGHT : STACK_FOOTER_HEIGHT,
+    ...frame.card,
+    footerHeight: cardFooter ? OWN_FOOTER_HEIGHT : tellsToSwipe ? STACK_FOOTER_HEIGHT : 0,
     titleFontLimit,
   };
   const neighbour = (preview: CardPreview | undefined, side: CardDirection, layer: 'shape' | 'text') =>
@@ -138,9 +139,6 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
     if (direction === 1) navigation.next?.();
     else navigation.previous?.();
   };
-  const tellsToSwipe =
-    showFooter && (kind ?? category) !== 'Игра' && navigation && !hint?.seen && navigation.showHint !== false;
-
   return (
     <View testID="activity-prompt-card" style={{ height: frame.height }}>
       <View style={[styles.meta, { height: compactProgress ? 22 : frame.metaHeight }]}>
@@ -235,7 +233,8 @@ function useCardFrame(fit: boolean) {
     setFit?.(id, fit);
     return () => setFit?.(id, null);
   }, [setFit, id, fit]);
-  return activityStackFrame(width, height, insets.top, insets.bottom, responseBandHeight);
+  const frame = activityStackFrame(width, height, insets.top, insets.bottom, responseBandHeight);
+  return { ...frame, card: stackCardSize(width, frame) };
 }
 
 /** Whether the frame's header takes this label. It bears it while the card is the one that shows. */

@@ -98,7 +98,9 @@ export function ActivityFrame(props: ActivityFrameProps) {
 
   const items: ActionMenuItem[] = [];
   if (!feedbackOnly) {
-    const payload = { title, text: [title, text].filter(Boolean).join('\n\n'), private: false };
+    // A question is all title.
+    const texts = [...new Set([title, text])].filter(Boolean);
+    const payload = { title, text: texts.join('\n\n'), private: false };
     const onPress = () => setLayer({ kind: 'share', payload });
     items.push({ id: 'share', title: 'Поделиться', icon: 'share-2', onPress });
   }

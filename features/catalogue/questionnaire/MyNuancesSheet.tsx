@@ -28,6 +28,9 @@ type Props = {
   onContinue: () => void;
 };
 
+/** Room for all options of a question at once, on a low screen at the card's expense. */
+const ANSWERS_HEIGHT = 262;
+
 /** "Мои тонкости": an intro, three questions, and the answers of both side by side. */
 export function MyNuancesSheet({ onClose, onContinue }: Props) {
   const { state } = useApp();
@@ -58,6 +61,7 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
         activityCards={cards}
         stableActivity={cards}
         activityChrome={cards}
+        activityResponseHeight={started && editing ? ANSWERS_HEIGHT : undefined}
         footer={footer}
         onClose={onClose}
       >

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { localClock } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
@@ -27,7 +28,8 @@ export function MessageStamp({ message, error }: Props) {
       )}
       {message.pinnedAt !== undefined && <Icon name="pin" size={10} color={C.sageDark} />}
       <Txt size={9} color={C.muted} style={styles.time}>
-        {message.time}
+        {/* The stored time is that of the writer's zone. */}
+        {message.createdAt ? localClock(message.createdAt) : message.time}
       </Txt>
     </Row>
   );

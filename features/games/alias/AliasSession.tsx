@@ -144,9 +144,9 @@ function Result({ game, alias, onClose }: Props & { alias: AliasGame }) {
       source={{ kind: 'game', id: game.id }}
       onClose={onClose}
     >
+      <GameWagerResult wager={game.wager} winner={winner} />
       <FinalScore scores={aliasScores(alias)} winner={winner} />
       {isBlitz(alias) && <Txt color={C.muted}>Победитель определён в блице.</Txt>}
-      <GameWagerResult wager={game.wager} winner={winner} />
     </GameCompletion>
   );
 }

@@ -24,8 +24,9 @@ export function TableCompletion({ game, celebrate = false, beforeClose, children
       onClose={completion.onClose}
     >
       <GameCompletion {...completion} source={{ kind: 'game', id: game.id, round: game.round }}>
-        {children}
+        {/* What somebody owes must be seen without scrolling. */}
         <TableGameWagerResult game={game} />
+        {children}
       </GameCompletion>
       <Celebration active={celebrate} />
     </ActivitySheet>

@@ -31,8 +31,8 @@ export function GuessResults({ session, celebrates, onReview, onClose }: Props) 
           )
         }
       >
-        <FinalScore scores={scores} winner={winner} />
         <GameWagerResult wager={wager} winner={winner} />
+        <FinalScore scores={scores} winner={winner} />
       </GameCompletion>
       <Celebration active={celebrates} />
     </>

@@ -5,7 +5,7 @@ import type { WishCardGame } from '@/domain/records/games';
 import { ActivityDeck, type DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { ActivityPortalFace } from '@/features/activities/deck/ActivityPortalFace';
 import { stackColor } from '@/ui/activity/cardPalettes';
-import { activityStackFrame } from '@/ui/activity/cardStack';
+import { activityStackFrame, stackCardSize } from '@/ui/activity/cardStack';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
 import { darkOneStep, type Face, faceOf, steps } from './darkOneStep';
 
@@ -30,8 +30,7 @@ export function DarkOneDeck({ wish, name, coming, contentKey, active, commands, 
   const step = darkOneStep(wish);
   const stackIndex = wish.history.length * steps.length + steps.indexOf(step);
   const paper = {
-    width: frame.cardWidth,
-    height: frame.cardHeight,
+    ...stackCardSize(viewport.width, frame),
     footerHeight: 12,
     genderPerson: wish.turn,
   };

@@ -4,7 +4,7 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import { otherPerson } from '@/domain/pair/persons';
 import type { WishCardGame } from '@/domain/records/games';
 import type { WishCardMove } from '@/store/actions';
-import { allRight, openCard } from '@/store/games/wishCardGame';
+import { allRight, maySkip, openCard } from '@/store/games/wishCardGame';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -63,7 +63,7 @@ function Instruction({ wish, names }: Props) {
   const card = openCard(wish);
   if (!card) return null;
 
-  let rest = ', не все ответы верны. Выполни подчинение или откупись.';
+  let rest = `, не все ответы верны. Выполни подчинение или ${maySkip(wish, card) ? 'пропусти его' : 'откупись'}.`;
   if (darkOneStep(wish) !== 'task') {
     rest = `, ответь вслух, как ${wouldAnswer} бы ${names.other}.\n${names.other}, ответ совпал?`;
   } else if (card.joker) {
@@ -104,21 +104,20 @@ function Buttons({ wish, onMove, onDone, onBuyout, onLeave }: Props) {
       />
     ));
   }
+  const pass = (
+    <Button title="Пропустить" variant="secondary" onPress={() => onMove({ move: 'finish', skip: true })} />
+  );
   if (allRight(wish, card)) {
     return (
       <>
         <Button title={card.points == null ? 'Выполнить' : `Выполнить +${card.points}`} onPress={onDone} />
-        <Button
-          title="Пропустить"
-          variant="secondary"
-          onPress={() => onMove({ move: 'finish', skip: true })}
-        />
+        {pass}
       </>
     );
   }
   return (
     <>
-      <Button title="Откупиться" variant="secondary" onPress={onBuyout} />
+      {maySkip(wish, card) ? pass : <Button title="Откупиться" variant="secondary" onPress={onBuyout} />}
       <Button title="Выполнено" onPress={onDone} />
     </>
   );

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { useNow } from '@/platform/useNow';
@@ -46,10 +47,17 @@ const OVERLAP = 16;
 
 function Portrait({ name, photo, color }: { name: string; photo?: string | null; color?: string }) {
   const uri = useCloudMediaUri(photo);
+  const [broken, setBroken] = useState<string>();
   return (
     <View style={styles.portrait}>
-      {uri ? (
-        <Image accessible aria-label={`Фото · ${name}`} source={{ uri }} style={styles.photo} />
+      {uri && uri !== broken ? (
+        <Image
+          accessible
+          aria-label={`Фото · ${name}`}
+          source={{ uri }}
+          onError={() => setBroken(uri)}
+          style={styles.photo}
+        />
       ) : (
         <Avatar name={name} size={PHOTO} color={color} />
       )}

@@ -1,6 +1,7 @@
 import { linkHost, linkURL } from '@/domain/links/linkPreview';
 import type { NoteLink } from '@/domain/records/notes';
 import { element } from './element';
+import { photoIcon } from './icon';
 import type { Shown } from './messages';
 import { type NoteFigure, pictureOf } from './noteFigures';
 
@@ -16,7 +17,12 @@ function shownPicture(figure: Shown<NoteFigure>): string | undefined {
   return figure.displayUri ?? (own && /^(?:https?|data):/i.test(own) ? own : undefined);
 }
 
-const drawPicture = (src: string) => element('img', { src, alt: '', draggable: 'false' });
+function drawPicture(src: string): HTMLElement {
+  const picture = element('img', { src, alt: '', draggable: 'false' });
+  // In place of the browser's torn picture.
+  picture.addEventListener('error', () => picture.replaceWith(photoIcon()));
+  return picture;
+}
 
 export function drawFigure(figure: Shown<NoteFigure>): HTMLElement {
   const address = shownPicture(figure);

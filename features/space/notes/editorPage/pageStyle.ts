@@ -55,6 +55,8 @@ button { padding: 0; border: 0; background: none; color: inherit; font: inherit;
 .tools button:active { transform: scale(.92); }
 .tools button[aria-pressed="true"] { background: ${C.sageDark}2E; color: ${C.ink}; }
 .tools i { font-family: ${F.serif}, serif; }
-.tools svg { width: 20px; fill: none; stroke: currentColor; stroke-width: 1.8; stroke-linecap: round; stroke-linejoin: round; }
+.picture svg { width: 30px; }
+.tools svg { width: 20px; }
+svg { fill: none; stroke: currentColor; stroke-width: 1.8; stroke-linecap: round; stroke-linejoin: round; }
 @media (prefers-reduced-motion: reduce) { .tools button { transition: none; } .tools button:active { transform: none; } }
 `;

@@ -1,14 +1,6 @@
 import { element } from './element';
+import { icon, photoIcon } from './icon';
 import type { Command } from './messages';
-
-const SVG = 'http://www.w3.org/2000/svg';
-
-function icon(outline: string): Element {
-  const drawing = document.createElementNS(SVG, 'svg');
-  drawing.setAttribute('viewBox', '0 0 24 24');
-  drawing.appendChild(document.createElementNS(SVG, 'path')).setAttribute('d', outline);
-  return drawing;
-}
 
 const TOOLS: Record<Command, { label: string; face: () => Node | string }> = {
   heading: { label: 'Заголовок', face: () => 'Aa' },
@@ -22,8 +14,7 @@ const TOOLS: Record<Command, { label: string; face: () => Node | string }> = {
   },
   photo: {
     label: 'Вставить фото',
-    face: () =>
-      icon('M6 4h12a3 3 0 0 1 3 3v10a3 3 0 0 1-3 3H6a3 3 0 0 1-3-3V7a3 3 0 0 1 3-3zM3 17l6-6 9 9M16 9h.01'),
+    face: photoIcon,
   },
 };
 

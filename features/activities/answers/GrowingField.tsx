@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
+import { GlassLayer } from '@/ui/glass/GlassLayer';
+import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { text } from '@/ui/tokens';
+
+type Props = Omit<TextInputProps, 'style' | 'multiline'> & {
+  value: string;
+  /** Beyond it the text scrolls. */
+  highest?: number;
+  onHeight?: (height: number) => void;
+};
+
+export const FIELD_HEIGHT = 48;
+/** The band doesn't grow with the system's font, and the options above the field need their share of it. */
+const GROWTH = 1.5;
+
+/** A field that is as high as its text. */
+export function GrowingField({ highest = 120, onHeight, ...input }: Props) {
+  const [height, setHeight] = useState(FIELD_HEIGHT);
+  return (
+    <View>
+      <GlassLayer tone="control" style={styles.round} />
+      {/* A browser's field never reports that it could shrink, so an unseen copy of the text is measured. */}
+      <View aria-hidden style={styles.unseen}>
+        <Text
+          testID="activity-text-measure"
+          maxFontSizeMultiplier={GROWTH}
+          onLayout={({ nativeEvent: { layout } }) => {
+            const fitting = Math.min(highest, Math.max(FIELD_HEIGHT, Math.ceil(layout.height)));
+            setHeight(fitting);
+            onHeight?.(fitting);
+          }}
+          style={[styles.metrics, styles.copy]}
+        >
+          {`${input.value || input.placeholder}\u200B`}
+        </Text>
+      </View>
+      <GlassInput
+        multiline
+        maxFontSizeMultiplier={GROWTH}
+        {...input}
+        style={[inputStyle, styles.metrics, styles.field, { height }]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  round: { borderRadius: 24 },
+  metrics: {
+    ...text(14),
+    lineHeight: 20,
+    paddingHorizontal: 16,
+    paddingVertical: 13,
+    includeFontPadding: false,
+  },
+  unseen: { ...StyleSheet.absoluteFill, opacity: 0, overflow: 'hidden', pointerEvents: 'none' },
+  copy: { position: 'absolute', left: 0, right: 0, borderWidth: 1, borderColor: 'transparent' },
+  field: {
+    minHeight: FIELD_HEIGHT,
+    borderRadius: 24,
+    backgroundColor: 'transparent',
+    textAlignVertical: 'top',
+  },
+});
