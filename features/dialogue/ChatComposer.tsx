@@ -1,8 +1,9 @@
 import { type ReactNode, type Ref, type RefObject, useState } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
 import type { ChatReplyQuote } from '@/domain/records/dialogue';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { messageField } from '@/platform/messageField';
+import { lineWidth } from '@/ui/activity/cardText';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
 import { Icon } from '@/ui/icons/Icon';
@@ -48,10 +49,15 @@ type Props = {
 /** Where one writes: the message that is being answered, the preview of a link, and the field with its buttons. */
 export function ChatComposer({ input, blurTarget, ...props }: Props) {
   const { active, text, quote, send, onHeight } = props;
+  const [room, setRoom] = useState(Number.POSITIVE_INFINITY);
+  const letters = CHAT_TEXT_SIZE * useWindowDimensions().fontScale;
+  const fits = (hint: string) => lineWidth(hint, 'manrope') * letters <= room;
   const [opening, setOpening] = useState(() => ({ active, hint: nextChatInputHint() }));
   if (opening.active !== active) {
-    setOpening({ active, hint: active ? nextChatInputHint(opening.hint) : opening.hint });
+    setOpening({ active, hint: active ? nextChatInputHint(opening.hint, undefined, fits) : opening.hint });
   }
+  // Before the first layout nobody knows how much room there is.
+  const hint = fits(opening.hint) ? opening.hint : nextChatInputHint(opening.hint, 0, fits);
   const sendText = () => send();
 
   return (
@@ -105,15 +111,19 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
               ref={input}
               multiline
               aria-label="Сообщение"
-              accessibilityHint={opening.hint}
+              accessibilityHint={hint}
               value={text}
               onChangeText={props.onText}
               style={[styles.field, messageField.style]}
             />
             {text === '' && (
-              <View aria-hidden style={styles.hint}>
+              <View
+                aria-hidden
+                onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+                style={styles.hint}
+              >
                 <Txt size={CHAT_TEXT_SIZE} color={C.muted} lines={1} style={styles.line}>
-                  {opening.hint}
+                  {hint}
                 </Txt>
               </View>
             )}

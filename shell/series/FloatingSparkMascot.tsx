@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { PanResponder, StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -20,6 +20,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
+import { NoticeContext } from '@/ui/notices/noticeContext';
 import { createMascotSwipe } from './mascotSwipe';
 
 type Props = {
@@ -33,13 +34,15 @@ type Props = {
   onDismiss: () => void;
 };
 
+const never = () => () => {};
+
 const OVERSHOOT = 1.08;
 const STAGES = [0, 0.25, 0.65, 1, OVERSHOOT];
 const dismissAction = [{ name: 'dismiss', label: 'Скрыть маскота' }];
 
 /** Floats over the tabs and leads to today's selection. */
 export function FloatingSparkMascot(props: Props) {
-  const { visible, collapsed = false, compact = false, showCaption = true, bottom, onPress } = props;
+  const { visible, compact = false, showCaption = true, bottom, onPress } = props;
   const { mascot, caption } = usePairActivitySeries(visible);
   const dismiss = useLatest(props.onDismiss);
   const [swipe] = useState(() => createMascotSwipe(dismiss));
@@ -51,6 +54,10 @@ export function FloatingSparkMascot(props: Props) {
       onPanResponderTerminate: () => swipe.end(),
     }),
   );
+  const notices = useContext(NoticeContext)?.queue;
+  const noticed = useSyncExternalStore(notices?.subscribe ?? never, () => Boolean(notices?.snapshot()));
+  // A notice shows where it floats, and would cut it in half.
+  const collapsed = props.collapsed || noticed;
   const presence = usePresence(visible, collapsed, swipe.takeSwipe);
   const whole = useAnimatedStyle(() => ({
     opacity: visible ? interpolate(presence.get(), [0, 0.025], [0, 1], 'clamp') : 0,

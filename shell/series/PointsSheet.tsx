@@ -9,7 +9,7 @@ import { ActivitySeriesAura, ActivitySeriesMascot } from '@/host/series/Activity
 import type { SeriesState } from '@/host/series/seriesArt';
 import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
 import { useApp } from '@/store/storeContext';
-import { RubyIcon } from '@/ui/icons/RubyIcon';
+import { RUBY_GAIN, RubyIcon } from '@/ui/icons/RubyIcon';
 import { Card } from '@/ui/kit/Card';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Row } from '@/ui/kit/Row';
@@ -19,7 +19,6 @@ import { Sheet } from '@/ui/sheet/Sheet';
 import { C } from '@/ui/tokens';
 import { earningRules, seriesExplanation } from './earningRules';
 
-const GAIN = '#A8BFFF';
 const DOUBLE_TAP = 400;
 const LONGEST_HISTORY = 30;
 const stateAfter: Record<SeriesState, SeriesState> = { cold: 'normal', normal: 'warm', warm: 'cold' };
@@ -103,7 +102,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
       {earningRules.map(([label, amount, description]) => (
         <Row key={label} style={styles.line}>
           <Label title={label} note={description} />
-          <Txt size={16} weight="semi" color={GAIN}>
+          <Txt size={16} weight="semi" color={RUBY_GAIN}>
             {amount}
           </Txt>
           <RubyIcon size={18} />
@@ -133,7 +132,7 @@ function History({ entries, names }: { entries: PointHistoryEntry[]; names: Reco
               title={label}
               note={`${names[person]} · ${formatLocal(createdAt, { day: 'numeric', month: 'short' })}`}
             />
-            <Txt size={16} weight="semi" color={amount > 0 ? GAIN : C.muted}>
+            <Txt size={16} weight="semi" color={amount > 0 ? RUBY_GAIN : C.muted}>
               {amount > 0 ? `+${amount}` : `${amount}`}
             </Txt>
             {index === 0 && entries.length > 1 && (

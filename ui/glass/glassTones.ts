@@ -1,4 +1,5 @@
 import type { ColorValue, ViewStyle } from 'react-native';
+import { systemFace } from '@/platform/systemFace';
 import { C } from '@/ui/tokens';
 
 /**
@@ -28,7 +29,7 @@ export const glassEdge = {
 export const glassAppearance = {
   native: true,
   decorations: false,
-  controlText: { fontFamily: undefined, fontWeight: '500' },
+  controlText: { fontFamily: systemFace, fontWeight: '500' },
 } as const;
 
 /** The fill of a flat tone, in the colour of its surface where that has one of its own. Nothing for glass. */

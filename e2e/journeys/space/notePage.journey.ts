@@ -203,7 +203,7 @@ test('figures take their place in the text, and what arrives late for them', asy
   const { page, type, press, tool, send, heard, reads, lastChange } = await openPage('', [
     paragraph('a', 'ДоПосле'),
   ]);
-  const picture = 'data:image/gif;base64,R0lGODlhAQABAAAAACw=';
+  const picture = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
   const link = { id: 'l', type: 'link', url: 'https://ex.org/', title: 'ex.org' } as const;
   await page.getByText('ДоПосле').click();
   await press('Home', 'ArrowRight', 'ArrowRight');
@@ -227,6 +227,8 @@ test('figures take their place in the text, and what arrives late for them', asy
   await reads('', 'До', 'Домик → https://ex.org/', 'После');
   await send({ type: 'undo' });
   assert.equal(await page.locator('img').getAttribute('src'), picture);
+  await send({ type: 'displayMedia', id: 'p', uri: 'data:image/gif,torn', source: 'file:///a' });
+  await page.locator('.photo svg').waitFor();
   await send({ type: 'snapshot', requestId: 'r' });
   await reads('', 'До', 'фото: Закат', 'Домик → https://ex.org/', 'После');
   assert.equal((await lastChange()).requestId, 'r');

@@ -1,4 +1,4 @@
-import { type ReactNode, useSyncExternalStore } from 'react';
+import { type ReactNode, useContext, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
@@ -6,6 +6,7 @@ import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
+import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 import { ActivityOptionsPanel } from './ActivityOptionsPanel';
 import { AnswerName, NamedAnswer } from './NamedAnswer';
 
@@ -31,11 +32,16 @@ export const LOCKED_REPLY_HEIGHT = 64;
 
 /** The band under a question: the replies of the two, above the way to answer or to go on. */
 export function ActivityAnswerPanel({ replies, waiting, card, footer, active = true }: Props) {
+  const isReached = useContext(BrowserBackActive);
+  const [repliesHeight, setRepliesHeight] = useState(0);
+  const opened = replies.length > 1 && replies.every(({ locked }) => !locked);
   const typing = useSyncExternalStore(watchKeyboard, keyboard.isVisible);
   return (
     <ActivityOptionsPanel
       grid={false}
       footer={footer}
+      // Elsewhere the word that an answer was taken would lie over the card, far from what it has opened.
+      noticesAbove={active && isReached && opened ? repliesHeight : undefined}
       footerOnly={typing || (!waiting && replies.length === 0)}
     >
       {waiting ? (
@@ -43,15 +49,20 @@ export function ActivityAnswerPanel({ replies, waiting, card, footer, active = t
           {waiting}
         </Txt>
       ) : null}
-      {replies.map(({ person, name, value, locked }) =>
-        locked ? (
-          <LockedReply key={person} name={name} />
-        ) : (
-          <View key={person} style={styles.reply}>
-            <NamedAnswer person={person} name={name} value={value} card={card} active={active} />
-          </View>
-        ),
-      )}
+      <View
+        onLayout={({ nativeEvent }) => setRepliesHeight(nativeEvent.layout.height)}
+        style={styles.replies}
+      >
+        {replies.map(({ person, name, value, locked }) =>
+          locked ? (
+            <LockedReply key={person} name={name} />
+          ) : (
+            <View key={person} style={styles.reply}>
+              <NamedAnswer person={person} name={name} value={value} card={card} active={active} />
+            </View>
+          ),
+        )}
+      </View>
     </ActivityOptionsPanel>
   );
 }
@@ -73,6 +84,7 @@ function LockedReply({ name }: { name: string }) {
 
 const styles = StyleSheet.create({
   waiting: { textAlign: 'center' },
+  replies: { gap: 6 },
   reply: {
     paddingHorizontal: 14,
     paddingVertical: 7,

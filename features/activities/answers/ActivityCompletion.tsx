@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
-import { RubyIcon } from '@/ui/icons/RubyIcon';
+import { RUBY_GAIN, RubyIcon } from '@/ui/icons/RubyIcon';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
@@ -71,7 +71,7 @@ function Balance({ points }: Pick<ActivityCompletionProps, 'points'>) {
       </Txt>
       {typeof points === 'number' ? (
         <View style={styles.amount}>
-          <Txt size={28} weight="serif" color={points === 0 ? C.muted : C.orange}>
+          <Txt size={28} weight="serif" color={points === 0 ? C.muted : RUBY_GAIN}>
             {points > 0 ? `+${points}` : String(points)}
           </Txt>
           <RubyIcon size={24} />

@@ -1,6 +1,8 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { type Role, ScrollView, StyleSheet, View } from 'react-native';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
+import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { LEAST_ANSWER_SPACE, useActivityAnswerSpace } from './useActivityAnswerSpace';
 
 type Props = {
@@ -16,6 +18,8 @@ type Props = {
   grid?: boolean;
   label?: string;
   role?: Role;
+  /** Where notices show: right above the last so many points of the content. */
+  noticesAbove?: number;
 };
 
 /** How far the options run on under the footer. */
@@ -33,7 +37,9 @@ export function ActivityOptionsPanel({
   grid = true,
   label,
   role,
+  noticesAbove,
 }: Props) {
+  const noticeDepth = useContext(NoticeDepth);
   const space = useActivityAnswerSpace(compactProgress);
   const [footerHeight, setFooterHeight] = useState(48);
   const [contentHeight, setContentHeight] = useState(0);
@@ -72,6 +78,12 @@ export function ActivityOptionsPanel({
             <ScrollEdge soft edge="bottom" height={footer ? 36 : 14} />
           )}
         </View>
+      )}
+      {noticesAbove !== undefined && (
+        <NoticeHost
+          priority={100 + noticeDepth}
+          bottom={(footer ? footerHeight : 0) + Math.min(noticesAbove, height) + 14}
+        />
       )}
       {footer ? (
         <View onLayout={(event) => setFooterHeight(event.nativeEvent.layout.height)} style={styles.footer}>

@@ -136,5 +136,5 @@ const styles = StyleSheet.create({
   reward: { gap: 5 },
   amount: { fontVariant: ['tabular-nums'] },
   reason: { flex: 1, marginLeft: 6 },
-  button: { marginTop: 24, marginHorizontal: 18 },
+  button: { marginTop: 24, marginHorizontal: 24 },
 });

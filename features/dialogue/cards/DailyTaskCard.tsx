@@ -12,7 +12,7 @@ import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import { TASK_POINTS } from '@/store/tasks/taskReducer';
 import { Icon } from '@/ui/icons/Icon';
-import { RubyIcon } from '@/ui/icons/RubyIcon';
+import { RUBY_GAIN, RubyIcon } from '@/ui/icons/RubyIcon';
 import { ActivityMeta } from '@/ui/kit/ActivityMeta';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
@@ -78,7 +78,7 @@ function rewardOf(state: PairState, { kind, gameId = '' }: DailyTask): number {
 function Rubies({ amount }: { amount: number }) {
   return (
     <Row style={styles.rubies}>
-      <Txt size={11} color="#A8BFFF">{`+${amount}`}</Txt>
+      <Txt size={11} color={RUBY_GAIN}>{`+${amount}`}</Txt>
       <RubyIcon size={14} />
     </Row>
   );

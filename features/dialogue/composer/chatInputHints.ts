@@ -9,9 +9,13 @@ export const chatInputHints = [
   'Что давно хочется сказать?',
 ] as const;
 
-/** Never the same one twice in a row. */
-export function nextChatInputHint(previous = '', random: number = Math.random()): string {
-  const others = chatInputHints.filter((hint) => hint !== previous);
+/** Never the same one twice in a row, and none that would be cut. */
+export function nextChatInputHint(
+  previous = '',
+  random: number = Math.random(),
+  fits: (hint: string) => boolean = () => true,
+): string {
+  const others = chatInputHints.filter((hint) => hint !== previous && fits(hint));
   const share = Math.min(0.999999, Math.max(0, random));
   return others[Math.floor(share * others.length)] ?? chatInputHints[0];
 }

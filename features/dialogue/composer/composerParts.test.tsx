@@ -29,6 +29,8 @@ test('the mascot waits for its picture, and then docks', async () => {
 test('a hint is never followed by itself', () => {
   const next = [0, 0.4, 0.5, 1].map((random) => nextChatInputHint(chatInputHints[2], random));
   expect(next).toEqual([0, 3, 4, 6].map((place) => chatInputHints[place]));
+  expect(nextChatInputHint('', 0, (hint) => hint.length < 17)).toBe(chatInputHints[0]);
+  expect(nextChatInputHint('', 0.99, (hint) => hint.length < 17)).toBe(chatInputHints[0]);
 });
 
 test('the panel has closed before a drawing begins', async () => {
