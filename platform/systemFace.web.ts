@@ -1,2 +1,6 @@
-/** A browser has to be told: where none is named it goes on with the face around. */
-export const systemFace: string | undefined = 'system-ui, -apple-system, Roboto, "Segoe UI", sans-serif';
+/**
+ * A browser has to be told, or it goes on with the face around. Of systems that have none of these, the closest of
+ * our own.
+ */
+export const systemFace: string | undefined =
+  'Roboto, -apple-system, BlinkMacSystemFont, "Segoe UI", Manrope_500Medium, sans-serif';

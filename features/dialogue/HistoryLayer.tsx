@@ -1,11 +1,14 @@
 import { type Ref, type RefObject, useDeferredValue, useSyncExternalStore } from 'react';
-import { StyleSheet, type View } from 'react-native';
+import { type StyleProp, StyleSheet, type TextStyle, type View } from 'react-native';
 import { keyboard } from '@/platform/keyboard';
 import { useApp } from '@/store/storeContext';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { KeyboardLift } from '@/ui/keyboard/KeyboardLift';
+import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { TelegramDialogueOffer } from './composer/TelegramDialogueOffer';
 import { ChatHistory, type ChatHistoryHandle } from './history/ChatHistory';
+import { searchQuery } from './history/historyRules';
 import { LatestButton } from './history/LatestButton';
 import type { History } from './history/useHistory';
 import type { MessageRoutes } from './messages/messageRoutes';
@@ -49,6 +52,11 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     messageRoutes,
   };
   const away = latestButtonShown || (askedScope.anchor !== undefined && newer);
+  // Not while the server is still looking.
+  const searched =
+    Boolean(askedScope.query) &&
+    askedScope.query === searchQuery(history.searchText) &&
+    state.chatPage?.scope.query === askedScope.query;
   const rows = useHeldWhileAway(
     <ChatHistory
       ref={list}
@@ -58,6 +66,8 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
       messages={shownMessages}
       renderMessage={(message, index) => renderMessage(message, index, around)}
       footer={<TelegramDialogueOffer active={active && !history.searchText && !newer && !askedScope.query} />}
+      // A talk that has not begun stays blank.
+      empty={searched ? <NothingFound /> : undefined}
       padding={{ sides: 14, top: props.headerHeight + 8, bottom: composerHeight + 12 }}
       follows={follows}
       onReachEdge={travel.pageEdge}
@@ -90,7 +100,15 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
   );
 }
 
+/** The list turns its element upside up again by a style. */
+const NothingFound = (props: { style?: StyleProp<TextStyle> }) => (
+  <Txt aria-live="polite" color={C.muted} {...props} style={[styles.nothing, props.style]}>
+    Такого вы друг другу ещё не писали.
+  </Txt>
+);
+
 const styles = StyleSheet.create({
+  nothing: { textAlign: 'center', paddingVertical: 24 },
   fill: { flex: 1 },
   above: { ...StyleSheet.absoluteFill, zIndex: 3 },
 });

@@ -1,3 +1,4 @@
+import { LinearGradient } from 'expo-linear-gradient';
 import { type RefObject, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
@@ -81,6 +82,12 @@ export function TabsLayer(props: Props) {
             firstSteps={firstSteps}
             scrolled={mascot.scrolled}
           />
+          {/* Titles would show through the bar, and a phone without blur has nothing in between. */}
+          <LinearGradient
+            colors={[`${background}00`, `${background}E6`, background]}
+            locations={[0, 0.5, 1]}
+            style={[styles.foot, { height: (navBottom ?? 0) + BAR_HEIGHT }]}
+          />
         </GlassContent>
       </ChatPredecessor>
       {navBottom !== undefined && (
@@ -102,7 +109,11 @@ export function TabsLayer(props: Props) {
 /** Only a phone tells the place with the event itself. */
 const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches?.[0] ?? nativeEvent;
 
+/** The navigation bar, and a little above it. */
+const BAR_HEIGHT = 84;
+
 const styles = StyleSheet.create({
+  foot: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   fill: { flex: 1 },
   navigation: {
     position: 'absolute',
