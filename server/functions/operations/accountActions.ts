@@ -63,7 +63,7 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
     throw new Refusal('INVALID_REQUEST');
   }
   // The answer got lost. Who asks may be deleted by now, but their token is still good.
-  if (await isCarriedOut(database, caller.id, requestId)) return {};
+  if (await isCarriedOut(database, caller.id, requestId, action)) return {};
 
   const carryOut = async (account: Account, turn: PairTurn | null) => {
     const { membership } = account;
@@ -73,11 +73,11 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
     return database.transaction(async (db) => {
       const apart = turn && (await withOwnCopy(db, turn));
       await db.query('DELETE FROM account_requests WHERE carried_out_at < $1', [now() - DAY]);
-      await db.query('INSERT INTO account_requests (id, user_id, carried_out_at) VALUES ($1, $2, $3)', [
-        requestId,
-        caller.id,
-        now(),
-      ]);
+      await db.query(
+        `INSERT INTO account_requests (id, user_id, carried_out_at) VALUES ($1, $2, $3)
+         ON CONFLICT (user_id, id) DO UPDATE SET carried_out_at = excluded.carried_out_at`,
+        [requestId, caller.id, now()],
+      );
       if (!apart && membership?.partner) await abandonPair(services, db, account, membership);
       if (action === 'delete') return deleteAccount(services, db, account, apart);
       if (apart) await leavePair(services, db, apart);
@@ -91,10 +91,12 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
   return {};
 };
 
-async function isCarriedOut(database: Database, userId: string, requestId: string): Promise<boolean> {
-  const found = await database.query('SELECT FROM account_requests WHERE id = $1 AND user_id = $2', [
-    requestId,
-    userId,
-  ]);
+/** The same id may have been used for leaving: that has deleted nobody. */
+async function isCarriedOut(database: Database, userId: string, requestId: string, action: string) {
+  const found = await database.query(
+    `SELECT FROM account_requests WHERE id = $1 AND user_id = $2
+       AND ($3 = 'leave' OR NOT EXISTS (SELECT FROM users WHERE id = $2))`,
+    [requestId, userId, action],
+  );
   return found.length > 0;
 }

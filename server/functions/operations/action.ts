@@ -19,23 +19,30 @@ export const action: Operation = (call) => {
   if (!isOperationId(operationId)) throw new Refusal('INVALID_REQUEST');
   readRequest(body);
   return withOwnPair(call, async (account, turn) => {
-    const incoming = readAction(body.action, turn.membership.slot, services.now());
-    const planned = await planChange(
-      services,
-      turn,
-      (current) =>
-        orRefused(services, incoming, () =>
-          reducer(current, completeAction(current, turn.stored.dialogue, incoming.action)),
-        ),
-      (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
-    );
-    await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
+    const carryOut = async () => {
+      const incoming = readAction(body.action, turn.membership.slot, services.now());
+      const planned = await planChange(
+        services,
+        turn,
+        (current) =>
+          orRefused(services, incoming, () =>
+            reducer(current, completeAction(current, turn.stored.dialogue, incoming.action)),
+          ),
+        (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
+      );
+      await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
+      return storeChange(services, turn, planned, (db) => recordOperation(db, caller.id, operationId));
+    };
     let after = turn;
     try {
-      after = await storeChange(services, turn, planned, (db) => recordOperation(db, caller.id, operationId));
+      after = await carryOut();
     } catch (error) {
-      // The answer got lost and the phone asks again: it gets what has become of it.
-      if (!(error instanceof AlreadyApplied)) throw error;
+      // The answer got lost and the phone asks again: it gets what has become of it. In another pair by now, the
+      // action may not even make sense any more.
+      const again =
+        error instanceof AlreadyApplied ||
+        (error instanceof Refusal && (await isApplied(services.database, caller.id, operationId)));
+      if (!again) throw error;
     }
     return snapshot(services, account, after, body);
   });
@@ -45,6 +52,14 @@ const isOperationId = (value: unknown): value is string =>
   typeof value === 'string' && /^[\x21-\x7e]{1,200}$/.test(value);
 
 class AlreadyApplied extends Error {}
+
+async function isApplied(database: Database, userId: string, operationId: string): Promise<boolean> {
+  const found = await database.query(
+    'SELECT FROM applied_operations WHERE user_id = $1 AND operation_id = $2',
+    [userId, operationId],
+  );
+  return found.length > 0;
+}
 
 async function recordOperation(database: Database, userId: string, operationId: string) {
   const recorded = await database.query(
@@ -60,7 +75,7 @@ function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: 
   try {
     return work();
   } catch (error) {
-    if (error instanceof Missing) throw error;
+    if (error instanceof Missing || error instanceof Refusal) throw error;
     // The reducers take whatever a phone of ours can send. This one would only fail again.
     log(`${action.type} could not be reduced: ${error instanceof Error ? error.stack : error}`);
     throw new Refusal('INVALID_REQUEST');

@@ -1,14 +1,23 @@
+import type { Visibility } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { messageOf } from '@/domain/dialogue/messages';
 import { linkURL } from '@/domain/links/linkPreview';
-import type { ReadMarks, SharedNoteSnapshot, SharedWishSnapshot } from '@/domain/records/dialogue';
+import { otherPerson } from '@/domain/pair/persons';
+import type {
+  ChatReplyQuote,
+  ReadMarks,
+  SharedNoteSnapshot,
+  SharedWishSnapshot,
+} from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { mayHideEntry } from '@/domain/space/sharedRecords';
 import { wishDescription } from '@/domain/space/wishes';
 import { storeAction } from '@/server/functions/incoming/actionShapes';
 import { addressesIn, uploadedPath } from '@/server/functions/mediaReferences';
 import { Refusal } from '@/server/functions/refusal';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { hidesPairDate } from '@/store/calendar/calendarRecords';
+import { quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
 import type { Dialogue } from './dialogue';
@@ -62,14 +71,27 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
   switch (action.type) {
     case 'MESSAGE':
     case 'VOICE_SEND': {
-      const { sharedNote, sharedWish } = action.message;
-      if (!sharedNote && !sharedWish) return action;
+      const { sharedNote, sharedWish, replyTo } = action.message;
+      if (!sharedNote && !sharedWish && !replyTo) return action;
       const message = {
         ...action.message,
+        ...(replyTo && { replyTo: trueQuote(state, replyTo) }),
         ...(sharedNote && { sharedNote: copyNote(state, sharedNote) }),
         ...(sharedWish && { sharedWish: copyWish(state, sharedWish) }),
       };
       return { ...action, message };
+    }
+    case 'NOTE_SAVE': {
+      const stored = state.notes.find(({ id }) => id === action.note.id);
+      if (stored) refuseHiding(state, stored, action.note);
+      return action;
+    }
+    case 'EVENT_SAVE': {
+      const { event } = action;
+      const stored = state.sharedEvents.find(({ id }) => id === event.id);
+      if (stored) refuseHiding(state, stored, event);
+      // The phones leave out whose plan it is, as long as both may read it.
+      return { ...action, event: { ...event, owner: stored ? stored.owner : state.activePerson } };
     }
     case 'CHAT_READ':
       // Without versions everything is meant anyway.
@@ -78,6 +100,26 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
     default:
       return action;
   }
+}
+
+type Entry = { visibility?: Visibility; owner?: Person };
+
+/** Nobody takes away from the partner what that one has written. */
+function refuseHiding(state: PairState, stored: Entry, given: Entry): void {
+  const hides = stored.visibility !== 'private' && given.visibility === 'private';
+  if (hides && !mayHideEntry(stored, state.activePerson)) throw new Refusal('INVALID_REQUEST');
+}
+
+/**
+ * A quote says what the quoted message says, whatever a phone makes of it, and no more than the other one may read:
+ * a plan may have become a secret since its reminder came.
+ */
+function trueQuote(state: PairState, quote: ChatReplyQuote): ChatReplyQuote {
+  const quoted = messageOf(state, quote.id);
+  if (!quoted) return quote;
+  // What a question shows follows from its answers at every look, for each reader anew.
+  if (quoted.scenarioSessionId) return { ...quoteMessage(state, quoted), from: quote.from };
+  return quoteMessage({ ...state, activePerson: otherPerson(state.activePerson) }, quoted);
 }
 
 const copyNote = (state: PairState, reference: SharedNoteSnapshot): SharedNoteSnapshot => ({

@@ -89,7 +89,9 @@ export async function joinPair(
   const invited = await readPair(services, userId);
   // The answer got lost, and the phone asks again.
   if (invited.turn?.membership.pairId === invitation.pairId) return;
-  const inviting = await readPair(services, invitation.invitedBy);
+  // Each has accepted the other's invitation at the same moment: they are together.
+  if (invited.turn?.membership.partner?.id === invitation.invitedBy) return;
+  const inviting = await readPair(services, invitation.invitedBy).catch(unavailable);
   if (invited.turn?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
   if (!inviting.turn || inviting.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
@@ -138,6 +140,12 @@ async function madeAloneIn(database: Database, turn: PairTurn): Promise<MadeAlon
   const { stored, membership } = turn;
   if (await hadPartner(database, membership.pairId)) return undefined;
   return reading(database, stored, () => orDamaged(() => packMadeAlone(stored.state, membership.slot)));
+}
+
+/** Who has invited may have deleted their account meanwhile. */
+function unavailable(error: unknown): never {
+  const gone = error instanceof Refusal && error.status === 401;
+  throw gone ? new Refusal('INVITATION_UNAVAILABLE') : error;
 }
 
 const packed = (database: Database, { stored, membership }: Pick<PairTurn, 'stored' | 'membership'>) =>
@@ -314,6 +322,8 @@ export async function deleteAccount(
   turn: PairTurn | null,
 ): Promise<string[]> {
   if (turn?.membership.partner) await stayWithout(services, database, turn);
+  // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
+  else if (turn) await raise(database, turn.membership.pairId, turn.stored, services.now());
   await deleteStrandedEntries(database, userId, services.now());
   const pairsOfTheirs = `SELECT pair_id FROM pair_members WHERE user_id = $1
     UNION SELECT pair_id FROM pairs_put_aside WHERE user_id = $1`;
