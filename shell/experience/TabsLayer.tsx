@@ -113,7 +113,7 @@ const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changed
 const BAR_HEIGHT = 84;
 
 const styles = StyleSheet.create({
-  foot: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  foot: { position: 'absolute', zIndex: 5, left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   fill: { flex: 1 },
   navigation: {
     position: 'absolute',
