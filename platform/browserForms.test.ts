@@ -42,6 +42,7 @@ const forms = {
   preloadImage: standsIn<typeof import('./preloadImage'), typeof import('./preloadImage.web')>(),
   pressGuard: standsIn<typeof import('./pressGuard'), typeof import('./pressGuard.web')>(),
   screenPlace: standsIn<typeof import('./screenPlace'), typeof import('./screenPlace.web')>(),
+  scriptNonce: standsIn<typeof import('./scriptNonce'), typeof import('./scriptNonce.web')>(),
   scrollKeyboard: standsIn<typeof import('./scrollKeyboard'), typeof import('./scrollKeyboard.web')>(),
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
   shareText: standsIn<typeof import('./shareText'), typeof import('./shareText.web')>(),

@@ -1,2 +1,2 @@
 /** By this the scripts of a page that the application makes itself are known to be its own. */
-export const scriptNonce = 'page';
+export const scriptNonce: string = 'page';

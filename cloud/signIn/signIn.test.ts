@@ -294,12 +294,16 @@ describe("the bot's link", () => {
     return (await ask('finish', challenge)).email as string;
   }
 
-  function open(address: string) {
-    const shown = { address };
+  function open(address: string, agrees = true) {
+    const shown = { address, question: '' };
     const replace = (next: string) => {
       shown.address = next;
     };
-    return { shown, ...createTelegramLaunch({ address, replace }, fetch) };
+    const ask = (question: string) => {
+      shown.question = question;
+      return agrees;
+    };
+    return { shown, ...createTelegramLaunch({ address, replace, ask }, fetch) };
   }
 
   test('signs in whom it is about, once, and leaves the address clean', async () => {
@@ -311,6 +315,15 @@ describe("the bot's link", () => {
     expect(finishTelegramLaunch(client, server.url, 'key')).toBe(finishing);
     await finishing;
     expect(await user()).toBe(email);
+  });
+
+  test('signs in nobody who says that it is not theirs', async () => {
+    await newTelegramAccount('stranger');
+    const { client, user } = await newDevice();
+    const { shown, finishTelegramLaunch } = open(await linkFor('stranger'), false);
+    await finishTelegramLaunch(client, server.url, 'key');
+    expect(shown.question).toMatch(/^Войти в Kerno как stranger\?/);
+    expect(await user()).toBeUndefined();
   });
 
   test('never takes the place of somebody else who is signed in', async () => {

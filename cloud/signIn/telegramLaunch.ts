@@ -41,6 +41,7 @@ export async function resolveTelegramLaunch(
   fields: TelegramFields | undefined,
   { auth }: SupabaseClient,
   exchange: Exchange,
+  ask: PageAddress['ask'] = () => true,
 ): Promise<void> {
   if (!fields || !Object.keys(fields).length) return;
   const before = (await orThrow(auth.getSession())).data.session;
@@ -52,7 +53,14 @@ export async function resolveTelegramLaunch(
     return;
   }
   if (before || !tokenHash || !userId) throw new Error('ACCOUNT_CHANGED');
+  // Somebody may have sent the link of their own account, to read what is then written there.
+  if (!ask(`Войти в Kerno как ${nameIn(fields)}? Соглашайся, только если это твой Telegram.`)) return;
   await orThrow(auth.verifyOtp({ type: 'magiclink', token_hash: tokenHash }));
+}
+
+function nameIn({ first_name, last_name, username }: TelegramFields): string {
+  const name = [first_name, last_name].filter(Boolean).join(' ');
+  return [name, username && `@${username}`].filter(Boolean).join(', ') || 'владелец этой ссылки';
 }
 
 export function telegramLaunchError(error: unknown): string {
@@ -74,7 +82,7 @@ export function createTelegramLaunch(page: PageAddress | undefined, send: typeof
 
   return {
     finishTelegramLaunch(client: SupabaseClient, cloudBase: string, publishableKey: string): Promise<void> {
-      launch ??= resolveTelegramLaunch(fields, client, async (data, session) => {
+      const exchange: Exchange = async (data, session) => {
         const limit = timeLimit(LAUNCH_LIMIT);
         try {
           const reply = await send(`${cloudBase}/functions/v1/telegram`, {
@@ -93,7 +101,8 @@ export function createTelegramLaunch(page: PageAddress | undefined, send: typeof
         } finally {
           limit.clear();
         }
-      });
+      };
+      launch ??= resolveTelegramLaunch(fields, client, exchange, page?.ask);
       return launch;
     },
 

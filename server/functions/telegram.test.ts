@@ -78,20 +78,25 @@ test('a Telegram belongs to one account, which can let go of it', async () => {
 
 test('the link of the bot opens the application once, and only as the bot has signed it', async () => {
   const { id } = await signIn('vera');
-  const launch = async (name: string, change: object = {}) => {
+  type Fields = Record<string, string>;
+  const launch = async (name: string, change = (data: Fields): object => data) => {
     const [, query] = /href="\/\?([^"]+)"/.exec(await visitBot(name)) ?? [];
     const { telegram_login: _, ...data } = Object.fromEntries(
       new URLSearchParams(query?.replaceAll('&amp;', '&')),
     );
     const client = openClient(server.url);
-    return [
-      await ask(client, 'launch', { data: { ...data, ...change } }),
-      await ask(client, 'launch', { data }),
-    ];
+    return [await ask(client, 'launch', { data: change(data) }), await ask(client, 'launch', { data })];
   };
   const [first, second] = await launch('vera');
   expect(first).toEqual({ sameAccount: false, userId: id, tokenHash: expect.any(String) });
   expect(second).toEqual({ code: 'TELEGRAM_INVALID' });
-  expect((await launch('nobody', { id: 'vera' }))[0]).toEqual({ code: 'TELEGRAM_INVALID' });
+  const forged = [
+    (data: Fields) => ({ ...data, id: 'vera' }),
+    // Signed alike: the line of one field within another.
+    ({ first_name, id, hash, ...data }: Fields) => ({ ...data, first_name: `${first_name}\nid=${id}`, hash }),
+  ];
+  for (const change of forged) {
+    expect((await launch('nobody', change))[0]).toEqual({ code: 'TELEGRAM_INVALID' });
+  }
   expect((await launch('somebody'))[0]).toEqual({ code: 'TELEGRAM_NOT_LINKED' });
 });

@@ -222,7 +222,10 @@ async function launch({ services, caller, body: { data } }: Call) {
   return { sameAccount: false, userId, tokenHash: await signInToken(userId) };
 }
 
+/** What is signed has a line for each field. One with a line break could pass for two, and two for one. */
+const isLine = (text: unknown) => isText(text) && !/[\r\n]/.test(text);
+
 function readFields(data: unknown): LaunchFields {
-  if (!isRecord(data) || !Object.values(data).every(isText)) throw new Refusal('TELEGRAM_INVALID');
+  if (!isRecord(data) || !Object.entries(data).flat().every(isLine)) throw new Refusal('TELEGRAM_INVALID');
   return data as LaunchFields;
 }
