@@ -17,6 +17,8 @@ type Props = {
   rubies: number;
   /** The page that scrolls under the header. */
   blurTarget: RefObject<View | null>;
+  /** The page has moved away from its top. */
+  scrolled: boolean;
   onDialogue: () => void;
   onPoints: () => void;
   /** Left out where there is nothing to keep. */
@@ -24,7 +26,15 @@ type Props = {
   onProfile: () => void;
 };
 
-export function MainHeader({ rubies, blurTarget, onDialogue, onPoints, onFavorites, onProfile }: Props) {
+export function MainHeader({
+  rubies,
+  scrolled,
+  blurTarget,
+  onDialogue,
+  onPoints,
+  onFavorites,
+  onProfile,
+}: Props) {
   const { width } = useWindowDimensions();
   const { top, left, right } = useSafeAreaInsets();
   const gutter = pageGutter(width);
@@ -34,6 +44,8 @@ export function MainHeader({ rubies, blurTarget, onDialogue, onPoints, onFavorit
         soft
         height={headerScrollEdgeHeight(top + HEIGHT)}
         blurTarget={blurTarget}
+        // Over a page at its top it would only dull what stands there.
+        backdropStyle={{ opacity: scrolled ? 1 : 0 }}
         contentStyle={[
           styles.controls,
           {

@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { type RefObject, useRef } from 'react';
+import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
@@ -44,6 +44,7 @@ export function TabsLayer(props: Props) {
   const surface = useRef<View>(null);
 
   const shown = shownTab(view);
+  const { atTop } = useSyncExternalStore(mascot.subscribe, mascot.view);
   const inDialogue = view.tab === 'chat';
   const background = shown === 'play' ? gameCatalogueColors.background : C.paper;
   useWebStatusSurface(true, inDialogue ? C.paper : background, 0);
@@ -66,6 +67,7 @@ export function TabsLayer(props: Props) {
         <GlassTarget value={surface}>
           <MainHeader
             rubies={activityPoints}
+            scrolled={!atTop[shown]}
             blurTarget={surface}
             onDialogue={screen.openDialogue}
             onPoints={() => screen.change({ points: true })}
