@@ -45,10 +45,11 @@ type Sessions = Pick<PairState, 'scenarioSessions'>;
 /** What one partner does alone arrives as an ordinary message, which only its id leads back to the session. */
 const ALONE = 'one-way:';
 export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
+export const isOfOneAlone = (messageId: string) => messageId.startsWith(ALONE);
 
 function isAboutAdults(state: Played & Sessions, message: ChatMessage): boolean {
   const { id, gameId, dateId, invitation } = message;
-  if (id.startsWith(ALONE)) {
+  if (isOfOneAlone(id)) {
     const session = state.scenarioSessions.find((each) => aloneMessageId(each.id) === id);
     return session !== undefined && isAdultSession(state, session);
   }

@@ -1,3 +1,5 @@
+import { isOfOneAlone } from '@/domain/activities/adultSubjects';
+import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import { sameContent } from '@/domain/base/sameContent';
 import {
   dialogueEventKey,
@@ -11,6 +13,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { wishDigestText } from '@/domain/space/wishes';
 import { currentQuote } from './messageQuotes';
 import { messagePreview, projectMessage } from './messageTexts';
+import { projectMoodMessage } from './moodMessages';
 
 /** The dialogue as the active person sees it, or of it what a search finds. */
 export function visibleChatMessages(state: PairState, query = ''): ChatMessage[] {
@@ -21,8 +24,17 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
 export const isFoundBy = (message: ChatMessage, query: string): boolean =>
   folded(messagePreview(message)).includes(folded(query));
 
+/** What a search finds a message by; null where that depends on more than the message itself. */
+export function searchedWords(message: ChatMessage): string | null {
+  const { id, scenarioSessionId, gameId, dateId, invitation, wishDigest } = message;
+  // What is for adults reads differently for who may not see it.
+  const mayBeHidden = gameId || dateId || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
+  if (scenarioSessionId || wishDigest || mayBeHidden) return null;
+  return folded(messagePreview(projectMoodMessage(message)));
+}
+
 /** Hardly anybody types the dots of "ё". */
-const folded = (text: string): string => text.toLowerCase().replaceAll('ё', 'е');
+export const folded = (text: string): string => text.toLowerCase().replaceAll('ё', 'е');
 
 /**
  * The same for some of the messages. The server asks about dialogues of many thousands, and what a message

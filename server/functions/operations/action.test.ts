@@ -1,6 +1,7 @@
 import { dayStamp, withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Note } from '@/domain/records/notes';
+import { pairLimits } from '@/server/functions/pairs/pairSize';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
@@ -169,4 +170,28 @@ test('a note in a message is copied from what the sender may read, never from wh
     nodes: [{ runs: [{ text: 'Тайна' }] }],
   });
   expect(JSON.stringify(await share('private'))).not.toMatch(/Тайна|Заметка private|Подделка/);
+});
+
+test('one record and a whole pair have a limit, below which they can always get smaller', async () => {
+  const [anna] = await server.newPair();
+  const save = (id: string, length: number) => {
+    const lines = Array.from({ length: length / 1000 }, (_, line) => `${line} ${'я'.repeat(990)}`);
+    const document = lines.map((text, line) => ({ id: `${line}`, type: 'paragraph', runs: [{ text }] }));
+    const note = { id, title: id, text: '', color: '#F3D9C9', document };
+    return anna.send({ type: 'NOTE_SAVE', note } as unknown as StoreAction);
+  };
+  await save('first', 40_000);
+  const { state } = await anna.call('bootstrap');
+  const size = JSON.stringify(state.notes).length;
+  const usual = { ...pairLimits };
+  try {
+    Object.assign(pairLimits, { record: 1.5 * size, pair: 2.5 * size });
+    await expect(save('long', 90_000)).rejects.toThrow('TOO_LARGE');
+    await save('second', 40_000);
+    await expect(save('third', 40_000)).rejects.toThrow('TOO_LARGE');
+    await anna.send({ type: 'NOTE_DELETE', id: 'first' });
+    await save('third', 40_000);
+  } finally {
+    Object.assign(pairLimits, usual);
+  }
 });

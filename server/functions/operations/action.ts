@@ -3,6 +3,7 @@ import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
 import { completeAction, type IncomingAction, readAction } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
+import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Missing } from '@/server/functions/pairs/reading';
 import { sectionOf } from '@/server/functions/pairs/sections';
@@ -30,6 +31,7 @@ export const action: Operation = (call) => {
           ),
         (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
       );
+      checkSize(turn.stored.state, planned);
       await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
       return storeChange(services, turn, planned, (db) => recordOperation(db, caller.id, operationId));
     };

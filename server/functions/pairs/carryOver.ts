@@ -6,7 +6,7 @@ import { orDamaged } from './damage';
 import { FOR_EVER, wantedUntil } from './dialogue';
 import { fieldChange, viewsOf, writeFields } from './fieldRows';
 import { isLong } from './longFields';
-import { namesColumn } from './messageRows';
+import { namesColumn, wordsColumn } from './messageRows';
 import type { SharedState } from './sharedState';
 
 /** The layout of the rows that this version writes. */
@@ -67,12 +67,14 @@ type Row = { position: number; content: string } & Record<`seen_by_${Person}`, s
 
 async function nameMessages(database: Database, stateId: string) {
   const events = new Map<string, number[]>();
-  const save = (positions: number[], until: (number | null)[], names: (string | null)[]) =>
+  type Texts = (string | null)[];
+  const save = (positions: number[], until: (number | null)[], names: Texts, words: Texts) =>
     database.query(
-      `UPDATE messages SET wanted_until = row.until, names = coalesce(string_to_array(row.names, ' '), messages.names)
-       FROM unnest($2::bigint[], $3::bigint[], $4::text[]) AS row (position, until, names)
+      `UPDATE messages SET wanted_until = row.until, words = coalesce(row.words, messages.words),
+         names = coalesce(string_to_array(row.names, ' '), messages.names)
+       FROM unnest($2::bigint[], $3::bigint[], $4::text[], $5::text[]) AS row (position, until, names, words)
        WHERE state_id = $1 AND messages.position = row.position`,
-      [stateId, positions, until, names],
+      [stateId, positions, until, names, words],
     );
 
   for (let rows: Row[] = [], last = Number.MIN_SAFE_INTEGER; ; last = rows.at(-1)?.position ?? last) {
@@ -91,10 +93,12 @@ async function nameMessages(database: Database, stateId: string) {
       return wantedUntil(message, { me: marks(me), partner: marks(partner) });
     });
     const names = messages.map((message) => namesColumn(stateId, message));
+    const words = messages.map(wordsColumn);
     await save(
       rows.map(({ position }) => position),
       until,
       names,
+      words,
     );
   }
 
@@ -103,6 +107,7 @@ async function nameMessages(database: Database, stateId: string) {
   await save(
     rivals,
     rivals.map(() => FOR_EVER),
+    rivals.map(() => null),
     rivals.map(() => null),
   );
 }

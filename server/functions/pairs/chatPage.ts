@@ -120,11 +120,11 @@ function placeOf(dialogue: Dialogue, id: string): number {
 }
 
 function searchPage(state: PairState, dialogue: Dialogue, { query, anchor, direction }: ChatScope): Page {
-  const messages = dialogue.whole();
+  const messages = dialogue.searchable(query ?? '');
   const found = new Set(visibleChatMessages({ ...state, messages }, query).map(({ id }) => id));
   const matches = dialogue.shown.filter(({ message }) => found.has(message.id));
   const place = anchor ? matches.findLastIndex(({ message }) => message.id === anchor) : -1;
-  const among = { shown: matches, reach: dialogue.reach };
+  const among: Row = { shown: matches, reach: (_, step) => step * Number.POSITIVE_INFINITY };
   return place < 0 ? newestPage(state, among, PAGE) : pageAt(state, among, place, direction);
 }
 

@@ -36,6 +36,8 @@ export type Excerpt = {
   gone: number[];
   /** All that go by these names are among the lines, or were there before. */
   names?: string[];
+  /** All that a search for this may find are among the lines, or were there before. */
+  query?: string;
   /** From where to where there are no others. */
   stretch?: Stretch;
 };
@@ -72,6 +74,7 @@ export class Dialogue {
   /** Of the part that states show now. */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
+  private readonly searched = new Set<string>();
   /** In order, and apart from each other. */
   private stretches: Stretch[] = [];
 
@@ -96,9 +99,10 @@ export class Dialogue {
     return partOfDialogue(held, this.source);
   }
 
-  /** For who has to look through years. */
-  whole(): ChatMessage[] {
-    return this.isWhole ? this.messages : need({ dialogue: true });
+  /** Messages among which are all that a search for this may find. */
+  searchable(query: string): ChatMessage[] {
+    if (!this.isWhole && !this.searched.has(query)) need({ query });
+    return this.lines.map(({ message }) => message);
   }
 
   needNamed(names: string[]): void {
@@ -119,7 +123,7 @@ export class Dialogue {
   };
 
   /** Adds what was read, and takes over what others have changed. Answers the ids of messages that are gone. */
-  take({ lines, gone, names = [], stretch }: Excerpt, chatRead: PairState['chatRead']): string[] {
+  take({ lines, gone, names = [], query, stretch }: Excerpt, chatRead: PairState['chatRead']): string[] {
     const positions = new Set([...gone, ...lines.map(({ position }) => position)]);
     const known = new Map(
       this.lines.flatMap((line) => (positions.has(line.position) ? [[line.position, line]] : [])),
@@ -140,6 +144,7 @@ export class Dialogue {
     }
     this.replace(removed, added, chatRead);
     for (const name of names) this.named.add(name);
+    if (query) this.searched.add(query);
     if (stretch) this.widen(stretch);
     return idsBeside(removed, added);
   }

@@ -2,6 +2,7 @@ import { namesOf } from '@/domain/dialogue/messages';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
+import { folded, searchedWords } from '@/store/dialogue/visibleMessages';
 import {
   type Dialogue,
   type DialogueChange,
@@ -45,6 +46,10 @@ export const newestPositions = () =>
 /** Of those whose row has changed since the revision `$2`. */
 export const touchedPositions =
   'SELECT position FROM messages WHERE state_id::text = $1::uuid::text AND touched > $2';
+
+/** Of those that a search for `$2` may find. */
+export const foundPositions = `SELECT position FROM messages
+  WHERE state_id = $1 AND content <> '' AND (words IS NULL OR position($2 in words) > 0)`;
 
 /** Of those that go by one of the names `$2`. The state is in them. */
 export const namedPositions = 'SELECT position FROM messages WHERE names && $2::text[]';
@@ -128,13 +133,14 @@ export async function saveMessages(
   const column = <Value>(read: (line: Line) => Value) => [...changed].map(read);
   await database.query(
     `INSERT INTO messages
-       (state_id, touched, position, content, written, seen_by_me, seen_by_partner, wanted_until, names)
-     SELECT $1, $2, position, content, written, me, partner, wanted_until, string_to_array(names, ' ')
-     FROM unnest($3::bigint[], $4::text[], $5::bigint[], $6::text[], $7::text[], $8::bigint[], $9::text[])
-       AS row (position, content, written, me, partner, wanted_until, names)
+       (state_id, touched, position, content, written, seen_by_me, seen_by_partner, wanted_until, words, names)
+     SELECT $1, $2, position, content, written, me, partner, wanted_until, words, string_to_array(names, ' ')
+     FROM unnest($3::bigint[], $4::text[], $5::bigint[], $6::text[], $7::text[], $8::bigint[], $9::text[],
+       $10::text[]) AS row (position, content, written, me, partner, wanted_until, words, names)
      ON CONFLICT (state_id, position) DO UPDATE SET content = excluded.content, written = excluded.written,
        seen_by_me = excluded.seen_by_me, seen_by_partner = excluded.seen_by_partner,
-       touched = excluded.touched, wanted_until = excluded.wanted_until, names = excluded.names`,
+       touched = excluded.touched, wanted_until = excluded.wanted_until, words = excluded.words,
+       names = excluded.names`,
     [
       id,
       revision,
@@ -144,10 +150,23 @@ export async function saveMessages(
       column(({ message }) => seenVersion(chatRead.me, message) ?? null),
       column(({ message }) => seenVersion(chatRead.partner, message) ?? null),
       column((line) => (rivalsOf(line).length > 1 ? FOR_EVER : wantedUntil(line.message, chatRead))),
+      column(({ message }) => wordsColumn(message)),
       column(({ message }) => namesColumn(id, message)),
     ],
   );
 }
+
+/** Plain text columns refuse a zero character, and half an emoji would come back as another one. */
+const UNSTORED = /[\0\ud800-\udfff]/gu;
+
+export const wordsColumn = (message: ChatMessage): string | null =>
+  searchedWords(message)?.replaceAll(UNSTORED, ' ') ?? null;
+
+/** Of what is searched for, the longest piece that can stand in the column. */
+export const searchedPiece = (query: string): string =>
+  folded(query)
+    .split(UNSTORED)
+    .reduce((longest, piece) => (piece.length > longest.length ? piece : longest), '');
 
 export const namesColumn = (stateId: string, message: ChatMessage): string =>
   namesOf(message)

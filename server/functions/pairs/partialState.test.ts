@@ -17,7 +17,7 @@ import { type Draw, drawFrom } from '@/store/testing/chances';
 import { livedInState } from '@/store/testing/livedInState';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
 import { perspectiveOf, planChange, storeChange, withPair } from './changePair';
-import { Dialogue } from './dialogue';
+import { Dialogue, newDialogue } from './dialogue';
 import { doDueWork } from './dueWork';
 import { isApart } from './gameDetails';
 import { completeAction } from './incomingAction';
@@ -254,7 +254,7 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
     done.sort((a, b) => a.revision - b.revision || Number(b.changed) - Number(a.changed));
     for (const { slot, action } of done) {
       log.push(`${round} ${slot} ${JSON.stringify(action)}`.slice(0, 300));
-      await onTheWhole(slot, (current) => reducer(current, action));
+      await onTheWhole(slot, (current) => reducer(current, completeAction(current, newDialogue(0), action)));
     }
     if (round % 20 > 0 && round < actions) continue;
     await compare().catch((error) => {

@@ -13,6 +13,8 @@ export type Wanted = {
   names?: string[];
   /** The messages next to a position. */
   beside?: { position: number; step: 1 | -1 };
+  /** The messages that a search may find. */
+  query?: string;
   /** All that there are. */
   dialogue?: true;
 };

@@ -26,6 +26,7 @@ import {
   writeFields,
 } from './fieldRows';
 import {
+  foundPositions,
   hashedName,
   type MessageRows,
   messageColumns,
@@ -34,6 +35,7 @@ import {
   newestPositions,
   readRows,
   saveMessages,
+  searchedPiece,
   touchedPositions,
   withMessages,
 } from './messageRows';
@@ -115,7 +117,7 @@ const olderPositions = `${neighbours} < $2 ORDER BY position DESC LIMIT ${NEIGHB
 const newerPositions = `${neighbours} > $2 ORDER BY position LIMIT ${NEIGHBOURS}`;
 
 export async function readMore(database: Database, stored: StoredState, wanted: Wanted): Promise<void> {
-  const { fields = [], texts = [], games, names = [], beside, dialogue: all } = wanted;
+  const { fields = [], texts = [], games, names = [], query, beside, dialogue: all } = wanted;
   if (texts.length > 0) {
     for (const text of await readTexts(database, stored, texts)) stored.texts.set(text.field, text);
   }
@@ -134,7 +136,9 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
     ? ['SELECT position FROM messages WHERE state_id = $1']
     : beside
       ? [beside.step > 0 ? newerPositions : olderPositions, beside.position]
-      : [namedPositions, names.map((name) => hashedName(id, name))];
+      : query !== undefined
+        ? [foundPositions, searchedPiece(query)]
+        : [namedPositions, names.map((name) => hashedName(id, name))];
   const [row] = await database.query<MessageRows & { revision: number }>(
     `${withMessages(positions)}
      SELECT revision, ${messageColumns}
@@ -145,7 +149,7 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
   orDamaged(() => {
     const { chatRead, ...excerpt } = readRows(row, stored.state.chatRead);
     const stretch = all ? EVERYTHING : beside && stretchOf(beside, excerpt.lines);
-    dialogue.take({ ...excerpt, names, stretch }, chatRead);
+    dialogue.take({ ...excerpt, names, query, stretch }, chatRead);
     stored.state = { ...stored.state, messages: dialogue.messages, chatRead };
     stored.weight += row.messages.length;
   });
