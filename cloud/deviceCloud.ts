@@ -3,14 +3,12 @@ import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { secureStorage } from '@/platform/secureStorage';
 import { settings } from '@/platform/settings';
 import { storage } from '@/platform/storage';
-import { watchWebConnectionRecovery } from '@/platform/webConnection';
 import { createCloudCall } from './client/cloudCall';
 import { openCloud } from './client/cloudClient';
 import { isCloudConfigured, serverAddress, withoutSlash } from './client/cloudProject';
 import { createForegroundPolling } from './client/foregroundPolling';
 import { createRowWatch } from './client/rowWatch';
 import { createUploads } from './media/uploads';
-import { createRemoteStoreMaker } from './remote/remoteStore';
 
 /**
  * The cloud as this device has it: the one copy of everything that `cloud/` makes, with the device's own
@@ -38,12 +36,4 @@ export const { uploadActionMedia, uploadProfilePhoto } = createUploads({
   files,
   storage,
   serverAddress: (address) => serverAddress(project, address),
-});
-
-export const makeRemoteStore = createRemoteStoreMaker({
-  call: cloudCall,
-  watchRow,
-  uploadActionMedia,
-  foregroundPolling,
-  watchWebConnectionRecovery,
 });

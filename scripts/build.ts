@@ -54,10 +54,25 @@ function replace(folder: string, fresh: string) {
 function announceFirstPicture(built: string) {
   const picture = filesIn(built).find((file) => /heart-hug\.\w+\.\w+$/.test(file));
   if (!picture) return;
-  const address = relative(built, picture).replaceAll(sep, '/');
-  const link = `<link rel="preload" as="image" href="/${address}" fetchpriority="high">`;
+  announce(built, [
+    `<link rel="preload" as="image" href="${addressIn(built, picture)}" fetchpriority="high">`,
+  ]);
+}
+
+/** Whoever is on the way in has the rest of the application by the time that they need it. */
+function announceOtherScripts(built: string) {
+  const scripts = filesIn(built).filter((file) => /PairedApp-\w+\.js$/.test(file));
+  announce(
+    built,
+    scripts.map((file) => `<link rel="prefetch" as="script" href="${addressIn(built, file)}">`),
+  );
+}
+
+const addressIn = (built: string, file: string) => `/${relative(built, file).replaceAll(sep, '/')}`;
+
+function announce(built: string, links: string[]) {
   const page = join(built, 'index.html');
-  writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', `${link}</head>`));
+  writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', `${links.join('')}</head>`));
 }
 
 /**
@@ -104,7 +119,10 @@ if (existsSync(last) && readFileSync(last, 'utf8') === current) {
     },
   );
   if (build.status === 0) {
-    if (product === 'web') announceFirstPicture(fresh);
+    if (product === 'web') {
+      announceFirstPicture(fresh);
+      announceOtherScripts(fresh);
+    }
     if (platform === 'web') allowOnlyOwnScripts(fresh);
     writeFileSync(join(fresh, 'fingerprint'), current);
     replace(folder, fresh);

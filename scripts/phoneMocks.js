@@ -59,3 +59,6 @@ jest.mock('expo-audio/build/AudioModule', () => require('@/platform/testing/phon
 
 // The network neither goes nor comes back.
 jest.mock('expo-network', () => ({ addNetworkStateListener: () => ({ remove() {} }) }));
+
+// Tests know no `import()`. A phone has the whole application in one file, and answers as soon.
+jest.mock('@/shell/pairedParts', () => ({ loadPairedParts: async () => require('@/shell/PairedApp') }));

@@ -1,25 +1,21 @@
-import { useFonts } from 'expo-font';
 import { StatusBar } from 'expo-status-bar';
 import { AccountProvider } from '@/cloud/account/AccountProvider';
 import { AccountTextGenderProvider } from '@/cloud/account/AccountTextGenderProvider';
 import { NotificationPrompt } from '@/features/onboarding/profile/NotificationPrompt';
 import { KeyboardTracker } from '@/platform/keyboardHeight';
-import { takesLateFonts } from '@/platform/lateFonts';
+import { useFaces } from '@/platform/useFaces';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
-import { faces } from '@/ui/faces';
+import { faces, firstFaces } from '@/ui/faces';
 import { MotionProvider } from '@/ui/motion/MotionProvider';
 import { NoticeProvider } from '@/ui/noticeHost/NoticeProvider';
 import { GestureRoot } from '@/ui/sheet/GestureRoot';
 import { AppBootstrap } from './AppBootstrap';
 import { AppErrorBoundary } from './AppErrorBoundary';
 import { AppSafeAreaProvider } from './AppSafeAreaProvider';
-import { Experience } from './experience/Experience';
-
-const mainScreen = () => <Experience />;
+import { loadPairedParts } from './pairedParts';
 
 export function App() {
-  const [loaded, failed] = useFonts(faces);
-  const loading = !loaded && !failed;
+  const { drawable, coming } = useFaces(faces, firstFaces);
   return (
     <AppErrorBoundary>
       <StatusBar style="light" />
@@ -28,13 +24,13 @@ export function App() {
           <MotionProvider>
             <AppSafeAreaProvider>
               {/* It only covers: the account is loaded meanwhile. */}
-              <LoadingOverlay visible={loading} startup>
+              <LoadingOverlay visible={coming} startup>
                 <NoticeProvider>
-                  <AccountProvider>
+                  <AccountProvider loadPairedCloud={loadPairedParts}>
                     <AccountTextGenderProvider>
-                      {(takesLateFonts || !loading) && (
+                      {drawable && (
                         <>
-                          <AppBootstrap render={mainScreen} />
+                          <AppBootstrap />
                           <NotificationPrompt />
                         </>
                       )}

@@ -1,18 +1,20 @@
-import { type ReactNode, useContext, useEffect } from 'react';
+import { lazy, Suspense, useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
 import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
-import { FollowedInvitationSheet } from '@/features/onboarding/pairing/FollowedInvitationSheet';
-import { TelegramConnectionPrompt } from '@/features/onboarding/profile/TelegramConnectionPrompt';
 import { storage } from '@/platform/storage';
+import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { C } from '@/ui/tokens';
 import { removeLocalArchive } from './localArchive';
-import { RemoteAppProvider } from './RemoteAppProvider';
+import { loadPairedParts } from './pairedParts';
+
+const PairedApp = lazy(async () => ({ default: (await loadPairedParts()).PairedApp }));
+const cover = <LoadingOverlay visible startup />;
 
 /** Leads a person to the main screen: by way of the onboarding, as long as that isn't finished. */
-export function AppBootstrap({ render }: { render: () => ReactNode }) {
+export function AppBootstrap() {
   const { restoring, session, snapshot, remote } = useAccount();
   const notices = useContext(NoticeContext)?.queue;
   const seed = snapshot?.state;
@@ -29,16 +31,16 @@ export function AppBootstrap({ render }: { render: () => ReactNode }) {
   return (
     <View style={styles.page}>
       <CloudOnboardingFlow>
-        {session && seed && remote && (
-          <RemoteAppProvider
-            key={[session.user.id, remote.pairId, remote.person].join(':')}
-            remote={remote}
-            seed={seed}
-          >
-            {render()}
-            <TelegramConnectionPrompt />
-            <FollowedInvitationSheet />
-          </RemoteAppProvider>
+        {session && seed && remote ? (
+          <Suspense fallback={cover}>
+            <PairedApp
+              key={[session.user.id, remote.pairId, remote.person].join(':')}
+              remote={remote}
+              seed={seed}
+            />
+          </Suspense>
+        ) : (
+          cover
         )}
       </CloudOnboardingFlow>
     </View>

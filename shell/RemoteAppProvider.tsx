@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
-import { trackActivityMetrics, trackAnalyticsAction } from '@/cloud/analytics/deviceAnalytics';
+import { trackActivityMetrics } from '@/cloud/analytics/deviceActivityAnalytics';
+import { trackAnalyticsAction } from '@/cloud/analytics/deviceAnalytics';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';

@@ -1,4 +1,4 @@
-import { dayStamp, localClock } from '@/domain/base/localTime';
+import { dayStamp } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { memoryDay, normalizeSharedMemory, syncMomentMessages } from '@/domain/space/memories';
@@ -8,17 +8,9 @@ import { migratePairCalendar } from './calendar/calendarMigration';
 import { restoreChatRead } from './dialogue/readMarks';
 import { restoreActivitySpark } from './favourites';
 
+export { timeNow, uid } from './newIds';
+
 export const SCHEMA_VERSION = 13;
-
-/** An id for what a person creates on this device. What reducers create gets a `derivedId`. */
-export function uid(): string {
-  return `${Date.now()}-${Math.random().toString(36).slice(2, 7)}`;
-}
-
-/** The time of day that a new message shows. */
-export function timeNow(): string {
-  return localClock();
-}
 
 const messages: ChatMessage[] = [
   { id: 'm1', from: 'system', text: 'Теперь вы здесь вдвоём. Начать можно с любой глупости.', time: '10:00' },

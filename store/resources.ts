@@ -1,7 +1,7 @@
 import { fieldsOf } from '@/domain/base/shapes';
 import type { MomentSource } from '@/domain/records/moments';
 import { messageOfMemory } from '@/domain/space/memories';
-import { savedMomentId } from '@/domain/space/moments';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { StoreAction } from './actions';
 
 /**

@@ -24,7 +24,7 @@ jest.mocked(openDeviceAccount).mockImplementation(() =>
 
 test('screens follow the account', async () => {
   const wrapper = ({ children }: { children: ReactNode }) => (
-    <AccountProvider>
+    <AccountProvider loadPairedCloud={() => new Promise(() => {})}>
       <AccountTextGenderProvider>{children}</AccountTextGenderProvider>
     </AccountProvider>
   );

@@ -1,13 +1,16 @@
 import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import type { Account } from './account';
+import type { AccountServices } from './accountServices';
 import { openDeviceAccount } from './deviceAccount';
 import { AccountContext, type AccountContextValue } from './useAccount';
 
+type Props = Pick<AccountServices, 'loadPairedCloud'> & { children: ReactNode };
+
 /** Gives the screens the account of whoever is signed in on this device. */
-export function AccountProvider({ children }: { children: ReactNode }) {
+export function AccountProvider({ loadPairedCloud, children }: Props) {
   const notices = useContext(NoticeContext)?.queue;
-  const [account] = useState(() => openDeviceAccount(notices));
+  const [account] = useState(() => openDeviceAccount(loadPairedCloud, notices));
   useEffect(() => account.start(), [account]);
   return <AccountContext value={useAccountValue(account)}>{children}</AccountContext>;
 }

@@ -1,10 +1,9 @@
 import type { Session } from '@supabase/supabase-js';
 import { type AccountSnapshot, acceptedSnapshot } from '@/cloud/client/accountSnapshot';
-import { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { accountError } from './accountErrors';
-import type { AccountServices } from './accountServices';
+import type { AccountServices, PairedCloud } from './accountServices';
 import { sameCachedSnapshot } from './snapshotCache';
 import { createSnapshotKeeper } from './snapshotKeeper';
 
@@ -60,6 +59,8 @@ export function createAccountCore(services: AccountServices) {
   let base: AccountSnapshot | undefined;
   /** The highest version of the user's membership in a pair that was ever announced or shown. */
   let knownScope = 0;
+  /** Of no use before somebody has a pair. */
+  let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'));
 
@@ -179,7 +180,7 @@ export function createAccountCore(services: AccountServices) {
     const userId = next.profile.id;
     const media = () => {
       const { messages = [] } = next.state ?? {};
-      setCloudMedia(userId, mediaUrls ?? next.mediaUrls, [], recentDialogueMedia(messages, next.state));
+      setCloudMedia(userId, mediaUrls ?? next.mediaUrls, [], recentMedia(messages, next.state));
     };
     if (next === shown) {
       if (mediaUrls) media();
@@ -224,6 +225,9 @@ export function createAccountCore(services: AccountServices) {
     reload,
     raiseScope,
     acceptSnapshot,
+    setRecentMedia(find: typeof recentMedia): void {
+      recentMedia = find;
+    },
     /** The last snapshot that came from the server. */
     base: () => base,
     /** Writes the device's copy now, if that is still to do. Ends when nothing is being written any more. */

@@ -4,8 +4,16 @@ import type { ForegroundPolling, LifecycleWatch } from '@/cloud/client/foregroun
 import type { CloudCall } from '@/cloud/client/functionContract';
 import type { WatchRow } from '@/cloud/client/rowWatch';
 import type { MakeRemoteStore } from '@/cloud/remote/remoteStore';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
+
+/** Whatever knows the rules of a pair, and with them the catalogue. */
+export type PairedCloud = {
+  makeRemoteStore: MakeRemoteStore;
+  recentDialogueMedia(messages: readonly ChatMessage[], state?: PairState): string[];
+};
 
 /** All that the account needs of the device, the server and the rest of the application. */
 export type AccountServices = {
@@ -16,7 +24,8 @@ export type AccountServices = {
   forgetCloudSession(): Promise<void>;
   call: CloudCall;
   watchRow: WatchRow;
-  makeRemoteStore: MakeRemoteStore;
+  /** What only a pair needs comes apart from the rest. */
+  loadPairedCloud(): Promise<PairedCloud>;
   foreground: LifecycleWatch;
   foregroundPolling: ForegroundPolling;
   storage: DeviceStorage;

@@ -130,26 +130,34 @@ function remoteLink(core: AccountCore, services: AccountServices): Task<AccountS
         return fits && base.state ? base : undefined;
       };
 
-      const remote = services.makeRemoteStore(
-        userId,
-        pairId,
-        role,
-        (accepted, mediaUrls) => {
-          if (isShown()) core.acceptSnapshot(accepted, true, mediaUrls);
-        },
-        async () => {
-          if (!fitting()) await core.refresh().catch(() => {});
-          const full = fitting();
-          if (!full) throw new Error(core.owner() === userId ? 'NETWORK_UNAVAILABLE' : 'ACCOUNT_CHANGED');
-          return full;
-        },
-        services.storage,
-        () => {
-          if (isShown()) reset(pairId);
-        },
-      );
-      state.change({ remote });
-      return () => state.change({ remote: undefined });
+      let stopped = false;
+      void services.loadPairedCloud().then(({ makeRemoteStore, recentDialogueMedia }) => {
+        if (stopped) return;
+        core.setRecentMedia(recentDialogueMedia);
+        const remote = makeRemoteStore(
+          userId,
+          pairId,
+          role,
+          (accepted, mediaUrls) => {
+            if (isShown()) core.acceptSnapshot(accepted, true, mediaUrls);
+          },
+          async () => {
+            if (!fitting()) await core.refresh().catch(() => {});
+            const full = fitting();
+            if (!full) throw new Error(core.owner() === userId ? 'NETWORK_UNAVAILABLE' : 'ACCOUNT_CHANGED');
+            return full;
+          },
+          services.storage,
+          () => {
+            if (isShown()) reset(pairId);
+          },
+        );
+        state.change({ remote });
+      });
+      return () => {
+        stopped = true;
+        state.change({ remote: undefined });
+      };
     },
   };
 }

@@ -9,16 +9,20 @@ import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { storage } from '@/platform/storage';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 import { type Account, createAccount } from './account';
+import type { AccountServices } from './accountServices';
 
 /** The account on this device. Its provider makes the only one. */
-export function openDeviceAccount(notices?: NoticeQueue): Account {
+export function openDeviceAccount(
+  loadPairedCloud: AccountServices['loadPairedCloud'],
+  notices?: NoticeQueue,
+): Account {
   return createAccount({
     getCloudClient: cloud.getCloudClient,
     readPersistedCloudSession: cloud.readPersistedCloudSession,
     forgetCloudSession: cloud.forgetCloudSession,
     call: cloud.cloudCall,
     watchRow: cloud.watchRow,
-    makeRemoteStore: cloud.makeRemoteStore,
+    loadPairedCloud,
     foreground: { lifecycle, watchLifecycle },
     foregroundPolling: cloud.foregroundPolling,
     storage,

@@ -1,5 +1,6 @@
 import type { Lifecycle } from '@/platform/lifecycle';
 import { pairState } from '@/store/testing/pairState';
+import { createActivityAnalytics } from './activityAnalytics';
 import { type AnalyticsClient, createAnalytics, isAnalyticsConfigured } from './analytics';
 import { experienceScreen } from './experienceScreen';
 
@@ -75,9 +76,10 @@ test('what only repeats itself counts once', async () => {
 
   const state = pairState();
   const complete = { type: 'GAME_COMPLETE', id: 'draw' } as const;
-  for (let i = 0; i < 3; i += 1) analytics.trackActivityMetrics(state, { ...state }, complete);
-  analytics.trackAnalyticsMaterial('game', 'detail:draw', 'draw');
-  analytics.trackAnalyticsMaterial('game', 'detail:mine', 'mine');
+  const activities = createActivityAnalytics(analytics.tracker);
+  for (let i = 0; i < 3; i += 1) activities.trackActivityMetrics(state, { ...state }, complete);
+  activities.trackAnalyticsMaterial('game', 'detail:draw', 'draw');
+  activities.trackAnalyticsMaterial('game', 'detail:mine', 'mine');
   expect(await takeTold()).toEqual([
     'activity_metric metric=participated material_id=draw',
     'activity_metric metric=completed material_id=draw',

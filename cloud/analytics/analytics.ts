@@ -1,11 +1,8 @@
-import type { PairState } from '@/domain/records/pairState';
 import type { Lifecycle } from '@/platform/lifecycle';
 import type { StoreAction } from '@/store/actions';
-import { activityActionMetrics } from './activityMetrics';
 import { type AnalyticsProperties, createAnalyticsTracker } from './analyticsTracker';
 import type { DiagnosticCode } from './diagnostics';
-import { publicActivity } from './publicActivity';
-import { exceptionCodes, isOneOf, type MaterialKind, type Milestone } from './vocabulary';
+import { exceptionCodes, isOneOf, type Milestone } from './vocabulary';
 
 /** What is needed of the service's own client. */
 export type AnalyticsClient = {
@@ -82,6 +79,8 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
   }
 
   return {
+    /** None where nothing is measured. */
+    tracker: client && tracker,
     flushAnalytics,
     reportAnalyticsError,
     reportRenderCrash: (error: unknown): void => reportAnalyticsError(error),
@@ -104,21 +103,8 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
       if (client) tracker.action(action);
     },
 
-    /** @param before as it was shown when the person acted */
-    trackActivityMetrics(before: PairState, after: PairState, action: StoreAction): void {
-      if (client) activityActionMetrics(before, after, action, tracker.metric);
-    },
-
     trackAnalyticsMilestone(kind: Milestone): void {
       if (client) tracker.milestone(kind);
-    },
-
-    /** @param key of this showing */
-    trackAnalyticsMaterial(kind: MaterialKind, key: string, materialId?: string | null): void {
-      if (!client) return;
-      const activity = publicActivity(materialId);
-      if (activity) tracker.metric('view', activity, key);
-      else tracker.material(kind, key);
     },
 
     reportAnalyticsDiagnostic(code: DiagnosticCode): void {

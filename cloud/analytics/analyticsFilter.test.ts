@@ -1,6 +1,7 @@
 import { settings } from '@/platform/settings';
 import { createAnalyticsFilter } from './analyticsFilter';
 import { crashCodePath, createCrashFilter, sanitizedCrashEvent } from './crashFilter';
+import { publicActivity } from './publicActivity';
 
 const KEY = 'phc_0123456789abcdef';
 const USER = '9b4e28ba-2fa1-41d2-883f-0016d3cca427';
@@ -9,10 +10,14 @@ const MINUTE = 60_000;
 let time = 0;
 const clock = () => time;
 const pass = (event: string, properties: object) =>
-  createAnalyticsFilter(KEY, clock)({ event, properties: { token: KEY, ...properties } })?.properties;
+  createAnalyticsFilter(KEY, publicActivity, clock)({ event, properties: { token: KEY, ...properties } })
+    ?.properties;
 
 test('an event keeps what is known to be harmless, and nothing else', () => {
-  const sent = createAnalyticsFilter(KEY)({
+  const sent = createAnalyticsFilter(
+    KEY,
+    publicActivity,
+  )({
     event: 'action_submitted',
     uuid: USER,
     timestamp: new Date(Number.NaN),
@@ -84,7 +89,7 @@ test.each<[string, object, object | undefined]>([
 
 test('no more than 120 events leave in a minute, but for those that say who it is', () => {
   time = 0;
-  const filter = createAnalyticsFilter(KEY, clock);
+  const filter = createAnalyticsFilter(KEY, publicActivity, clock);
   const send = (event: string, $anon_distinct_id = USER) =>
     filter({ event, properties: { $anon_distinct_id } }) !== null;
   time = MINUTE / 2;

@@ -6,7 +6,7 @@ import {
   MOST_EXCEPTIONS,
   MOST_FRAMES,
 } from './crashFilter';
-import { publicActivity } from './publicActivity';
+import type { FindActivity } from './publicActivity';
 import {
   analyticsActions,
   analyticsScreens,
@@ -55,7 +55,11 @@ const common: Record<string, (value: unknown) => boolean> = {
  * The gate that every event passes before it may leave: it is put together anew from what is known to be
  * harmless. Whatever isn't is left out, or keeps the whole event back.
  */
-export function createAnalyticsFilter(projectKey: string, now: () => number = Date.now) {
+export function createAnalyticsFilter(
+  projectKey: string,
+  publicActivity: FindActivity,
+  now: () => number = Date.now,
+) {
   const filterCrash = createCrashFilter(now);
   const minute = { length: MINUTE, most: MOST_A_MINUTE, since: now(), count: 0 };
   const day = { length: DAY, most: MOST_A_DAY, since: now(), count: 0 };
@@ -76,7 +80,7 @@ export function createAnalyticsFilter(projectKey: string, now: () => number = Da
     const { token, distinct_id } = incoming;
     if (token !== undefined && token !== projectKey) return null;
     if (distinct_id !== undefined && !isUuid(distinct_id)) return null;
-    const own = ownProperties(event, incoming, filterCrash);
+    const own = ownProperties(event, incoming, filterCrash, publicActivity);
     if (!own || !isWithinLimits(event)) return null;
 
     const shared = Object.entries(common).filter(([name, accepts]) => accepts(incoming[name]));
@@ -101,6 +105,7 @@ function ownProperties(
   event: string,
   incoming: Properties,
   filterCrash: ReturnType<typeof createCrashFilter>,
+  publicActivity: FindActivity,
 ): Properties | undefined {
   const { action, metric, kind, from_screen } = incoming;
   switch (event) {

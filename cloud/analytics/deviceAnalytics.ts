@@ -2,20 +2,26 @@ import { build } from '@/platform/build';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { settings } from '@/platform/settings';
 import { createAnalytics, isAnalyticsConfigured } from './analytics';
+import type { FindActivity } from './publicActivity';
+
+/** Nobody on the way in has the catalogue yet, nor anything to tell of it. */
+let findActivity: FindActivity = () => undefined;
+export const knowActivities = (find: FindActivity) => {
+  findActivity = find;
+};
 
 /** The client is large: a browser fetches it apart from the application, and only when there is a key. */
 const loadClient = () =>
   import('./openAnalyticsClient')
-    .then(({ openAnalyticsClient }) => openAnalyticsClient(settings.analytics))
+    .then(({ openAnalyticsClient }) => openAnalyticsClient(settings.analytics, (id) => findActivity(id)))
     .catch(() => undefined);
 
 export const {
+  tracker,
   setAnalyticsOwner,
   trackAnalyticsScreen,
   trackAnalyticsAction,
-  trackActivityMetrics,
   trackAnalyticsMilestone,
-  trackAnalyticsMaterial,
   flushAnalytics,
   reportAnalyticsError,
   reportRenderCrash,

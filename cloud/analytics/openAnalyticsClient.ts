@@ -1,6 +1,7 @@
 import { PostHog, type PostHogOptions } from 'posthog-react-native';
 import { storage } from '@/platform/storage';
 import { createAnalyticsFilter } from './analyticsFilter';
+import type { FindActivity } from './publicActivity';
 
 /** The client asks its service for remote switches at every start, and no longer has an option against that. */
 class LocalClient extends PostHog {
@@ -8,11 +9,14 @@ class LocalClient extends PostHog {
 }
 
 /** It does by itself only what the filter knows: no recordings, no remote switches, no person's properties. */
-export function openAnalyticsClient({ key, host }: { key: string; host: string }): PostHog {
+export function openAnalyticsClient(
+  { key, host }: { key: string; host: string },
+  publicActivity: FindActivity,
+): PostHog {
   return new LocalClient(key, {
     host,
     customStorage: storage,
-    before_send: createAnalyticsFilter(key) as PostHogOptions['before_send'],
+    before_send: createAnalyticsFilter(key, publicActivity) as PostHogOptions['before_send'],
     disableGeoip: true,
     captureAppLifecycleEvents: false,
     enableSessionReplay: false,

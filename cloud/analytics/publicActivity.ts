@@ -12,6 +12,8 @@ export type PublicActivity = {
   completable: boolean;
 };
 
+export type FindActivity = (id: unknown) => PublicActivity | undefined;
+
 const builtInGames = ['tic-tac-toe', 'truth-or-dare', 'draw', 'wish-cards-dark-1', 'wish-cards-dark-2'];
 const endingGames = ['tic-tac-toe', 'draw'];
 

@@ -1,5 +1,6 @@
 import { accountSnapshot as snapshot } from '@/cloud/testing/accountSnapshot';
-import { currentCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import { currentCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
+import '@/domain/catalogue/liveCatalogue';
 import { pairState } from '@/store/testing/pairState';
 import { type AccountSnapshot, acceptedSnapshot, stableSnapshot } from './accountSnapshot';
 

@@ -1,5 +1,5 @@
 import type { DayStamp, Person } from '@/domain/base/common';
-import { currentCatalogueUpdate, installCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import { currentCatalogueUpdate, installCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
 import type { CatalogueUpdate } from '@/domain/catalogue/types';
 import { invitationNeverExpires, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { PairState } from '@/domain/records/pairState';

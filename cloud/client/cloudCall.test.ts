@@ -1,6 +1,6 @@
 import { cloudDevice, session } from '@/cloud/testing/cloudDevice';
 import { type Answer, type Asked, startCloudServer } from '@/cloud/testing/cloudServer';
-import { installCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import { installCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
 import { createCloudCall } from './cloudCall';
 import { watchSessionFailure } from './sessionValidity';
 

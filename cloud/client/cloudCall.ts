@@ -5,7 +5,7 @@ import {
   type Session,
   type SupabaseClient,
 } from '@supabase/supabase-js';
-import { currentCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import { currentCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
 import { type FunctionResult, invokeAiFunction } from './aiRouting';
 import type { CloudCall, CloudOperation } from './functionContract';
 import { confirmedSessionFailure, reportSessionFailure, withAccountDeadline } from './sessionValidity';

@@ -1,19 +1,15 @@
 import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import type { StoreAction } from '@/store/actions';
+import type { DialogueAction, StoreAction } from '@/store/actions';
 import { CHAT_CACHE_LIMIT, type ChatHistoryCache } from '@/store/dialogue/chatHistoryCache';
 import { type ChatWindow, reconcileChatWindow } from '@/store/dialogue/chatWindow';
-import { reducer } from '@/store/rootReducer';
+import { reduceDialogue } from '@/store/dialogue/dialogueReducer';
 
 const TAIL = 50;
 
-/** These can change messages further up than the page that the server answers with. */
-const reachesBack = new Set<StoreAction['type']>([
-  'MESSAGE_DELETE',
-  'MESSAGE_REACT',
-  'MESSAGE_LINK_PREVIEW',
-  'CHAT_READ',
-]);
+/** Whether it can change messages further up than the page that the server answers with. */
+const reachesBack = (action: StoreAction): action is DialogueAction =>
+  ['MESSAGE_DELETE', 'MESSAGE_REACT', 'MESSAGE_LINK_PREVIEW', 'CHAT_READ'].includes(action.type);
 
 type ShownPage = ChatPage & { windowGeneration: number };
 
@@ -81,9 +77,9 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
 
     /** Carries out an action that the server has confirmed on the messages that its reply leaves out. */
     apply(action: StoreAction, state: PairState): void {
-      if (!window || !reachesBack.has(action.type)) return;
+      if (!window || !reachesBack(action)) return;
       const { messages, chatRead, page } = window;
-      const after = reducer({ ...state, messages, chatRead, chatPage: page }, action);
+      const after = reduceDialogue({ ...state, messages, chatRead, chatPage: page }, action);
       window = { ...window, messages: after.messages, chatRead: after.chatRead, page: after.chatPage };
     },
 

@@ -8,6 +8,7 @@ import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
 import type { CloudCall } from '@/cloud/client/functionContract';
 import { createRowWatch } from '@/cloud/client/rowWatch';
 import { createMediaCache } from '@/cloud/media/mediaCache';
+import { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
 import { createPushRegistration } from '@/cloud/notifications/pushRegistration';
 import { createReminders } from '@/cloud/notifications/reminders';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
@@ -101,12 +102,15 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     ...push,
     call,
     watchRow,
-    makeRemoteStore: createRemoteStoreMaker({
-      call,
-      watchRow,
-      uploadActionMedia: async (action) => action,
-      foregroundPolling,
-      watchWebConnectionRecovery: () => () => {},
+    loadPairedCloud: async () => ({
+      recentDialogueMedia,
+      makeRemoteStore: createRemoteStoreMaker({
+        call,
+        watchRow,
+        uploadActionMedia: async (action) => action,
+        foregroundPolling,
+        watchWebConnectionRecovery: () => () => {},
+      }),
     }),
     foreground,
     foregroundPolling,

@@ -1,3 +1,4 @@
+import * as updates from './catalogueUpdate';
 import { authoredCatalogue } from './data';
 import * as live from './liveCatalogue';
 import type { CatalogueMaterial, CatalogueUpdate, MaterialOverride } from './types';
@@ -14,10 +15,15 @@ const update = (version: number, fields: Partial<CatalogueUpdate> = {}): Catalog
 });
 
 /** Every test gets a module of its own, since what is installed stays for the whole process. */
-function freshCatalogue(): typeof live {
-  let fresh = live;
+function freshCatalogue(first?: CatalogueUpdate): typeof live & typeof updates {
+  let fresh = { ...live, ...updates };
   jest.isolateModules(() => {
-    fresh = require('./liveCatalogue');
+    const own: typeof updates = require('./catalogueUpdate');
+    own.installCatalogueUpdate(first);
+    fresh = Object.defineProperties(
+      { ...own } as typeof fresh,
+      Object.getOwnPropertyDescriptors(require('./liveCatalogue')),
+    );
   });
   return fresh;
 }
@@ -78,6 +84,16 @@ describe('installing updates', () => {
     catalogue.installCatalogueUpdate(first);
     expect(changed).toHaveBeenCalledTimes(3);
     expect(catalogue.catalogueMaterials).toBe(lists);
+  });
+
+  test('an update that came before the catalogue is taken over, unless it cannot be', () => {
+    const early = update(3, { materials: [added as MaterialOverride] });
+    expect(freshCatalogue(early).catalogueMaterial('fresh')?.prompt).toBe('Что нового?');
+
+    const broken = freshCatalogue(update(3, { collections: [{ id: 'nowhere' }] }));
+    expect(broken.currentCatalogueUpdate()).toBeUndefined();
+    broken.installCatalogueUpdate(early);
+    expect(broken.catalogueMaterial('fresh')?.prompt).toBe('Что нового?');
   });
 
   test('an unknown collection fails and changes nothing', () => {

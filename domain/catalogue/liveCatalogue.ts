@@ -1,4 +1,5 @@
 import { buildCatalogue, type CatalogueIndex } from './buildCatalogue';
+import { onCatalogueUpdate } from './catalogueUpdate';
 import { authoredCatalogue } from './data';
 import type {
   CatalogueCategory,
@@ -20,7 +21,6 @@ import type {
  */
 const builtIn = buildCatalogue(authoredCatalogue);
 let current = builtIn;
-let installed: { version: number; tag: string; update?: CatalogueUpdate } = { version: -1, tag: '' };
 
 const listeners = new Set<() => void>();
 const indexes = new WeakMap<CatalogueUpdate, CatalogueIndex>();
@@ -78,26 +78,12 @@ export function materialCards(material: CatalogueMaterial): MaterialCard[] {
 
 // How it changes
 
-export const currentCatalogueUpdate = () => installed.update;
-
 /** Calls the listener after every change, before anybody reads the new lists. Returns how to stop that. */
 export function onCatalogueChange(listener: () => void): () => void {
   listeners.add(listener);
   return () => {
     listeners.delete(listener);
   };
-}
-
-/**
- * Takes over what the server sent, unless it is older than what is installed or the same. An update that
- * names an unknown collection fails and leaves everything as it was.
- */
-export function installCatalogueUpdate(update?: CatalogueUpdate | null): void {
-  if (!update || update.version < installed.version) return;
-  const tag = update.tag ?? JSON.stringify(update);
-  if (tag === installed.tag) return;
-  makeCurrent(indexOf(update));
-  installed = { version: update.version, tag, update };
 }
 
 /**
@@ -122,6 +108,8 @@ function makeCurrent(index: CatalogueIndex): void {
   catalogueMaterials = index.materials;
   for (const listener of listeners) listener();
 }
+
+onCatalogueUpdate((update) => makeCurrent(indexOf(update)));
 
 function indexOf(update: CatalogueUpdate): CatalogueIndex {
   if (!update.materials.length && !update.collections?.length) return builtIn;

@@ -7,8 +7,11 @@ import type { TableGame } from '@/domain/records/games';
 import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { memoryDay, removeMoment } from './memories';
+import { savedMomentId } from './savedMomentId';
 import { canReadEntry } from './sharedRecords';
 import { wishCover } from './wishes';
+
+export { savedMomentId } from './savedMomentId';
 
 /** What a person is asked who saves a moment, and what the moment takes over from its source. */
 export type MomentContent = {
@@ -32,11 +35,6 @@ export type MomentAction =
 const ANSWER_LIMIT = 3000;
 
 // --- Names of moments
-
-/** One source has one moment, whichever partner saves it. */
-export function savedMomentId({ kind, id, cardId, round }: MomentSource): string {
-  return `saved-moment:${JSON.stringify([kind, id, cardId ?? '', round ?? ''])}`;
-}
 
 export function savedMomentFor(
   state: Pick<PairState, 'savedMoments'>,

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceAnalytics';
+import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceActivityAnalytics';
 import { CatalogueActivityScreen } from '@/features/activities/scenarios/CatalogueActivityScreen';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { isTableGame } from '@/store/games/tableGameRules';

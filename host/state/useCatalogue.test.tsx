@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { catalogueMaterials, installCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import { installCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { useCatalogue } from './useCatalogue';
 
 test('the catalogue is another object after an update, and only then', () => {

@@ -1,6 +1,6 @@
 import type { DeviceFiles } from '@/platform/filesTypes';
 import type { OpenPicture, PictureSize } from '@/platform/pictures';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { photoMime } from './mediaNames';
 
 export const PHOTO_MAX_EDGE = 2048;

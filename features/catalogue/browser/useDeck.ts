@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
-import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceAnalytics';
+import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceActivityAnalytics';
 import { authoredCategory } from '@/domain/activities/catalogueDisplay';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import { activityIntroCategory } from '@/features/catalogue/intro/categoryIntros';

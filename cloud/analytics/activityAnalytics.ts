@@ -1,0 +1,21 @@
+import type { PairState } from '@/domain/records/pairState';
+import type { StoreAction } from '@/store/actions';
+import { activityActionMetrics } from './activityMetrics';
+import type { createAnalyticsTracker } from './analyticsTracker';
+import { publicActivity } from './publicActivity';
+import type { MaterialKind } from './vocabulary';
+
+/** Measurements that know the catalogue. They stand apart, since nobody on the way in waits for its texts. */
+export const createActivityAnalytics = (tracker?: ReturnType<typeof createAnalyticsTracker>) => ({
+  /** @param before as it was shown when the person acted */
+  trackActivityMetrics(before: PairState, after: PairState, action: StoreAction): void {
+    if (tracker) activityActionMetrics(before, after, action, tracker.metric);
+  },
+
+  /** @param key of this showing */
+  trackAnalyticsMaterial(kind: MaterialKind, key: string, materialId?: string | null): void {
+    const activity = tracker && publicActivity(materialId);
+    if (activity) tracker.metric('view', activity, key);
+    else tracker?.material(kind, key);
+  },
+});

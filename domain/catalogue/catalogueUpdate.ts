@@ -1,0 +1,36 @@
+import type { CatalogueUpdate } from './types';
+
+/**
+ * What the server has changed in the catalogue. It stands apart from the catalogue, whose texts are heavy: whoever
+ * is still on the way in has none, and the update waits here for it.
+ */
+type Installed = { version: number; tag: string; update?: CatalogueUpdate };
+const none: Installed = { version: -1, tag: '' };
+let installed = none;
+let takeOver: (update: CatalogueUpdate) => void = () => {};
+
+export const currentCatalogueUpdate = () => installed.update;
+
+/**
+ * Takes over what the server sent, unless it is older than what is installed or the same. An update that
+ * names an unknown collection fails and leaves everything as it was.
+ */
+export function installCatalogueUpdate(update?: CatalogueUpdate | null): void {
+  if (!update || update.version < installed.version) return;
+  const tag = update.tag ?? JSON.stringify(update);
+  if (tag === installed.tag) return;
+  takeOver(update);
+  installed = { version: update.version, tag, update };
+}
+
+/** For the catalogue: it hears of every update, beginning with the one that has come before it. */
+export function onCatalogueUpdate(listener: typeof takeOver): void {
+  takeOver = listener;
+  if (!installed.update) return;
+  try {
+    listener(installed.update);
+  } catch {
+    // The next snapshot brings it again, and fails by it.
+    installed = none;
+  }
+}

@@ -1,1 +1,0 @@
-export const takesLateFonts: boolean = true;

@@ -1,0 +1,31 @@
+import { Asset } from 'expo-asset';
+import { useEffect, useState } from 'react';
+import type { FacesState } from './useFaces';
+
+/** From the browser's own store they come within this time. On a first visit one reads in other letters until then. */
+const PATIENCE = 300;
+
+export function useFaces(
+  faces: Readonly<Record<string, number | string>>,
+  first: readonly string[],
+): FacesState {
+  const [settled, setSettled] = useState(false);
+  useEffect(() => {
+    const registered = Object.entries(faces).map(([name, module]) => {
+      // Icons have no other letters to be read in.
+      const display = name === 'feather' ? 'block' : 'swap';
+      const face = new FontFace(name, `url(${JSON.stringify(Asset.fromModule(module).uri)})`, { display });
+      document.fonts.add(face);
+      return { name, face };
+    });
+    const load = async (wanted: typeof registered) =>
+      void (await Promise.allSettled(wanted.map(({ face }) => face.load())));
+    const settle = () => setSettled(true);
+    const timer = setTimeout(settle, PATIENCE);
+    load(registered.filter(({ name }) => first.includes(name)))
+      .then(settle)
+      .then(() => load(registered));
+    return () => clearTimeout(timer);
+  }, [faces, first]);
+  return { drawable: true, coming: !settled };
+}

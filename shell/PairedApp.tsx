@@ -1,0 +1,21 @@
+import { useEffect } from 'react';
+import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import type { PairState } from '@/domain/records/pairState';
+import { TelegramConnectionPrompt } from '@/features/onboarding/profile/TelegramConnectionPrompt';
+import { leavePairMark } from '@/platform/pairMark';
+import { Experience } from './experience/Experience';
+import { RemoteAppProvider } from './RemoteAppProvider';
+
+export { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
+export { makeRemoteStore } from '@/cloud/remote/deviceRemoteStore';
+
+/** All that needs a pair. */
+export function PairedApp({ remote, seed }: { remote: RemoteStore; seed: PairState }) {
+  useEffect(leavePairMark, []);
+  return (
+    <RemoteAppProvider remote={remote} seed={seed}>
+      <Experience />
+      <TelegramConnectionPrompt />
+    </RemoteAppProvider>
+  );
+}
