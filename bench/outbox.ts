@@ -12,6 +12,7 @@ import { CHAT_CACHE_LIMIT } from '@/store/dialogue/chatHistoryCache';
 import { reducer } from '@/store/reducer';
 import { livedInState } from '@/store/testing/livedInState';
 import { median } from './median';
+import { yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
 const QUEUED = 100;
@@ -114,8 +115,27 @@ async function measureStart(state: PairState): Promise<Result> {
   };
 }
 
+/** A message must not have the whole pair written to the device. */
+function measureWriting(now: number): Result {
+  const profile = { id: 'anna' } as AccountSnapshot['profile'];
+  const past = yearsTogether(2, now);
+  // As the server sends it: with the last page of the dialogue.
+  const before = { ...past, messages: past.messages.slice(-50), chatRead: { me: {}, partner: {} } };
+  const message = { id: 'new', from: before.activePerson, text: 'Уже бегу', time: '12:00' };
+  const after = reducer(before, { type: 'MESSAGE', message, now });
+  const pair = { id: 'pair', role: before.activePerson, connected: true };
+  const [known, texts] = [before, after].map((state) => snapshotTexts({ profile, pair, state }));
+  const size = (entries: [string, string][]) => entries.reduce((sum, [, text]) => sum + text.length, 0);
+  const all = [...(texts ?? [])];
+  return {
+    name: 'written to the device for a message / the whole pair after two years',
+    ratio: size(all.filter(([key, text]) => known?.get(key) !== text)) / size(all),
+    limit: 0.25,
+  };
+}
+
 export async function run(): Promise<Result[]> {
   const now = Date.now();
   const state = pairOnAPhone(now);
-  return [...(await measureQueuing(state, now)), await measureStart(state)];
+  return [...(await measureQueuing(state, now)), await measureStart(state), measureWriting(now)];
 }
