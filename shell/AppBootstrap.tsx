@@ -24,6 +24,11 @@ export function AppBootstrap() {
     const text = takeTelegramLaunchNotice();
     if (text) notices.push(text, { key: 'telegram-launch', duration: 10_000, kind: 'error' });
   }, [restoring, notices]);
+  // Whoever has an account is about to need them.
+  const signedIn = session !== undefined;
+  useEffect(() => {
+    if (signedIn) void loadPairedParts();
+  }, [signedIn]);
   useEffect(() => {
     removeLocalArchive(storage).catch(() => {});
   }, []);

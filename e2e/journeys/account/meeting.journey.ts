@@ -25,8 +25,9 @@ journey('two people meet in the application', async ({ openPhone, mailedCode }) 
   const his = await openPhone();
   await walk(his, [...signingUp(boris, mailedCode), joining(code)]);
   await reads(his, 'Тебя приглашает');
+  // It passes by itself.
+  const news = reads(hers, 'Ваш партнёр теперь с вами в «Kerno».');
   await walk(his, [accepting, notifications]);
-  await isTogether(his);
-  await reads(hers, 'Ваш партнёр теперь с вами в «Kerno».');
+  await Promise.all([news, isTogether(his)]);
   await isTogether(hers);
 });
