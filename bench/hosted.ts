@@ -1,0 +1,146 @@
+import { readFileSync } from 'node:fs';
+import { materialCards } from '@/domain/catalogue/liveCatalogue';
+import type { PairState } from '@/domain/records/pairState';
+import { planChange, storeChange, withPair } from '@/server/functions/pairs/changePair';
+import type { Services } from '@/server/functions/services';
+import { type Instance, openTestProject, type TestProject } from '@/server/hosted/testing/testProject';
+import { median } from './median';
+import { questionOf, yearsTogether } from './pairs/yearsTogether';
+import type { Result } from './run';
+
+const YEARS = [2, 5, 10];
+const ROUNDS = 5;
+/** What an instance has for a request, in ms of processor time. */
+const TIME = 2000;
+/** And for all of them, in MB. */
+const MEMORY = 256;
+
+/** What years together cost an instance of the hosted function. Two partners often meet different ones. */
+export async function run(): Promise<Result[]> {
+  // First, since it takes so long that the connections to a server would be closed meanwhile.
+  const pasts = [0, ...YEARS].map((years) => JSON.stringify(yearsTogether(years, Date.now())));
+  const project = await openTestProject();
+  try {
+    const measured: Measured[] = [];
+    for (const past of pasts) measured.push(await measure(project, JSON.parse(past)));
+    const [young, ...old] = measured as [Measured, ...Measured[]];
+    return old.flatMap(({ times, peak, peakAfterSearch }, place) => {
+      const name = (what: string) => `${YEARS[place]} years: ${what}`;
+      const { talk, ...others } = times;
+      return [
+        { name: name('a message over two instances / new pair'), ratio: talk / young.times.talk, limit: 3 },
+        ...Object.entries(others).map(([what, time]) => ({
+          name: name(`${what} / an instance's time`),
+          ratio: time / TIME,
+          limit: 1,
+        })),
+        { name: name("memory after some answers / an instance's"), ratio: peak / MEMORY, limit: 1 },
+        { name: name("memory after a search / an instance's"), ratio: peakAfterSearch / MEMORY, limit: 1 },
+      ];
+    });
+  } finally {
+    await project.close();
+  }
+}
+
+type Measured = Awaited<ReturnType<typeof measure>>;
+
+async function measure(project: TestProject, past: PairState) {
+  const start = () => project.start('brenta');
+  const first = await start();
+  const [anna, boris] = [await newPerson(project, first), await newPerson(project, first)];
+  const { code } = await anna.call(first, 'invite_create');
+  await boris.call(first, 'invite_accept', { code });
+  await putInPlace(project, anna.id, past);
+  // These have never heard of the pair.
+  const [one, two] = [await start(), await start()];
+
+  const fresh = await taking(await start(), (at) => anna.call(at, 'bootstrap'));
+  const unknown = await taking(await start(), (at) => anna.write(at, 'me'));
+  const [talk, answers]: [number[], number[]] = [[], []];
+  await anna.write(one, 'me');
+  await boris.write(two, 'partner');
+  for (let round = 0; round < ROUNDS; round += 1) {
+    talk.push(await taking(one, (at) => anna.write(at, 'me')));
+    talk.push(await taking(two, (at) => boris.write(at, 'partner')));
+  }
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const material = questionOf(round);
+    const cards = materialCards(material);
+    const id = crypto.randomUUID();
+    const session = { id, gameId: material.id, title: material.title, cards, index: 0, answers: {} };
+    const answer = { id, cardId: cards[0]?.id, answer: cards[0]?.options?.[0] ?? 'Чай' };
+    const question = { ...session, createdAt: Date.now(), activityKind: 'question' };
+    await anna.send(one, { type: 'QUESTION_SEND', session: question });
+    answers.push(
+      await taking(two, (at) => boris.send(at, { type: 'SCENARIO_ANSWER', ...answer, person: 'partner' })),
+    );
+  }
+  const peak = Math.max(peakOf(one), peakOf(two));
+  const search = await taking(one, (at) => anna.call(at, 'state', { chatScope: { query: 'закат' } }));
+  return {
+    times: {
+      talk: median(talk),
+      'a start on an empty phone': fresh,
+      'a message at an instance that knows nothing': unknown,
+      'an answer after a change elsewhere': median(answers),
+      'a search': search,
+    },
+    peak,
+    peakAfterSearch: peakOf(one),
+  };
+}
+
+async function newPerson(project: TestProject, home: Instance) {
+  const { id, token } = await project.signIn(await project.database.signUp());
+  let tags: object = {};
+  const call = async ({ url }: Instance, operation: string, parameters: object = {}) => {
+    const known = { chatScope: {}, chatHistoryIds: [], changeSupport: true, ...tags };
+    const response = await fetch(url, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${token}` },
+      body: JSON.stringify({ operation, ...known, ...parameters }),
+    });
+    const answer = await response.json();
+    if (response.status !== 200) throw new Error(`${operation}: ${answer.code}`);
+    const { sectionTags, mediaTag: knownMediaTag, stateTag: knownTag } = answer;
+    if (sectionTags) tags = { sectionTags, knownMediaTag, knownTag };
+    return answer;
+  };
+  const send = (at: Instance, action: object) =>
+    call(at, 'action', { operationId: crypto.randomUUID(), action });
+  const write = (at: Instance, from: string) =>
+    send(at, {
+      type: 'MESSAGE',
+      message: { id: crypto.randomUUID(), from, text: 'Уже бегу', time: '12:00' },
+    });
+  await call(home, 'profile', { nickname: 'Ира', timezone: 'Europe/Moscow', setup_step: 'done' });
+  return { id, call, send, write };
+}
+
+async function putInPlace({ database }: TestProject, userId: string, past: PairState) {
+  const services = {
+    database,
+    now: Date.now,
+    log: console.error,
+    push: async () => {},
+    settings: { aiSelections: false, trials: true },
+  } as unknown as Services;
+  await withPair(services, userId, async (_, turn) => {
+    if (!turn) throw new Error('There is no pair');
+    await storeChange(services, turn, await planChange(services, turn, (state) => ({ ...state, ...past })));
+  });
+}
+
+/** The processor time of the thread that runs the function, in ms. */
+async function taking(instance: Instance, work: (at: Instance) => Promise<unknown>): Promise<number> {
+  const time = () =>
+    Number(readFileSync(`/proc/${instance.pid}/task/${instance.pid}/schedstat`, 'utf8').split(' ')[0]);
+  const before = time();
+  await work(instance);
+  return (time() - before) / 1_000_000;
+}
+
+/** The most memory that it has ever had, in MB. */
+const peakOf = ({ pid }: Instance): number =>
+  Number(/VmHWM:\s*(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1]) / 1024;
