@@ -50,6 +50,7 @@ const forms = {
   sound: standsIn<typeof import('./sound'), typeof import('./sound.web')>(),
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
+  systemFace: standsIn<typeof import('./systemFace'), typeof import('./systemFace.web')>(),
   systemSettings: standsIn<typeof import('./systemSettings'), typeof import('./systemSettings.web')>(),
   textSelection: standsIn<typeof import('./textSelection'), typeof import('./textSelection.web')>(),
   uncaughtErrors: standsIn<typeof import('./uncaughtErrors'), typeof import('./uncaughtErrors.web')>(),
