@@ -110,7 +110,8 @@ test('a body of very many values is not even parsed', async () => {
 
 test("the partner's birthday can't be taken over by its id either", async () => {
   await boris.send({ type: 'EVENT_SAVE', event: { ...birthday, id: 'his', isoDate: '1990-01-01' } });
-  await anna.call('', hide({ ...birthday, id: 'his', profileKey: undefined }));
+  const takeOver = anna.call('', hide({ ...birthday, id: 'his', profileKey: undefined }));
+  await expect(takeOver).rejects.toThrow('INVALID_REQUEST');
   expect((await boris.call('state')).state.sharedEvents).toMatchObject([{ isoDate: '1990-01-01' }]);
 });
 
