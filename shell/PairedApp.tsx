@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';
+import { FollowedInvitationSheet } from '@/features/onboarding/pairing/FollowedInvitationSheet';
 import { TelegramConnectionPrompt } from '@/features/onboarding/profile/TelegramConnectionPrompt';
 import { leavePairMark } from '@/platform/pairMark';
 import { Experience } from './experience/Experience';
@@ -16,6 +17,7 @@ export function PairedApp({ remote, seed }: { remote: RemoteStore; seed: PairSta
     <RemoteAppProvider remote={remote} seed={seed}>
       <Experience />
       <TelegramConnectionPrompt />
+      <FollowedInvitationSheet />
     </RemoteAppProvider>
   );
 }
