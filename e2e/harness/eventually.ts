@@ -1,4 +1,6 @@
+import { strict as assert } from 'node:assert';
 import { setTimeout as pause } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
 import { PATIENCE } from './phone';
 
 /** For what no locator can wait for, such as a place or the clipboard: tries until `check` doesn't throw. */
@@ -11,3 +13,7 @@ export async function eventually<Result>(check: () => Promise<Result>): Promise<
     }
   }
 }
+
+/** Waits until a script on the page says so. The page's own policy forbids `waitForFunction`, which runs texts there. */
+export const comesTrue = (phone: Page, script: string): Promise<void> =>
+  eventually(async () => assert(await phone.evaluate(script), script));

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { catalogueMaterial, materialCards } from '@/domain/catalogue/liveCatalogue';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import type { PairState } from '@/domain/records/pairState';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, write } from '@/e2e/harness/people';
@@ -145,7 +146,7 @@ journey('an answer of every format waits unseen until the partner has given thei
     await give(his, `ответ-${id}`);
     for (const phone of [his, hers]) {
       await phone.getByRole('button', { name: 'Дальше' }).waitFor();
-      await phone.waitForFunction(`document.body.innerHTML.includes(${JSON.stringify(mark)})`);
+      await comesTrue(phone, `document.body.innerHTML.includes(${JSON.stringify(mark)})`);
       assert((await marks(phone)) > 0, id);
     }
     await press(hers, 'Дальше');

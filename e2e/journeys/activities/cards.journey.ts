@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
 import { galleryJourney } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
 import { frontCard, swipeCard } from '@/e2e/steps/cards';
@@ -68,7 +69,7 @@ galleryJourney('a finger scrolls a long card, and still swipes it away', async (
 
   await swipe(0, -150);
   const copy = await frontCard(phone).getByTestId('activity-card-copy').elementHandle();
-  await phone.waitForFunction((text) => text !== null && text.scrollTop > 50, copy);
+  await eventually(async () => assert(await copy?.evaluate((text) => text.scrollTop > 50)));
   await swipe(-150, 0);
   await shows('Последняя карточка');
 });

@@ -1,6 +1,7 @@
 import { strict as assert } from 'node:assert';
 import { readFileSync } from 'node:fs';
 import ICAL from 'ical.js';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { galleryJourney, journey } from '@/e2e/harness/journey';
 import { press, reads, sees, write } from '@/e2e/harness/people';
 import { tapNotice } from '@/e2e/steps/notices';
@@ -59,9 +60,7 @@ galleryJourney('the calm practice is listened to, step after step', async ({ ope
     Audio.prototype.play = function () { globalThis.clip = this; return play.call(this); };
   }`);
   const sounds = (step: string) =>
-    phone.waitForFunction(
-      `globalThis.clip?.src.includes('${step}') && !clip.paused && clip.currentTime > 0.2`,
-    );
+    comesTrue(phone, `globalThis.clip?.src.includes('${step}') && !clip.paused && clip.currentTime > 0.2`);
 
   await press(phone, 'Успокоиться после ссоры');
   await player('Слушать').click();

@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
 import { field, longPast, messages, openDialogue, scrollBack, watchPlace, write } from '@/e2e/steps/dialogue';
@@ -24,10 +25,13 @@ async function rowInView(phone: Page) {
 }
 
 const inView = (phone: Page, id: string) =>
-  phone.waitForFunction(`{
+  comesTrue(
+    phone,
+    `{
     const box = document.querySelector('[data-row="${id}"]')?.getBoundingClientRect();
     box && box.top > 60 && box.bottom < innerHeight - 50;
-  }`);
+  }`,
+  );
 
 /** Holds back the server's answers until the returned function is called. */
 async function holdPages(phone: Page) {
@@ -76,7 +80,7 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await scrollBack(hers, -5000);
   const strayed = await watchPlace(await rowInView(hers));
   letPageCome();
-  await hers.waitForFunction(`document.querySelector('[data-testid=dialogue-messages]').scrollTop < -1500`);
+  await comesTrue(hers, `document.querySelector('[data-testid=dialogue-messages]').scrollTop < -1500`);
   assert((await strayed()) <= 1, `it has moved by ${await strayed()}`);
   await press(hers, 'К последним сообщениям');
   await inView(hers, 'reply');

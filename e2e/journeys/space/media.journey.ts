@@ -1,6 +1,7 @@
 import { strict as assert } from 'node:assert';
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { galleryJourney } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
@@ -32,7 +33,8 @@ galleryJourney('an album is paged through, zoomed and swiped away', async ({ ope
 
   // While it is zoomed, a drag moves the photo and neither turns the page nor closes the album.
   const widthIs = (width: number) =>
-    phone.waitForFunction(
+    comesTrue(
+      phone,
       `Math.round(document.querySelector('[aria-label="Фото 4 из 4"]').getBoundingClientRect().width) === ${width}`,
     );
   await widthIs(360);

@@ -1,9 +1,11 @@
 // The note editor's page by itself, as a web view gets it: editing is the browser's work, and only a browser shows it.
+
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Browser } from 'playwright-core';
 import type { NoteNode } from '@/domain/records/notes';
 import { launchBrowser } from '@/e2e/harness/browser';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { type FromPage, scriptJson, type ToPage } from '@/features/space/notes/editorPage/messages';
 import { nativeEditorHTML } from '@/features/space/notes/surface/nativeEditorHTML';
 import { noteBase } from '@/store/notes/mergeNotes';
@@ -245,8 +247,11 @@ test('the caret stays above the toolbar in a long note', async () => {
   await send({ type: 'focus' });
   await paste('строка\n'.repeat(499));
   await type('конец');
-  await page.waitForFunction(`(() => {
+  await comesTrue(
+    page,
+    `(() => {
     const { top, bottom } = document.querySelector('p:last-child').getBoundingClientRect();
     return top > 60 && bottom < document.querySelector('.tools').getBoundingClientRect().top;
-  })()`);
+  })()`,
+  );
 });

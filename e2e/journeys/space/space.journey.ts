@@ -2,6 +2,7 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { addDays, dayStamp, withTimeZone } from '@/domain/base/localTime';
 import { monthsOfDates } from '@/domain/language/months';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture, sampleText } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, sees, write } from '@/e2e/harness/people';
@@ -12,7 +13,7 @@ import { timelinePeriodLabel } from '@/features/space/moments/timelinePeriods';
 import { wish } from '@/features/space/wishes/testing/wish';
 
 const openSpace = (phone: Page) => phone.getByRole('tab', { name: 'Наше' }).click();
-const sheetsGone = (phone: Page) => phone.waitForFunction('!document.querySelector("[role=dialog]")');
+const sheetsGone = (phone: Page) => comesTrue(phone, '!document.querySelector("[role=dialog]")');
 /** The mascot hides for as long as the main screen believes that something is open. */
 const nothingOpen = async (phone: Page) => {
   await sheetsGone(phone);
@@ -41,9 +42,9 @@ journey('photos from the gallery are saved, opened, zoomed, shared and deleted',
   await reads(his, 'Гуляли до темноты');
   await press(his, 'Открыть изображение 1 из 2');
   const width = `document.querySelector('[aria-label="Фото 1 из 2"]')?.getBoundingClientRect().width`;
-  await his.waitForFunction(`${width} === innerWidth`);
+  await comesTrue(his, `${width} === innerWidth`);
   await his.getByRole('group', { name: 'Альбом фотографий' }).dblclick();
-  await his.waitForFunction(`${width} > 2 * innerWidth`);
+  await comesTrue(his, `${width} > 2 * innerWidth`);
   await press(his, 'Поделиться');
   await Promise.all([his.waitForEvent('download'), press(his, 'Другие приложения')]);
 
@@ -81,7 +82,7 @@ journey('an anniversary is entered, opened from its notification and removed', a
   await reads(hers, 'Дата сохранена в «Моментах».');
   await anna.until(({ togetherSince }) => togetherSince?.startsWith('2020-') || null);
 
-  await his.waitForFunction(`systemNotices.planned().some(({ title }) => title.includes('Годовщина'))`);
+  await comesTrue(his, `systemNotices.planned().some(({ title }) => title.includes('Годовщина'))`);
   const reminder = (await plannedReminders(his)).find(({ title }) => title.includes('Годовщина'));
   await tapNotice(his, reminder?.identifier ?? '');
   await reads(his, `Каждый год · ${day} ${monthName}`);
@@ -125,10 +126,13 @@ journey('every record opens from a notice, and one that is gone leaves nothing o
   // A moment of more than a year ago comes to the top of the timeline, and so does a month that is asked for.
   await tapNotice(phone, { eventKind: 'wish', targetId: 'sea' });
   await press(phone, 'Открыть сохранённый момент');
-  await phone.waitForFunction(`{
+  await comesTrue(
+    phone,
+    `{
     const top = (id) => document.querySelector('[data-testid=' + id + ']')?.getBoundingClientRect().top;
     Math.abs(top('story-highlight') - top('moments-timeline')) < 4
-  }`);
+  }`,
+  );
   const oldest = photos.at(-1)?.date ?? '';
   const month = timelinePeriodLabel(oldest.slice(0, 7));
   await press(phone, 'Выбрать год и месяц');

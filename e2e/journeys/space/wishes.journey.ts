@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Locator, Page } from 'playwright-core';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { openShelf } from '@/e2e/steps/space';
@@ -57,7 +58,8 @@ journey('a wish goes onto the board, comes true and becomes a moment', async ({ 
   const onBoard = (phone: Page) => phone.getByRole('slider', { name: 'Изображение: Домик у моря' });
   const dropped = await middleOf(onBoard(hers));
   await drag(onBoard(his), 120, 150);
-  await hers.waitForFunction(
+  await comesTrue(
+    hers,
     `document.elementFromPoint(${dropped.x + 120}, ${dropped.y + 150}).role === 'slider'`,
   );
   for (const phone of [hers, his]) await button(phone, 'Закрыть').click();

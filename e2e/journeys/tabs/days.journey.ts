@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import { addDays, dayStamp, timeOnDay, withTimeZone } from '@/domain/base/localTime';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees } from '@/e2e/harness/people';
 import { setVisibility, ZONE } from '@/e2e/harness/phone';
@@ -44,9 +45,7 @@ journey('the planned reminders follow the calendar', async ({ newPair }) => {
   const { anna, boris } = await newPair({ actions: [['anna', { type: 'NOTIFICATIONS', enabled: true }]] });
   const phone = await anna.openPhone();
   const planned = (count: number) =>
-    phone.waitForFunction(
-      `systemNotices.planned().filter(({ title }) => title === 'Театр').length === ${count}`,
-    );
+    comesTrue(phone, `systemNotices.planned().filter(({ title }) => title === 'Театр').length === ${count}`);
 
   await anna.send({ type: 'EVENT_SAVE', event });
   await planned(1);

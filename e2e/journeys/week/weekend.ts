@@ -1,4 +1,5 @@
 import { strict as assert } from 'node:assert';
+import { comesTrue } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { anna, PASSWORD, press, reads, sees, write } from '@/e2e/harness/people';
 import { turned } from '@/e2e/steps/cards';
@@ -59,7 +60,7 @@ export async function sheGetsANewPhone(couple: Couple) {
 
   await openShelf(hers, 'Моменты');
   await reads(hers, 'Сидели у реки до темноты');
-  await hers.waitForFunction(`document.querySelector('[data-testid=story-card] img')?.naturalWidth > 0`);
+  await comesTrue(hers, `document.querySelector('[data-testid=story-card] img')?.naturalWidth > 0`);
   await openShelf(hers, 'Заметки');
   await hers.getByRole('checkbox', { name: 'Зонт', checked: true }).waitFor();
   await openShelf(hers, 'Желания');
