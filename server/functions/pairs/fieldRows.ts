@@ -230,7 +230,7 @@ export function fieldChanges(
 }
 
 export function fieldChange(field: string, before: unknown, value: unknown, views: Views): FieldChange {
-  const { form, apart } = formToStore(field, value, views.at);
+  const { form, apart } = formToStore(field, value, storedForm(before), views.at);
   const content = JSON.stringify(form) ?? '';
   const old = summaryOf(before)?.parts.map(([key]) => key) ?? [];
   if (!isLong(field, content)) return { field, content, summary: null, added: [], gone: old, apart };
@@ -244,10 +244,15 @@ export function fieldChange(field: string, before: unknown, value: unknown, view
   return { field, content: '', summary, added, gone, apart };
 }
 
-function formToStore(field: string, value: unknown, at: number): { form: unknown; apart: Details[] } {
+function formToStore(
+  field: string,
+  value: unknown,
+  before: unknown,
+  at: number,
+): { form: unknown; apart: Details[] } {
   if (!isGames(field) || !Array.isArray(value)) return { form: value, apart: [] };
   const games: Game[] = value;
-  const { list, apart } = splitGames(games, summarised(games, { now: at, watched: [] }));
+  const { list, apart } = splitGames(games, summarised(games, { now: at, watched: [] }), before);
   storedForms.set(games, list);
   return { form: list, apart };
 }

@@ -27,13 +27,21 @@ export type Details = { gameId: string; content: string };
  * The list as it is stored, and what has to be stored apart from it.
  *
  * @param ended those whose details are to go
+ * @param before the list that is stored now: what was worked out for a change that failed has never been written
  */
-export function splitGames(games: Game[], ended: ReadonlySet<string>): { list: object[]; apart: Details[] } {
+export function splitGames(
+  games: Game[],
+  ended: ReadonlySet<string>,
+  before: unknown,
+): { list: object[]; apart: Details[] } {
   const apart: Details[] = [];
+  const written = new Set(Array.isArray(before) ? before : []);
   const list = games.map((game) => {
     const known = stored.get(game);
-    if (known || !ended.has(game.id)) return known ?? formOf(game);
+    if (known && written.has(known)) return known;
+    if (!ended.has(game.id)) return formOf(game);
     const own = Object.entries(game).filter(([field, value]) => details.has(field) && isOwn(value));
+    if (known && own.length === 0) return known;
     if (own.length > 0) apart.push({ gameId: game.id, content: JSON.stringify(Object.fromEntries(own)) });
     const marks = own.map(([field, value]) => {
       const phase = field === 'alias' ? (value as AliasGame).phase : undefined;

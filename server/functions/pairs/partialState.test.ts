@@ -5,6 +5,7 @@ import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { callerAccount, type Membership } from '@/server/functions/accounts';
+import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
 import { snapshot } from '@/server/functions/snapshot';
 import { jsonOf } from '@/server/functions/storedJson';
@@ -170,6 +171,16 @@ function randomAction(state: PairState, draw: Draw): StoreAction {
   }
 }
 
+/** What the server refuses leaves the state as it is. */
+function carriedOut(state: PairState, dialogue: Dialogue, action: StoreAction): PairState {
+  try {
+    return reducer(state, completeAction(state, dialogue, action));
+  } catch (error) {
+    if (error instanceof Refusal) return state;
+    throw error;
+  }
+}
+
 /** What a phone may ask for, with what it says that it has. */
 function randomRequest({ messages }: SharedState, draw: Draw): Record<string, unknown> {
   const anchor = draw.one(messages)?.id;
@@ -245,7 +256,7 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
         const seen = stateFor(state, { slot, profiles: {}, aiSelections: true });
         const action = randomAction(seen, draw);
         const outcome = await change(draw.one(instances) as Services, ids[slot], (current, { dialogue }) =>
-          reducer(current, completeAction(current, dialogue, action)),
+          carriedOut(current, dialogue, action),
         );
         return { slot, action, ...outcome };
       }),
@@ -254,7 +265,7 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
     done.sort((a, b) => a.revision - b.revision || Number(b.changed) - Number(a.changed));
     for (const { slot, action } of done) {
       log.push(`${round} ${slot} ${JSON.stringify(action)}`.slice(0, 300));
-      await onTheWhole(slot, (current) => reducer(current, completeAction(current, newDialogue(0), action)));
+      await onTheWhole(slot, (current) => carriedOut(current, newDialogue(0), action));
     }
     if (round % 20 > 0 && round < actions) continue;
     await compare().catch((error) => {
