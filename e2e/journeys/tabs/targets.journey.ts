@@ -99,8 +99,10 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await tapNotice(phone, { eventKind, targetId: 'gone' });
     await stillReads(`Нет такого: ${eventKind}`);
   }
+  // The one for the weekend speaks of the plans, and leads to the next.
   await tapNotice(phone, { eventKind: 'calendar' });
-  await stillReads('В пятницу свободна?');
+  await phone.getByRole('dialog', { name: 'Напоминание' }).waitFor();
+  await leave('В пятницу свободна?');
 });
 
 async function leaveIntro(button: Locator) {
