@@ -1,4 +1,6 @@
+import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { eventually } from '@/e2e/harness/eventually';
 import { press } from '@/e2e/harness/people';
 
 /** What people do in «Наше». */
@@ -7,6 +9,13 @@ export async function openShelf(phone: Page, name: 'Моменты' | 'Заме�
   await phone.getByRole('tab', { name: 'Наше' }).click();
   await phone.getByRole('tab', { name }).click();
 }
+
+/** Puts the caret into a line of the open note. A press right after the one that has opened it counts for nothing. */
+export const goToLine = (phone: Page, text: string) =>
+  eventually(async () => {
+    await editor(phone).getByText(text).click();
+    assert.equal(await phone.evaluate('document.activeElement.tagName'), 'IFRAME');
+  });
 
 export const editor = (phone: Page) => phone.frameLocator('iframe[title="Редактор заметки"]');
 export const tool = (phone: Page, name: string) => editor(phone).getByRole('button', { name }).click();

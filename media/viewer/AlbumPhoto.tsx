@@ -83,7 +83,7 @@ export function AlbumPhoto(props: Props) {
       </Animated.View>
       {!ready && (
         <View style={styles.middle}>
-          <ActivityIndicator color="#FFFFFF" />
+          <ActivityIndicator aria-label="Загрузка" color="#FFFFFF" />
         </View>
       )}
       {unavailable && (

@@ -88,6 +88,7 @@ export function PhotoViewer({
         <Animated.View
           role="dialog"
           aria-modal
+          aria-label="Фото"
           onLayout={({ nativeEvent: { layout } }) => {
             const changed = layout.width !== viewport.width || layout.height !== viewport.height;
             if (changed && layout.width > 0 && layout.height > 0) {

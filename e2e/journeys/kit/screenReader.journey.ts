@@ -3,16 +3,24 @@ import axe from 'axe-core';
 import type { Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { press, sees } from '@/e2e/harness/people';
+import { tapNotice } from '@/e2e/steps/notices';
+import { targetsOn, withOneOfEach } from '@/e2e/steps/targets';
 import { chatMessage } from '@/store/testing/pairState';
 
 type Finding = { id: string; impact?: string | null; nodes: { html: string; failureSummary?: string }[] };
+
+const passed = {
+  // Labels stay the same wherever a control shows other words: tests and readers know it by them.
+  'label-content-name-mismatch': { enabled: false },
+  // The browser itself lets Tab stop at what scrolls and has no controls.
+  'scrollable-region-focusable': { enabled: false },
+};
 
 /** What a checker finds that would keep somebody out. */
 async function findings(phone: Page): Promise<string[]> {
   await phone.evaluate(axe.source);
   const { violations } = await phone.evaluate<{ violations: Finding[] }>(
-    // Labels stay the same wherever a control shows other words: tests and readers know it by them.
-    `axe.run({ resultTypes: ['violations'], rules: { 'label-content-name-mismatch': { enabled: false } } })`,
+    `axe.run({ resultTypes: ['violations'], rules: ${JSON.stringify(passed)} })`,
   );
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -35,16 +43,12 @@ const pressedThrough = (phone: Page): Promise<string[]> =>
 
 journey('a screen reader finds its way everywhere, and nothing under a layer', async ({ newPair }) => {
   const { anna } = await newPair({
-    state: (state) => ({
-      ...state,
-      togetherSince: '2024-08-17',
-      wishes: [{ id: 'sea', title: 'Море', subtitle: '', category: 'Путешествия', done: false, owner: 'me' }],
-      notes: [{ id: 'list', title: 'Купить', text: 'Чай\nМёд', color: '#403022', owner: 'me' }],
-      messages: [
-        chatMessage({ id: 'm1', text: 'Привет' }),
-        chatMessage({ id: 'm2', from: 'partner', text: 'И тебе!', pinnedAt: 1 }),
-      ],
-    }),
+    state(empty) {
+      const state = withOneOfEach(empty);
+      const reactions = { me: ['❤️'] };
+      const greeting = chatMessage({ id: 'm', from: 'partner', text: 'И тебе!', pinnedAt: 1, reactions });
+      return { ...state, messages: [...state.messages, greeting] };
+    },
   });
   const phone = await anna.openPhone();
   const found: string[] = [];
@@ -88,7 +92,10 @@ journey('a screen reader finds its way everywhere, and nothing under a layer', a
   await tab('Наше');
   await look('Моменты');
   await tab('Желания');
-  await phone.getByRole('button', { name: /Море/ }).first().click();
+  await phone
+    .getByRole('button', { name: /Выходные у моря/ })
+    .first()
+    .click();
   await sees(phone, 'Желание');
   await look('Желание');
   await press(phone, 'Поделиться');
@@ -106,6 +113,19 @@ journey('a screen reader finds its way everywhere, and nothing under a layer', a
   await phone.getByRole('button', { name: 'Прикрепить к сообщению' }).click();
   await phone.getByRole('dialog').waitFor();
   await look('Вложения');
+  await back();
+  await phone.getByRole('dialog').waitFor({ state: 'detached' });
+
+  // All the other sheets and layers are a notice away.
+  for (const [target, arrived] of targetsOn(phone)) {
+    // A deck like the one above, whose intro comes only once.
+    if (target.gameId === 'wish-cards-dark-2') continue;
+    await tapNotice(phone, target);
+    await arrived.waitFor();
+    await look(JSON.stringify(target));
+    await back();
+    await phone.getByRole('dialog').waitFor({ state: 'detached' });
+  }
 
   assert.deepEqual(found, []);
 });

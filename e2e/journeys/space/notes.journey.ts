@@ -4,7 +4,7 @@ import type { Note } from '@/domain/records/notes';
 import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
-import { beginNote, closeEditor, editor, openShelf, tool } from '@/e2e/steps/space';
+import { beginNote, closeEditor, editor, goToLine, openShelf, tool } from '@/e2e/steps/space';
 
 const button = (phone: Page, name: string | RegExp) => phone.getByRole('button', { name, exact: true });
 
@@ -41,7 +41,7 @@ journey('a list with a photo is written, ticked by the partner, and made private
 
   // He is still writing in it when she takes it for herself.
   await button(his, 'Открыть запись На море').click();
-  await editor(his).getByText('Зонт').click();
+  await goToLine(his, 'Зонт');
   await his.keyboard.press('End');
   await his.keyboard.type(' и ласты');
   await button(hers, 'Открыть запись На море').click();
@@ -65,11 +65,11 @@ journey('two people write in one list, one of them offline', async ({ openPair }
   await closeEditor(hers);
   await openShelf(his, 'Заметки');
   await button(hers, 'Открыть запись Купить').click();
-  await editor(hers).getByText('Чай').click();
+  await goToLine(hers, 'Чай');
 
   // She has only opened it, and he adds a line.
   await button(his, 'Открыть запись Купить').click();
-  await editor(his).getByText('Чай').click();
+  await goToLine(his, 'Чай');
   await his.keyboard.press('End');
   await his.keyboard.type('\nСыр');
   await closeEditor(his);
@@ -82,12 +82,12 @@ journey('two people write in one list, one of them offline', async ({ openPair }
   // Both change it while his phone has no connection.
   await boris.goOffline();
   await button(his, 'Открыть запись Купить').click();
-  await editor(his).getByText('Хлеб').click();
+  await goToLine(his, 'Хлеб');
   await his.keyboard.press('End');
   await his.keyboard.type(' ржаной');
   await closeEditor(his);
   await button(hers, 'Открыть запись Купить').click();
-  await editor(hers).getByText('Сыр').click();
+  await goToLine(hers, 'Сыр');
   await hers.keyboard.press('End');
   await hers.keyboard.type('\nМёд');
   await closeEditor(hers);

@@ -53,7 +53,7 @@ export function ActivitySubmissionFeedback({ phase, target, card, onRetry, onFor
       ) : (
         <View style={styles.line}>
           {phase === 'saving' ? (
-            <ActivityIndicator size="small" color={C.muted} />
+            <ActivityIndicator aria-label="Загрузка" size="small" color={C.muted} />
           ) : (
             <Icon name="check" size={18} color={C.success} />
           )}

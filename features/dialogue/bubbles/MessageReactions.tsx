@@ -26,16 +26,17 @@ function Badges({ message, groups }: { message: ChatMessage; groups: GroupedReac
           aria-label={emoji}
           {...chosenButton(people.includes(reader))}
           disabled={message.from !== otherPerson(reader)}
-          hitSlop={5}
           onPress={() => {
             dispatch({ type: 'MESSAGE_REACT', id: message.id, emoji });
             haptic();
           }}
-          style={[styles.badge, people.includes(reader) && styles.own]}
+          style={styles.target}
         >
-          <Text allowFontScaling={false} style={styles.emoji}>
-            {emoji}
-          </Text>
+          <View style={[styles.badge, people.includes(reader) && styles.own]}>
+            <Text allowFontScaling={false} style={styles.emoji}>
+              {emoji}
+            </Text>
+          </View>
         </Pressable>
       ))}
     </View>
@@ -43,7 +44,9 @@ function Badges({ message, groups }: { message: ChatMessage; groups: GroupedReac
 }
 
 const styles = StyleSheet.create({
-  badges: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, gap: 4 },
+  badges: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, marginHorizontal: -9 },
+  // A finger needs more room than the badge takes.
+  target: { alignItems: 'center', justifyContent: 'center', minWidth: 44, height: 44, marginVertical: -11 },
   badge: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -52,6 +52,7 @@ export function DrawingViewer({ paths, onClose }: Props) {
         <Animated.View
           role="dialog"
           aria-modal
+          aria-label="Просмотр рисунка"
           style={[styles.filling, { backgroundColor: drawingBackground(paths) }, fade]}
         >
           <View accessible role="img" aria-label="Рисунок" style={styles.filling}>

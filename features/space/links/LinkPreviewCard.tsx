@@ -49,7 +49,7 @@ export function LinkPreviewCard({ url, loading = false, style, onError, ...given
             style={styles.picture}
           />
         ) : loading && !picture ? (
-          <ActivityIndicator color={C.sageDark} />
+          <ActivityIndicator aria-label="Загрузка" color={C.sageDark} />
         ) : (
           <Icon name="link" size={20} color={C.sageDark} />
         )}

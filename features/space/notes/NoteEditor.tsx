@@ -50,7 +50,7 @@ function DraftGate(props: Omit<Props, 'readOnly'>) {
   if (phase === 'loaded') return <NoteSession {...props} scope={scope} draftKey={draftKey} />;
   return (
     <Sheet visible={phase === 'slow'} full closeInPlace title={initial.title || 'Запись'} onClose={onClose}>
-      <ActivityIndicator color={C.sageDark} />
+      <ActivityIndicator aria-label="Загрузка" color={C.sageDark} />
     </Sheet>
   );
 }

@@ -82,7 +82,7 @@ export function NoteSession(props: NoteSessionProps) {
               onEvent={session.onEvent}
             />
           ) : (
-            <ActivityIndicator color={C.sageDark} style={{ marginTop: top + 24 }} />
+            <ActivityIndicator aria-label="Загрузка" color={C.sageDark} style={{ marginTop: top + 24 }} />
           )}
           {choosing && (
             <AccessMenu

@@ -51,7 +51,7 @@ export function RichNoteSurface({ ref, onEvent, ...start }: Props) {
       {status !== 'ready' && (
         <View style={styles.cover}>
           {status === 'loading' ? (
-            <ActivityIndicator color={C.sageDark} />
+            <ActivityIndicator aria-label="Загрузка" color={C.sageDark} />
           ) : (
             <>
               <Txt role="alert" size={16} color={C.muted}>
