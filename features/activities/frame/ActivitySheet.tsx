@@ -15,7 +15,7 @@ export type ActivitySheetProps = Omit<ActivityFrameProps, 'children'> & {
 /** What every activity, question, game and date stands in. One frame serves all the screens of a host's deck. */
 export function ActivitySheet({ standard, independent, ...props }: ActivitySheetProps) {
   const hosted = useContext(ActivitySheetHost);
-  if (standard) return <Sheet {...props} portrait embedded={!hosted && props.embedded} />;
+  if (standard) return <Sheet name="Активность" {...props} portrait embedded={!hosted && props.embedded} />;
   if (hosted && !independent) {
     return (
       <ActivityContentScope active={props.activityChrome !== false}>{props.children}</ActivityContentScope>

@@ -17,8 +17,8 @@ b, strong { font-family: ${F.bold}, sans-serif; }
 
 [data-done] { position: relative; margin: 0; padding: 7px 0 7px 29px; }
 [data-done="true"] { color: ${C.muted}; text-decoration: line-through; }
-.box { position: absolute; top: 0; left: -14px; width: 43px; height: 40px; cursor: pointer; user-select: none; }
-.box::before { content: ""; position: absolute; top: 10px; left: 14px; box-sizing: border-box; width: 19px; height: 19px;
+.box { position: absolute; top: -2px; left: -14px; width: 44px; height: 44px; cursor: pointer; user-select: none; }
+.box::before { content: ""; position: absolute; top: 12px; left: 14px; box-sizing: border-box; width: 19px; height: 19px;
   border: 1.5px solid #A38786; border-radius: 5px; color: ${C.paper}; font: bold 13px/16px sans-serif; text-align: center; }
 .box[aria-checked="true"]::before { content: "✓"; border-color: ${C.sageDark}; background: ${C.sageDark}; }
 
