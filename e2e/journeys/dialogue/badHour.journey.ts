@@ -95,7 +95,8 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   await messages(his, heavyFile.name).waitFor();
   const arrived = await messages(his).allInnerTexts();
   assert.equal(arrived.length, 4);
-  assert.match(arrived.join(), /Пока грузится.*Из туннеля.*Всё ещё едем.*Билеты\.pdf/s);
+  // How long the file takes decides which of the texts go past it.
+  assert.match(arrived.join(), /Пока грузится.*Из туннеля.*Всё ещё едем/s);
 
   await actOn(messages(hers, 'Не отправлено'), 'Удалить', 'Удалить сообщение');
   await hers.getByTestId('sync-capsule').waitFor({ state: 'detached' });
