@@ -22,6 +22,7 @@ import {
   walk,
   welcome,
   write,
+  writtenDown,
 } from '@/e2e/harness/people';
 
 /** The link is opened from a chat. */
@@ -68,6 +69,10 @@ journey('nobody has to walk in straight', async ({ openPhone, newAccount, mailed
   await press(phone, 'Другой код');
   await walk(phone, [inviting, invitation, notifications]);
   await isAlone(phone);
+  // Until the server has heard that he is through, an invitation still leads into the way in.
+  await reopen(phone);
+  await isAlone(phone);
+  await writtenDown(phone);
 
   await follow(phone, used.code);
   await reads(phone, USED);
