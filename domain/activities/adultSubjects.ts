@@ -8,11 +8,8 @@ import { authoredIsAdult } from './catalogueDisplay';
 import { dateInterestMaterial } from './dateInterest';
 import { questionCategory } from './questionCategories';
 
-/**
- * A person may have 18+ switched off, or not be of age, while the partner plays and answers. Whatever that leaves in
- * the shared space reads for this person as `HIDDEN_SUBJECT`: cards, quotes, pins, moments, notices.
- */
-export { HIDDEN_SUBJECT };
+// A person may have 18+ switched off, or not be of age, while the partner plays and answers. Whatever that leaves in the
+// shared space reads for this person as `HIDDEN_SUBJECT`: cards, quotes, pins, moments, notices.
 
 type Written = Pick<PairState, 'customGames'>;
 type Played = Written & Partial<Pick<PairState, 'aiCards'>>;

@@ -2,12 +2,13 @@ import type { MaterialCard } from '@/domain/catalogue/types';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { messagesNamed } from '@/domain/dialogue/messages';
 import type { AdultRules } from '@/domain/pair/adultContent';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, QuestionAnswer } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { customIsScenario } from './activityInfo';
-import { HIDDEN_SUBJECT, hiddenMessage, hidesSession } from './adultSubjects';
+import { hiddenMessage, hidesSession } from './adultSubjects';
 import { answerLabel, mediaAnswer, skippedAnswer } from './answers';
 import { dailyTaskCatalog } from './dailyTasks';
 

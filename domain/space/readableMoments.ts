@@ -1,5 +1,5 @@
-import { HIDDEN_SUBJECT, isAdultActivity, isAdultSession } from '@/domain/activities/adultSubjects';
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { isAdultActivity, isAdultSession } from '@/domain/activities/adultSubjects';
+import { adultContentAllowed, HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
 import { legacyMomentGame } from './moments';

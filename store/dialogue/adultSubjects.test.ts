@@ -1,7 +1,7 @@
-import { HIDDEN_SUBJECT } from '@/domain/activities/adultSubjects';
 import { dateInterestId, dateInterestText } from '@/domain/activities/dateInterest';
 import { catalogueMaterials, materialAdult, materialCards } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { AgeClass } from '@/domain/records/preferences';
 import { readableMoments } from '@/domain/space/readableMoments';

@@ -1,10 +1,11 @@
-import { HIDDEN_SUBJECT, withoutAdultSubject } from '@/domain/activities/adultSubjects';
+import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { mediaAnswer } from '@/domain/activities/answers';
 import {
   questionDialogueView,
   questionMessageText,
   sessionOrganizer,
 } from '@/domain/activities/questionSteps';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';

@@ -1,9 +1,9 @@
 import { activityInfo } from '@/domain/activities/activityInfo';
-import { HIDDEN_SUBJECT } from '@/domain/activities/adultSubjects';
 import { questionDialogueView, questionMessageText } from '@/domain/activities/questionSteps';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { countedNoun } from '@/domain/language/countedNoun';
 import { cutText } from '@/domain/language/cutText';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
