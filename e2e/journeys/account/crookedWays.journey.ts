@@ -22,7 +22,6 @@ import {
   walk,
   welcome,
   write,
-  writtenDown,
 } from '@/e2e/harness/people';
 
 /** The link is opened from a chat. */
@@ -69,10 +68,6 @@ journey('nobody has to walk in straight', async ({ openPhone, newAccount, mailed
   await press(phone, 'Другой код');
   await walk(phone, [inviting, invitation, notifications]);
   await isAlone(phone);
-  // Until the server has heard that he is through, an invitation still leads into the way in.
-  await reopen(phone);
-  await isAlone(phone);
-  await writtenDown(phone);
 
   await follow(phone, used.code);
   await reads(phone, USED);

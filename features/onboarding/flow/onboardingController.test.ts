@@ -341,6 +341,15 @@ test('an invitation that somebody follows comes first, until it has had its answ
   const again = await startAgain(anna);
   expect([again.shows(), again.account.state().pendingCode]).toEqual(['application', code]);
 
+  // Who is through stays in the application, also while the server hasn't heard of it.
+  const through = await startAt('notifications');
+  fateOf = () => 'is lost';
+  await press(through, (flow) => flow.finishNotifications(false));
+  through.follow(link);
+  await pause(50);
+  expect((await startAgain(through)).shows()).toBe('application');
+  fateOf = () => 'passes';
+
   // The questions come before it: the inviter is to see a name.
   const stranger = await startAt('photo');
   stranger.follow(link);

@@ -70,7 +70,8 @@ export function resumed(state: OnboardingState, { own, completion }: Remembered)
   if (returning && !session) return { ...noProgress, step: 'auth', login: true, email: '', finished: false };
   const place = placeOnServer(account);
   const email = own?.email || session?.user.email || '';
-  if (place === 'finished' || (place && completion)) return { finished: true, email };
+  // The device knows of the end before the server does.
+  if (place === 'finished' || (completion && isSetUp(account))) return { finished: true, email };
 
   const progress = own ? fromDraft(own, account) : fromAccount(account);
   // The server may know more: the answer to the last request got lost, or another device has gone on.
@@ -78,11 +79,12 @@ export function resumed(state: OnboardingState, { own, completion }: Remembered)
   return { ...progress, email, finished: false };
 }
 
+const isSetUp = ({ snapshot }: AccountView) => snapshot?.pair && snapshot.profile.setup_step === 'done';
+
 /** How far somebody has come who is through with pairing. Before the end a new invitation leads them back to it. */
 export function placeOnServer(account: AccountView): 'finished' | 'notifications' | undefined {
-  const { profile, pair } = account.snapshot ?? {};
-  if (!pair || profile?.setup_step !== 'done') return undefined;
-  if (profile.onboarding_step !== 'notifications') return 'finished';
+  if (!isSetUp(account)) return undefined;
+  if (account.snapshot?.profile.onboarding_step !== 'notifications') return 'finished';
   return followedCode(account) ? undefined : 'notifications';
 }
 
