@@ -33,13 +33,11 @@ export const tiers: ReadonlyArray<{ id: ActivityTier; title: string; icon: strin
   },
 ];
 
-type GameFacts = Omit<ActivityInfo, 'id' | keyof (typeof builtInGameTexts)['question']> & {
-  id: keyof typeof builtInGameTexts;
-};
+type GameId = keyof typeof builtInGameTexts;
+type GameFacts = Omit<ActivityInfo, 'id' | keyof (typeof builtInGameTexts)['question']>;
 
-const facts: GameFacts[] = [
-  {
-    id: 'alias',
+const facts: Record<GameId, GameFacts> = {
+  alias: {
     title: 'С полуслова',
     subtitle: 'Поймите друг друга с полуслова',
     minutes: '6 мин',
@@ -47,8 +45,7 @@ const facts: GameFacts[] = [
     icon: 'message-circle',
     source: 'novelty',
   },
-  {
-    id: 'tic-tac-toe',
+  'tic-tac-toe': {
     title: 'Крестики-нолики',
     subtitle: 'Поле 3 на 3',
     minutes: '3 мин',
@@ -56,8 +53,7 @@ const facts: GameFacts[] = [
     icon: 'grid',
     source: 'novelty',
   },
-  {
-    id: 'truth-or-dare',
+  'truth-or-dare': {
     title: 'Правда или действие 18+',
     subtitle: 'Выберите карточку в свой ход',
     minutes: '10 мин',
@@ -65,8 +61,7 @@ const facts: GameFacts[] = [
     icon: 'zap',
     source: 'connection',
   },
-  {
-    id: 'question',
+  question: {
     title: 'Спроси меня',
     subtitle: 'Один вопрос. Два новых открытия.',
     minutes: '3 мин',
@@ -74,8 +69,7 @@ const facts: GameFacts[] = [
     icon: 'message-circle',
     source: 'connection',
   },
-  {
-    id: 'quiz',
+  quiz: {
     title: 'Знаю тебя?',
     subtitle: 'Маленькие детали, большие открытия',
     minutes: '5 мин',
@@ -83,8 +77,7 @@ const facts: GameFacts[] = [
     icon: 'help-circle',
     source: 'connection',
   },
-  {
-    id: 'match',
+  match: {
     title: 'На одной волне',
     subtitle: 'Найдите ваши неожиданные совпадения',
     minutes: '3 мин',
@@ -92,8 +85,7 @@ const facts: GameFacts[] = [
     icon: 'copy',
     source: 'connection',
   },
-  {
-    id: 'draw',
+  draw: {
     title: 'Любовь — это…',
     subtitle: 'Когда вместо слов — ваш рисунок',
     minutes: '5 мин',
@@ -101,8 +93,7 @@ const facts: GameFacts[] = [
     icon: 'edit-3',
     source: 'novelty',
   },
-  {
-    id: 'story',
+  story: {
     title: 'Сбежим вдвоём',
     subtitle: 'История, в которой вы решаете всё',
     minutes: '7 мин',
@@ -110,8 +101,7 @@ const facts: GameFacts[] = [
     icon: 'compass',
     source: 'novelty',
   },
-  {
-    id: 'guide',
+  guide: {
     title: 'Слышать друг друга',
     subtitle: 'Разговор с опорой и без спешки',
     minutes: '10 мин',
@@ -119,8 +109,7 @@ const facts: GameFacts[] = [
     icon: 'headphones',
     source: 'connection',
   },
-  {
-    id: 'compatibility',
+  compatibility: {
     title: 'А если вместе?',
     subtitle: 'Для новых пар. Без оценок и процентов.',
     minutes: '4 мин',
@@ -128,8 +117,7 @@ const facts: GameFacts[] = [
     icon: 'users',
     source: 'connection',
   },
-  {
-    id: 'alive',
+  alive: {
     title: 'Чувствовать себя живым',
     subtitle: 'Музыка, движение и новый план на двоих',
     minutes: '5 мин',
@@ -137,8 +125,7 @@ const facts: GameFacts[] = [
     icon: 'activity',
     source: 'novelty',
   },
-  {
-    id: 'intimate',
+  intimate: {
     title: 'Можно ближе',
     subtitle: 'О том, чего хочется. И где стоп.',
     minutes: '7 мин',
@@ -146,8 +133,7 @@ const facts: GameFacts[] = [
     icon: 'heart',
     source: 'connection',
   },
-  {
-    id: 'flirt',
+  flirt: {
     title: 'Искрит',
     subtitle: 'Тот самый взгляд. И чуть смелее слова.',
     minutes: '5 мин',
@@ -155,8 +141,7 @@ const facts: GameFacts[] = [
     icon: 'sun',
     source: 'connection',
   },
-  {
-    id: 'dare',
+  dare: {
     title: 'Смелее обычного',
     subtitle: 'Маленький вызов вашим привычкам',
     minutes: '8 мин',
@@ -164,8 +149,7 @@ const facts: GameFacts[] = [
     icon: 'zap',
     source: 'novelty',
   },
-  {
-    id: 'wish-cards-dark-1',
+  'wish-cards-dark-1': {
     title: 'Искушение',
     subtitle: '104 вопроса, 52 испытания и два джокера',
     minutes: '20–60 мин',
@@ -173,8 +157,7 @@ const facts: GameFacts[] = [
     icon: 'layers',
     source: 'connection',
   },
-  {
-    id: 'wish-cards-dark-2',
+  'wish-cards-dark-2': {
     title: 'Табу',
     subtitle: 'Колода сценариев с иллюстрациями',
     minutes: '20–60 мин',
@@ -182,12 +165,13 @@ const facts: GameFacts[] = [
     icon: 'moon',
     source: 'connection',
   },
-];
+};
 
 /** All of them, in the order in which they are listed. */
-export const builtInGames: readonly ActivityInfo[] = facts.map((game) => ({
-  ...game,
-  ...builtInGameTexts[game.id],
+export const builtInGames: readonly ActivityInfo[] = (Object.keys(facts) as GameId[]).map((id) => ({
+  id,
+  ...facts[id],
+  ...builtInGameTexts[id],
 }));
 
 const unlisted = ['truth-or-dare', 'wish-cards-dark-2'];

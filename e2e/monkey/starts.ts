@@ -5,7 +5,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { albumPhotos, oldMoment } from '@/e2e/steps/album';
 import { longPast } from '@/e2e/steps/dialogue';
 import { wish } from '@/features/space/wishes/testing/wish';
-import { isTableGame } from '@/store/games/tableGameRules';
+import { isTableGame } from '@/store/games/tableGameList';
 import type { Dice } from './dice';
 
 /** Something of each kind to change and to delete, and a dialogue of more than two pages. */

@@ -2,12 +2,11 @@ import { useEffect } from 'react';
 import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceActivityAnalytics';
 import { CatalogueActivityScreen } from '@/features/activities/scenarios/CatalogueActivityScreen';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { isTableGame } from '@/store/games/tableGameRules';
 import { LegacyGameScreen } from './builtIn/LegacyGameScreen';
 import type { GameScreenProps } from './common/gameScreenProps';
 import { UnavailableActivity } from './common/UnavailableActivity';
-import { afterPrefix } from './gameRoute';
 import { GuessGameScreen } from './guess/GuessGameScreen';
+import { namedGame } from './namedGame';
 import { TableGameScreen } from './table/TableGameScreen';
 
 /** One game or activity, by its id. */
@@ -21,15 +20,22 @@ export function GameScreen(props: GameScreenProps) {
     if (active && !isBrowsed) trackAnalyticsMaterial('game', `detail:${id}`, id);
   }, [id, active, isBrowsed]);
 
-  // Once the pair could write games of their own here, and old messages still lead to it.
-  if (id === 'builder') return <UnavailableActivity onClose={onClose} />;
-  if (isTableGame(id))
-    return <TableGameScreen key={`${id}:${props.sessionId ?? 'preview'}`} {...props} id={id} />;
-  const collectionId = afterPrefix(id, 'guess:');
-  if (collectionId !== undefined) {
-    const { embedded, browsing } = props;
-    return <GuessGameScreen {...{ collectionId, onClose, embedded, browsing, active }} />;
+  const game = namedGame(id);
+  switch (game.screen) {
+    case 'gone':
+      return <UnavailableActivity onClose={onClose} />;
+    case 'table':
+      return <TableGameScreen key={`${id}:${props.sessionId ?? 'preview'}`} {...props} id={game.id} />;
+    case 'guess': {
+      const { embedded, browsing } = props;
+      const { collectionId, sessionId } = game;
+      return <GuessGameScreen {...{ collectionId, sessionId, onClose, embedded, browsing, active }} />;
+    }
+    default:
+      return material ? (
+        <CatalogueActivityScreen {...props} material={material} />
+      ) : (
+        <LegacyGameScreen {...props} />
+      );
   }
-  if (material) return <CatalogueActivityScreen {...props} material={material} />;
-  return <LegacyGameScreen {...props} />;
 }

@@ -4,9 +4,8 @@ import type { DayStamp } from '@/domain/base/common';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
-import type { TableGameId } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
-import { isTableGame } from '@/store/games/tableGameRules';
+import { type NamedGame, namedGame } from './namedGame';
 
 export type GameRequest = {
   /** Of a game, a material or a task. */
@@ -21,16 +20,11 @@ export type GameRequest = {
 export type GameRoute =
   | { screen: 'series'; day: DayStamp }
   | { screen: 'date'; material: IndexedMaterial; sessionId: string }
-  | { screen: 'guess'; collectionId?: string; sessionId?: string }
-  | { screen: 'table'; id: TableGameId }
+  | Extract<NamedGame, { screen: 'guess' | 'table' }>
   | { screen: 'question'; sessionId: string; taskDay?: DayStamp; question: PoolQuestion }
   | { screen: 'task'; sessionId: string; taskId: string }
   | { screen: 'lost' }
   | { screen: 'game' };
-
-/** The rest of an id that begins so. */
-export const afterPrefix = (id: string, prefix: string): string | undefined =>
-  id.startsWith(prefix) ? id.slice(prefix.length) : undefined;
 
 /** Which screen a request is for. The first rule that fits decides. */
 export function gameRoute(
@@ -47,11 +41,8 @@ export function gameRoute(
     return { screen: 'date', material, sessionId: dateSessionId };
   }
 
-  const guess = { collectionId: afterPrefix(id, 'guess:'), sessionId: afterPrefix(id, 'guess-session:') };
-  if (id === 'guess-game' || guess.collectionId !== undefined || guess.sessionId !== undefined) {
-    return { screen: 'guess', ...guess };
-  }
-  if (isTableGame(id)) return { screen: 'table', id };
+  const game = namedGame(id);
+  if (game.screen === 'guess' || game.screen === 'table') return game;
   if (!sessionId) return { screen: 'game' };
 
   const session = state.scenarioSessions.find((each) => each.id === sessionId && each.gameId === id);

@@ -1,4 +1,5 @@
 import { createContext } from 'react';
+import type { TableGameId } from '@/domain/records/games';
 
 /** Whether the tab with the games shows: it has colours of its own, which reach the bars around it. */
 export const GameCatalogueSurface = createContext(false);
@@ -12,6 +13,8 @@ export const gameCatalogueColors = {
   badgeText: '#F0F5FF',
 } as const;
 
+type TileLook = { description: string; surface: string; iconSurface: string };
+
 /** The tiles of the built-in games, by game. */
 export const gameCataloguePresentation = {
   alias: { description: 'Объясняй и угадывай.', surface: '#293D61', iconSurface: '#A6C6FF' },
@@ -21,4 +24,4 @@ export const gameCataloguePresentation = {
   'wish-cards-dark-1': { description: 'Угадайте ответы.', surface: '#343B67', iconSurface: '#A7B7F6' },
   'wish-cards-dark-2': { description: 'Смелые сценарии.', surface: '#293B60', iconSurface: '#98ACF1' },
   'guess-partner': { description: 'Узнайте друг друга.', surface: '#274758', iconSurface: '#95C2F0' },
-} as const;
+} satisfies Record<TableGameId, TileLook> & Record<string, TileLook>;

@@ -12,6 +12,7 @@ import type { FavoriteActivity } from '@/domain/records/preferences';
 import { rubyDay } from '@/domain/rewards/rubies';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { wishDigestTarget } from '@/domain/space/wishes';
+import { deckOfGame } from '@/features/games/namedGame';
 import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/tabs/openRequests';
 import { plannedActivity } from '@/store/calendar/calendarRecords';
 import { currentMood } from '@/store/moods/currentMood';
@@ -45,10 +46,9 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
   const openNuances = () => change({ nuancesOpen: true });
 
   function openGame(id: string): void {
-    const decked = id === 'wish-cards-dark-2' || id.startsWith('guess:');
-    showGame(decked ? undefined : id);
-    if (id === 'wish-cards-dark-2') browse({ section: 'collection', collectionId: 'tabu' });
-    else if (decked) browse({ section: 'guess', startKey: `game:${id}` });
+    const deck = deckOfGame(id);
+    showGame(deck ? undefined : id);
+    if (deck) browse(deck);
   }
 
   function openBrowse(section: BrowseSection, startKey?: string, category?: string, topic?: string) {
@@ -154,7 +154,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     openMessage,
 
     openCollection(collectionId: string): void {
-      if (collectionId.startsWith('guess:')) openGame(collectionId);
+      if (deckOfGame(collectionId)) openGame(collectionId);
       else browse({ section: 'collection', collectionId });
     },
 

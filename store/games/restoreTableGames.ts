@@ -13,7 +13,7 @@ import {
 import type { TableGame, TicTacToeGame, TruthOrDareGame, TruthOrDareKind } from '@/domain/records/games';
 import { soundRecords } from '@/store/restoreRecords';
 import { validAliasGame } from './aliasGame';
-import { tableGameIds } from './tableGameRules';
+import { tableGameIds } from './tableGameList';
 import { validWishCardGame } from './wishCardGame';
 import { isWishGameId } from './wishDecks';
 

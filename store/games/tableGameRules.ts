@@ -2,22 +2,8 @@ import type { DeviceMode, TableGame, TableGameId } from '@/domain/records/games'
 import type { PairState, Person } from '@/domain/records/pairState';
 import { aliasPerson } from './aliasGame';
 import { gameInvitationExpired } from './gameInvitations';
-import { wishDecks } from './wishDecks';
 
 /** What can be read from the games that the partners play in turn. */
-
-const titles = new Map<string, string>([
-  ['alias', 'С полуслова'],
-  ['tic-tac-toe', 'Крестики-нолики'],
-  ['truth-or-dare', 'Правда или действие'],
-  ...wishDecks.map(({ id, title }): [string, string] => [id, title]),
-]);
-
-export const tableGameIds = [...titles.keys()] as readonly TableGameId[];
-
-export const isTableGame = (gameId: string): gameId is TableGameId => titles.has(gameId);
-
-export const tableTitle = (gameId: TableGameId): string => titles.get(gameId) ?? '';
 
 export const deviceModeLabel = (mode: DeviceMode): string =>
   mode === 'one-device' ? 'На одном устройстве' : 'Каждый со своего';

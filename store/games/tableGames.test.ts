@@ -1,3 +1,4 @@
+import { activityInfo } from '@/domain/activities/activityInfo';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame, TableGameId } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -5,6 +6,7 @@ import type { Reduce, TableGameAction } from '@/store/actions';
 import { pairState } from '@/store/testing/pairState';
 import { gameWagerCardContent } from './gameWagers';
 import { restoreTableGames } from './restoreTableGames';
+import { tableGameIds, tableGameList } from './tableGameList';
 import { activeTableGame, tableGameView } from './tableGameRules';
 import { reduceTableGame } from './tableGames';
 
@@ -57,6 +59,12 @@ const cells = (...indexes: number[]): Move[] => indexes.map((index) => ({ type: 
 const join: Move = { type: 'TABLE_GAME_JOIN', accept: true };
 const close: Move = { type: 'TABLE_GAME_CLOSE' };
 const xWins = cells(0, 3, 1, 4, 2);
+
+test('a game is for adults where its introduction says so', () => {
+  for (const id of tableGameIds) {
+    expect([id, tableGameList[id].adult]).toEqual([id, activityInfo(id).tier !== 'classic']);
+  }
+});
 
 describe('starting', () => {
   test('one game of a kind and mode at a time', () => {

@@ -9,13 +9,13 @@ import { drawCard, newCardDraw } from './cardDraw';
 import { gameInvitationExpired } from './gameInvitations';
 import { agreedWager, publishGameWager, tableGameWinner } from './gameWagers';
 import { randomFor } from './seededRandom';
+import { isTableGame, tableGameList } from './tableGameList';
 import { announce } from './tableGameNotices';
 import { rewardTableGame } from './tableGameRewards';
-import { activeTableGame, canPlayTable, isTableGame, tableDraftKey, tableTitle } from './tableGameRules';
+import { activeTableGame, canPlayTable, tableDraftKey } from './tableGameRules';
 import { dareCards, truthCards } from './texts/questions';
 import { newTicTacToe, nextTicTacToe, ticTacToeMove } from './ticTacToe';
 import { moveWishCardGame, newWishCardGame } from './wishCardGame';
-import { isWishGameId } from './wishDecks';
 
 const ANSWER_LIMIT = 3000;
 
@@ -49,12 +49,12 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const { id, gameId, mode } = action;
   const owner = state.activePerson;
   const oneDevice = mode === 'one-device';
-  if (!isTableGame(gameId) || (!oneDevice && mode !== 'two-devices')) return state;
+  if (!isTableGame(gameId)) return state;
+  const { title, adult, modes } = tableGameList[gameId];
+  if (!modes.includes(mode)) return state;
   if (typeof id !== 'string' || !id || state.tableGames.some((game) => game.id === id)) return state;
-  if (!oneDevice && (gameId === 'alias' || isWishGameId(gameId))) return state;
   // Who shares a phone has to agree as well.
   const consent = action.adultConsent === true && (!oneDevice || action.localConsent === true);
-  const adult = gameId === 'truth-or-dare' || isWishGameId(gameId);
   if (adult && !mayPlayAdult(state, consent)) return state;
 
   const wager = agreedWager(action.wager);
@@ -64,7 +64,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const game: TableGame = {
     id,
     gameId,
-    title: tableTitle(gameId),
+    title,
     mode,
     owner,
     participants: oneDevice ? ['me', 'partner'] : [owner],
@@ -146,7 +146,7 @@ function change(
     case 'TABLE_GAME_JOIN':
       if (game.status !== 'invited' || person === game.owner || gameInvitationExpired(game, now)) return game;
       if (!action.accept) return { ...game, status: 'declined' };
-      if (game.gameId === 'truth-or-dare' && !mayPlayAdult(state, action.adultConsent === true)) return game;
+      if (tableGameList[game.gameId].adult && !mayPlayAdult(state, action.adultConsent === true)) return game;
       return { ...game, status: 'playing', participants: ['me', 'partner'] };
     case 'TABLE_GAME_CLOSE': {
       const open = game.status === 'invited' || game.status === 'playing';

@@ -9,8 +9,6 @@ export type WishDeckId = 'wish-cards-dark-1' | 'wish-cards-dark-2';
 /** All that a game with wish cards is played with. Each game keeps copies of the cards and of the rules. */
 export type WishDeck = {
   id: WishDeckId;
-  title: string;
-  adult: boolean;
   /** A line a paragraph. */
   rules: string;
   cards: readonly WishCard[];
@@ -73,15 +71,11 @@ const tabooJokerCards = readLines(tabooJokers).map(
 export const wishDecks: readonly WishDeck[] = [
   {
     id: 'wish-cards-dark-1',
-    title: 'Искушение',
-    adult: true,
     rules: temptationRules.trim(),
     cards: readLines(temptationCards).map(temptationCard),
   },
   {
     id: 'wish-cards-dark-2',
-    title: 'Табу',
-    adult: true,
     rules: tabooRules.trim(),
     cards: [...tabooCards, ...tabooJokerCards],
   },

@@ -1,3 +1,7 @@
+import type { TableGameId } from '@/domain/records/games';
+
+type GameTexts = Record<'previewDescription' | 'purpose' | 'practice' | 'after', string>;
+
 /**
  * What the built-in games say about themselves.
  *
@@ -113,4 +117,4 @@ export const builtInGameTexts = {
       'Тяните карты по очереди: красная зовёт сразу, с чёрной первое слово за партнёром. Делайте только то, чего хотят оба, остальное пропускайте.',
     after: '',
   },
-};
+} satisfies Record<TableGameId, GameTexts> & Record<string, GameTexts>;

@@ -3,7 +3,7 @@ import type { TableGameId } from '@/domain/records/games';
 import type { Phone } from '@/e2e/android/phone';
 import type { Story } from '@/e2e/android/walk';
 
-type GameId = keyof typeof builtInGameTexts | TableGameId | 'guess-game';
+type GameId = keyof typeof builtInGameTexts | 'guess-game';
 type Moves = (phone: Phone) => Promise<unknown>;
 
 const onOnePhone = ['Играть на одном устройстве', 'Играть без желания'];

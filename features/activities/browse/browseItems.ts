@@ -5,6 +5,7 @@ import {
   catalogueCollection,
   catalogueMaterial,
   catalogueMaterials,
+  catalogueSections,
   collectionMaterials,
   guessCollections,
 } from '@/domain/catalogue/liveCatalogue';
@@ -31,7 +32,10 @@ export type BrowseItem =
   | { kind: 'task'; key: string; id: string }
   | { kind: 'date'; key: string; id: string };
 
-const browseGameIds = ['alias', 'tic-tac-toe', 'draw', 'wish-cards-dark-1'];
+/** A tile of the games tab leads to the card of its game. */
+const browseGameIds = catalogueSections.flatMap((section) =>
+  section.kind === 'games' ? section.gameIds : [],
+);
 
 function gameItem(id: string, info: ActivityInfo, section: BrowseGame['section']): BrowseGame {
   return { kind: 'game', key: `game:${id}`, id, info, section };

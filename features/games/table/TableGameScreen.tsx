@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { activityInfo } from '@/domain/activities/activityInfo';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode, TableGameId } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
@@ -10,7 +9,8 @@ import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
-import { activeTableGame, askedForRematch, tableFinished, tableTitle } from '@/store/games/tableGameRules';
+import { tableGameList } from '@/store/games/tableGameList';
+import { activeTableGame, askedForRematch, tableFinished } from '@/store/games/tableGameRules';
 import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
@@ -34,6 +34,7 @@ export function TableGameScreen(props: TableGameScreenProps) {
 
 function ExistingTableGameScreen(props: TableGameScreenProps) {
   const { id, sessionId, onClose, embedded, browsing, active = true, onPlayingChange } = props;
+  const { title, adult, retired } = tableGameList[id];
   const { state, dispatch } = useApp();
   const [step, setStep] = useState<Step | null>(sessionId ? { kind: 'game', id: sessionId } : null);
   if (!active && step) setStep(null);
@@ -58,7 +59,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
 
   const choose = (mode: DeviceMode) => {
     keyboard.dismiss();
-    if (id !== 'tic-tac-toe' && !adultActivityAllowed(state)) return setStep({ kind: 'adult' });
+    if (adult && !adultActivityAllowed(state)) return setStep({ kind: 'adult' });
     const open = activeTableGame(state, id, mode);
     setStep(open ? { kind: 'game', id: open.id } : { kind: 'wager', mode, text: '' });
   };
@@ -83,11 +84,10 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
     else setStep(null);
   };
 
-  if (id === 'truth-or-dare' && !sessionId) {
-    return <GameNoteSheet title={tableTitle(id)} note="Эта игра больше недоступна." onClose={onClose} />;
+  if (retired && !sessionId) {
+    return <GameNoteSheet title={title} note="Эта игра больше недоступна." onClose={onClose} />;
   }
 
-  const title = id === 'truth-or-dare' ? tableTitle(id) : activityInfo(id).title;
   const over = (
     <>
       {game && (

@@ -5,7 +5,7 @@ import type { DeviceMode, TableGameId } from '@/domain/records/games';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GamePreviewCard } from '@/features/games/common/GamePreviewCard';
 import { gameRules } from '@/features/games/texts/gameRules';
-import { isWishGameId } from '@/store/games/wishDecks';
+import { tableGameList } from '@/store/games/tableGameList';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { Button } from '@/ui/kit/Button';
@@ -62,7 +62,7 @@ export function TablePreview({ id, active, embedded, browsing, onChoose, onClose
               onPress={() => onChoose('one-device')}
             />
           )}
-          {!isWishGameId(id) && (
+          {tableGameList[id].modes.includes('two-devices') && (
             <Button
               title="Играть с двух устройств"
               icon="users"

@@ -4,6 +4,7 @@ import type { TableGame } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { WishCardsSession } from '@/features/games/wishCards/WishCardsSession';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
+import { tableGameList } from '@/store/games/tableGameList';
 import { tableFinished } from '@/store/games/tableGameRules';
 import { isWishGameId } from '@/store/games/wishDecks';
 import { useApp } from '@/store/storeContext';
@@ -22,11 +23,10 @@ type Props = {
 /** One stored game, from its invitation to its result. Give it a key of the game and the person. */
 export function TableSession({ game, onClose, onRetry }: Props) {
   const { state } = useApp();
-  const ofWishes = isWishGameId(game.gameId);
-  if ((ofWishes || game.gameId === 'truth-or-dare') && !adultActivityAllowed(state)) {
+  if (tableGameList[game.gameId].adult && !adultActivityAllowed(state)) {
     return <AdultContentConsentSheet onClose={onClose} />;
   }
-  if (ofWishes) return <WishCardsSession game={game} onClose={onClose} />;
+  if (isWishGameId(game.gameId)) return <WishCardsSession game={game} onClose={onClose} />;
   if (game.status !== 'invited') return <Play game={game} onClose={onClose} onRetry={onRetry} />;
   if (timedGameInvitation(game)) return <TimedInvitation game={game} onClose={onClose} onRetry={onRetry} />;
   return <OpenInvitation game={game} onClose={onClose} />;

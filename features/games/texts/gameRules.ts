@@ -1,8 +1,10 @@
+import type { TableGameId } from '@/domain/records/games';
+
 /**
  * The rules that the built-in games show before they start. An empty line ends a paragraph, "• " begins an
  * item of a list, and a plain line above items is their small heading.
  */
-const rules: Record<string, string> = {
+const rules: Record<TableGameId | 'draw' | 'guess', string> = {
   alias: `
 Один объясняет слово на карточке, партнёр угадывает вслух.
 
@@ -64,10 +66,12 @@ const wagers: Record<string, string> = {
 
 export const PARTNER_NAME = '{Имя партнёра}';
 
+const hasRules = (id: string): id is keyof typeof rules => Object.hasOwn(rules, id);
+
 /** The rules of a game, if it has any. Those of "guess" leave a place for the name: `PARTNER_NAME`. */
 export function gameRules(id: string): string | undefined {
-  if (!Object.hasOwn(rules, id)) return undefined;
-  return [rules[id]?.trim(), wagers[id]].filter(Boolean).join('\n\n');
+  if (!hasRules(id)) return undefined;
+  return [rules[id].trim(), wagers[id]].filter(Boolean).join('\n\n');
 }
 
 /** For where they are shown or shared as plain text. */

@@ -2,6 +2,7 @@ import { isRecord } from '@/domain/base/shapes';
 import type { FavoriteActivity, MyNuancesAnswer } from '@/domain/records/preferences';
 import { Refusal } from '@/server/functions/refusal';
 import type { ActionOf, RetiredAction, StoreAction } from '@/store/actions';
+import { tableGameIds } from '@/store/games/tableGameList';
 import { linkPreview, message } from './messageShape';
 import {
   activityKind,
@@ -189,7 +190,7 @@ const table: Table = {
   // Games
   TABLE_GAME_START: {
     id,
-    gameId: oneOf('alias', 'tic-tac-toe', 'truth-or-dare', 'wish-cards-dark-1', 'wish-cards-dark-2'),
+    gameId: oneOf(...tableGameIds),
     mode,
     wager: optional(text),
     adultConsent,

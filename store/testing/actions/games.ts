@@ -1,5 +1,5 @@
 import { guessCollections } from '@/domain/catalogue/liveCatalogue';
-import type { GuessGame, TableGame, TableGameId } from '@/domain/records/games';
+import type { GuessGame, TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type {
   AliasMove,
@@ -10,6 +10,7 @@ import type {
   WishCardMove,
 } from '@/store/actions';
 import { tableGameWinner } from '@/store/games/gameWagers';
+import { tableGameIds, tableGameList } from '@/store/games/tableGameList';
 import { canPlayTable } from '@/store/games/tableGameRules';
 import { isLocalGameAction } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
@@ -17,14 +18,6 @@ import { type Chances, idAmong, type Makers, makeAction, seldom } from '@/store/
 import { title } from './contents';
 
 const wager = 'Завтрак в постель';
-/** The first two can be played on two phones as well. */
-const tableGameIds: readonly TableGameId[] = [
-  'tic-tac-toe',
-  'truth-or-dare',
-  'alias',
-  'wish-cards-dark-1',
-  'wish-cards-dark-2',
-];
 
 /** A move in one of the games that the active person may play. */
 function tableMove<Move>(
@@ -84,11 +77,12 @@ function guessMove({ state, draw }: Chances, fits: (game: GuessGame) => boolean)
 const tableMoves: Makers<TableGameAction['type']> = {
   TABLE_GAME_START: ({ state, draw }) => {
     if (playing(state) && draw.chance(0.95)) return undefined;
-    const apart = draw.chance(0.4);
+    const mode = draw.chance(0.4) ? 'two-devices' : 'one-device';
     return {
       id: draw.id(),
-      gameId: draw.one(apart ? tableGameIds.slice(0, 2) : tableGameIds) ?? 'alias',
-      mode: apart ? 'two-devices' : 'one-device',
+      gameId:
+        draw.one(tableGameIds.filter((gameId) => tableGameList[gameId].modes.includes(mode))) ?? 'alias',
+      mode,
       ...(draw.chance(0.5) && { wager }),
       adultConsent: true,
       localConsent: true,
