@@ -8,7 +8,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { TelegramDialogueOffer } from './composer/TelegramDialogueOffer';
 import { ChatHistory, type ChatHistoryHandle } from './history/ChatHistory';
-import { searchQuery } from './history/historyRules';
+import { answersSearch } from './history/historyRules';
 import { LatestButton } from './history/LatestButton';
 import type { History } from './history/useHistory';
 import type { MessageRoutes } from './messages/messageRoutes';
@@ -52,11 +52,6 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     messageRoutes,
   };
   const away = latestButtonShown || (askedScope.anchor !== undefined && newer);
-  // Not while the server is still looking.
-  const searched =
-    Boolean(askedScope.query) &&
-    askedScope.query === searchQuery(history.searchText) &&
-    state.chatPage?.scope.query === askedScope.query;
   const rows = useHeldWhileAway(
     <ChatHistory
       ref={list}
@@ -67,7 +62,7 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
       renderMessage={(message, index) => renderMessage(message, index, around)}
       footer={<TelegramDialogueOffer active={active && !history.searchText && !newer && !askedScope.query} />}
       // A talk that has not begun stays blank.
-      empty={searched ? <NothingFound /> : undefined}
+      empty={answersSearch(state.chatPage, history.searchText) ? <NothingFound /> : undefined}
       padding={{ sides: 14, top: props.headerHeight + 8, bottom: composerHeight + 12 }}
       follows={follows}
       onReachEdge={travel.pageEdge}

@@ -49,6 +49,14 @@ describe('what is shown', () => {
   });
 });
 
+test('what the server has found stays found; until then the phone looks among what it holds', () => {
+  const [tea, tree] = [chatMessage({ id: 'a', text: 'Чай?' }), chatMessage({ id: 'b', text: 'Ёлка' })];
+  const shown = (text: string, page: ChatPage) =>
+    shownChatMessages([tea, tree], page, text).map(({ id }) => id);
+  expect(shown(' ЕЛКА', pageOf('ab'))).toEqual(['b']);
+  expect(shown('Ёлки', pageOf('b', { scope: { query: 'ёлки' } }))).toEqual(['b']);
+});
+
 describe('travelling', () => {
   function setUp() {
     const asked: ChatScope[] = [];

@@ -33,7 +33,13 @@ export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, 
 export const hasNewer = (page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean =>
   Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
 
-/** Of the visible messages those of the page, and of those what is being searched for. */
+/** Whether the page holds what the server has found for the text. */
+export function answersSearch(page: ChatPage | undefined, searchText: string): boolean {
+  const query = searchQuery(searchText);
+  return query !== '' && page?.scope.query === query;
+}
+
+/** Of the visible messages those of the page. Until the server has searched, the phone does so among what it holds. */
 export function shownChatMessages(
   visible: ChatMessage[],
   page: ChatPage | undefined,
@@ -42,7 +48,8 @@ export function shownChatMessages(
 ): ChatMessage[] {
   const query = searchQuery(searchText);
   const shown = page ? messagesOfPage(visible, page, wantsNewest) : visible;
-  return query ? shown.filter((message) => isFoundBy(message, query)) : shown;
+  const isAsked = query && !answersSearch(page, searchText);
+  return isAsked ? shown.filter((message) => isFoundBy(message, query)) : shown;
 }
 
 function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boolean): ChatMessage[] {
