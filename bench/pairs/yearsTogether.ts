@@ -6,7 +6,6 @@ import { moodDayStamp } from '@/domain/moods/moodRules';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import type { RewardCounts } from '@/domain/records/rewards';
 import { rubyDay } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
 import { quoteMessage } from '@/store/dialogue/messageQuotes';
@@ -78,7 +77,6 @@ export function yearsTogether(years: number, now: number): PairState {
   const days = Math.round(years * YEAR);
   let state: PairState = pairState();
   const earlier: ChatMessage[] = [];
-  const paid: RewardCounts = {};
   const act = (time: number, ...actions: object[]) => {
     for (const action of actions) state = reducer(state, { now: time, ...action } as StoreAction);
   };
@@ -108,13 +106,6 @@ export function yearsTogether(years: number, now: number): PairState {
     // Each day begins with an empty dialogue: among all their messages the years would take long.
     earlier.push(...state.messages);
     state = { ...state, messages: [] };
-    // Nor does any day look at what was paid months ago.
-    if (day % 30 === 0) {
-      Object.assign(paid, state.rewardCounts);
-      const counts = Object.entries(state.rewardCounts);
-      const needed = counts.filter(([key], place) => !/\d{4}/.test(key) || place > counts.length - 600);
-      state = { ...state, rewardCounts: Object.fromEntries(needed) };
-    }
   };
   inOneGo(() => {
     for (let day = 0; day < days; day += 1) liveThrough(day);
@@ -122,7 +113,6 @@ export function yearsTogether(years: number, now: number): PairState {
   return {
     ...state,
     messages: earlier,
-    rewardCounts: { ...paid, ...state.rewardCounts },
     activePerson: 'me',
   };
 

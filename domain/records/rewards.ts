@@ -23,7 +23,8 @@ export type PointHistoryEntry = {
 
 /**
  * What has been paid already, and other counters of the pair. Every reward has a key of its own, which is
- * set with the payment and never removed, so that replaying an action pays nothing twice.
+ * set with the payment, so that replaying an action pays nothing twice. It goes once nothing can ask for the reward
+ * again (`store/rewards/pastRewards.ts`).
  */
 export type RewardCounts = Record<string, number>;
 

@@ -3,6 +3,7 @@ import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { hasRubies, RUBY_ANSWERS, rubyDay } from '@/domain/rewards/rubies';
+import { isUnpaid } from './pastRewards';
 import { awardRubySession, withCounts } from './rubyAwards';
 
 /** Whoever answers three different questions within a day earns something for it. */
@@ -33,7 +34,8 @@ export function activityBonusProgress(state: PairState, at: number = Date.now())
 export function recordActivityAnswer(state: PairState, session: ScenarioSession, at: number): PairState {
   const { activityKind, taskDay, cancelledAt, cards, answers } = session;
   const [card, ...others] = cards;
-  if (!hasRubies(state) || activityKind !== 'question' || taskDay || cancelledAt) return state;
+  if (!hasRubies(state) || isUnpaid(state, at) || activityKind !== 'question' || taskDay || cancelledAt)
+    return state;
   if (!card || others.length > 0) return state;
   const material = catalogueMaterial(session.rewardGameId ?? session.gameId);
   if (material?.date || material?.format === 'scenario') return state;

@@ -5,6 +5,7 @@ import { balanceChange } from '@/domain/rewards/points';
 import { hasRubies, RUBY_VERSION } from '@/domain/rewards/rubies';
 import type { ActionOf, ActivityAction, Reduce } from '@/store/actions';
 import { currentPlay, startActivity } from './activityStarts';
+import { isUnpaid } from './pastRewards';
 import { completePracticeReward } from './practiceReward';
 import { awardRubySession } from './rubyAwards';
 
@@ -52,10 +53,10 @@ function recordCompletion(state: PairState, id: string, now: number): PairState 
     : balanceChange(next, FIRST_COMPLETION, 'Завершённая активность', 'game', person, now);
 }
 
-/** A play that began before the pair had rubies earns none. */
+/** A play that began before the pair had rubies earns none, nor one that began too long ago. */
 function rewardPlay(state: PairState, id: string, now: number): PairState {
   const play = currentPlay(state, id);
   const since = state.rewardCounts[RUBY_VERSION];
-  if (!play || !since || play.startedAt < since) return state;
+  if (!play || !since || play.startedAt < since || isUnpaid(state, play.startedAt)) return state;
   return awardRubySession(state, play.session, 'Завершённый сценарий', now);
 }

@@ -9,6 +9,7 @@ import type { DayStamp, PairState } from '@/domain/records/pairState';
 import type { RewardCounts } from '@/domain/records/rewards';
 import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
+import { ACTIVITY_DAY } from './pastRewards';
 import { knownPractice } from './practiceReward';
 import { withCounts } from './rubyAwards';
 
@@ -41,7 +42,6 @@ const DAY = 86_400_000;
 const MORNING = 6 * 3_600_000;
 const WARM_FROM = 7;
 
-const DAY_KEY = 'pair:activity-day:';
 /** Set once the days from before the series have been looked up. */
 const SERIES = 'pair:activity-series:v1';
 
@@ -103,8 +103,8 @@ function seriesLabel(count: number, broken: boolean): string {
 /** In order. The mascot asks on every render, and the counts grow for years. */
 const activeDays = remembered((counts: RewardCounts): DayStamp[] =>
   Object.entries(counts)
-    .filter(([key, time]) => key.startsWith(DAY_KEY) && time > 0)
-    .map(([key]) => key.slice(DAY_KEY.length))
+    .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time > 0)
+    .map(([key]) => key.slice(ACTIVITY_DAY.length))
     .filter(validDate)
     .sort(),
 );
@@ -125,14 +125,15 @@ export function recordPairActivity(
   if (!isPast(time, time)) return after;
   const at = pairActivityEventTime(eventTime, time);
   // Nearly always the day is marked already, and there is no need to look at what was done.
-  if (after.rewardCounts[SERIES] && after.rewardCounts[DAY_KEY + pairActivityDay(after, at)]) return after;
+  if (after.rewardCounts[SERIES] && after.rewardCounts[ACTIVITY_DAY + pairActivityDay(after, at)])
+    return after;
   if (!isActivity(before, after, action)) return after;
 
   const { rewardCounts } = initialisePairActivitySeries(before, time);
   const started = before.rewardCounts[SERIES]
     ? after
     : { ...after, rewardCounts: { ...rewardCounts, ...after.rewardCounts } };
-  const key = DAY_KEY + pairActivityDay(started, at);
+  const key = ACTIVITY_DAY + pairActivityDay(started, at);
   if (started.rewardCounts[key]) return started;
   return withCounts(started, { [key]: at });
 }
@@ -218,7 +219,7 @@ export function initialisePairActivitySeries(state: PairState, now: number = Dat
   const rewardCounts: RewardCounts = { ...state.rewardCounts, [SERIES]: 1 };
   for (const time of earlierActivities(state)) {
     if (!time || !(time <= now)) continue;
-    const key = DAY_KEY + pairActivityDay(state, time);
+    const key = ACTIVITY_DAY + pairActivityDay(state, time);
     rewardCounts[key] ||= time;
   }
   return { ...state, rewardCounts };

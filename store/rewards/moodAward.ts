@@ -8,6 +8,7 @@ import {
   rubyDayAt,
   rubyDayNumber,
 } from '@/domain/rewards/rubies';
+import { isUnpaid } from './pastRewards';
 import { awardRubies, withCounts } from './rubyAwards';
 
 /** Unlike other awards it goes by the mood's own day, and its count is how many days in a row it was paid. */
@@ -19,7 +20,7 @@ export function awardMoodRubies(state: PairState, time: number): PairState {
   const { activePerson, rewardCounts } = state;
   const day = moodDayStamp(time);
   const key = moodRewardKey(activePerson, day);
-  if (rewardCounts[key]) return state;
+  if (rewardCounts[key] || isUnpaid(state, time)) return state;
 
   const before = rewardCounts[moodRewardKey(activePerson, rubyDayAt(rubyDayNumber(day) - 1))] ?? 0;
   const run = Math.min((Number.isInteger(before) && before > 0 ? before : 0) + 1, RUBY_MOOD_BOOST_FROM);

@@ -19,10 +19,11 @@ import {
   rubyQuestPartKey,
   rubyVisitKey,
 } from '@/domain/rewards/rubies';
+import { isUnpaid, LAST_VISIT, withoutPastRewards } from './pastRewards';
 
 /**
  * Who earns rubies, and how often. Every award has a key in `rewardCounts` that is set with the payment and
- * never removed, so whatever is replayed or done again pays nothing more.
+ * stays for as long as anything could ask for it again, so whatever is replayed or done again pays nothing more.
  */
 
 const FARTHEST_OFFSET = 14 * 60;
@@ -46,8 +47,8 @@ export function visitRubies(state: PairState, at: number, offsetMinutes = 0): Pa
   }
   const day = rubyDay(next, at);
   const yesterday = rubyDayNumber(day) - 1;
-  if (!((next.rewardCounts['ruby:settled'] ?? Number.NEGATIVE_INFINITY) >= yesterday)) {
-    next = withCounts(next, { 'ruby:settled': yesterday });
+  if (!((next.rewardCounts[LAST_VISIT] ?? Number.NEGATIVE_INFINITY) >= yesterday)) {
+    next = withoutPastRewards(withCounts(next, { [LAST_VISIT]: yesterday }));
   }
   const entry = rubyEntryKey(day, next.activePerson);
   if (!next.rewardCounts[entry]) next = withCounts(next, { [entry]: 1, [RUBY_ENTRY_VERSION]: 1 });
@@ -63,7 +64,7 @@ export function awardRubies(
   label: string,
   at: number,
 ): PairState {
-  if (!hasRubies(state) || !(amount > 0) || state.rewardCounts[key]) return state;
+  if (!hasRubies(state) || !(amount > 0) || state.rewardCounts[key] || isUnpaid(state, at)) return state;
   return withCounts(pay(state, amount, label, at), { [key]: 1 });
 }
 
@@ -101,7 +102,7 @@ export function awardRubySession(
   category?: string,
   amount: number = RUBY_SESSION,
 ): PairState {
-  if (!hasRubies(state) || state.rewardCounts[sessionKeyOf(sessionKey)]) return state;
+  if (!hasRubies(state) || state.rewardCounts[sessionKeyOf(sessionKey)] || isUnpaid(state, at)) return state;
   const limited = initialiseRubySessionLimits(state, at);
   const dayKey = rubySessionDayKey(limited, rubySessionType(sessionKey), at);
   const paid = awardRubies(limited, dayKey, amount, label, at);
@@ -112,7 +113,7 @@ export function awardRubySession(
 
 /** Whether a session would be paid if it ended now. */
 export function rubySessionRewardAvailable(state: PairState, sessionKey: string, at: number): boolean {
-  if (!hasRubies(state) || state.rewardCounts[sessionKeyOf(sessionKey)]) return false;
+  if (!hasRubies(state) || state.rewardCounts[sessionKeyOf(sessionKey)] || isUnpaid(state, at)) return false;
   const limited = initialiseRubySessionLimits(state, at);
   return !limited.rewardCounts[rubySessionDayKey(limited, rubySessionType(sessionKey), at)];
 }
@@ -162,6 +163,7 @@ export function recordRubyCategory(
   const event = `ruby:variety:event:${eventKey}`;
   const known = ['games', 'scenarios', ...catalogueCategories.map(({ id }) => id)];
   if (!hasRubies(state) || !category || !known.includes(category) || state.rewardCounts[event]) return state;
+  if (isUnpaid(state, at)) return state;
   const day = rubyDay(state, at);
   const ofDay = `ruby:variety:category:${day}:`;
   const recorded = withCounts(state, { [event]: 1, [ofDay + category]: 1 });

@@ -1,0 +1,70 @@
+import { addDays } from '@/domain/base/localTime';
+import type { DayStamp, PairState } from '@/domain/records/pairState';
+import type { RewardCounts } from '@/domain/records/rewards';
+import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
+
+/**
+ * What was paid long ago need not be remembered for ever: a year leaves some six thousand keys in `rewardCounts`.
+ * A key goes once nothing can ask for its reward again, and there are two reasons for that:
+ *
+ * - It is about a day, and nothing is paid any more for days that long ago. Whoever comes back from a longer time
+ *   without a connection goes without those rubies; everything else that they did arrives as ever.
+ * - It is about a record that ends only once. A session that has ended stays so, a match has a round of its own, and
+ *   no id is given again.
+ *
+ * Both are reckoned from the pair's last visit and not from a clock, so that phones and server come to the same.
+ */
+const PAID_FOR_DAYS = 60;
+/** Moods go by local days, and ask for the day before. */
+const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
+
+/** The day before the last one on which the pair visited. */
+export const LAST_VISIT = 'ruby:settled';
+/** Followed by a day on which the pair was active. */
+export const ACTIVITY_DAY = 'pair:activity-day:';
+
+type Rewards = Pick<PairState, 'rewardCounts'>;
+
+const daysBeforeVisit = ({ rewardCounts }: Rewards, days: number) =>
+  (rewardCounts[LAST_VISIT] ?? Number.NEGATIVE_INFINITY) - days;
+
+/** Whether it is so long ago that nothing is paid for it any more. */
+export const isUnpaid = (state: Rewards, at: number): boolean =>
+  rubyDayNumber(rubyDay(state, at)) < daysBeforeVisit(state, PAID_FOR_DAYS);
+
+const ofRecord =
+  /^ruby:(?:session|variety:event:session):(?:scenario|date|guess|table):|^ruby:variety:event:question:/;
+const ofDay = /:(\d{4}-\d\d-\d\d)(?::|$)/;
+/** A game on one phone leaves no session behind: it is told from others by when it began. */
+const ofPlay = /^ruby:session:legacy:.+:(\d+)$/;
+
+/** To be called with the first visit of a day. */
+export function withoutPastRewards(state: PairState): PairState {
+  const { rewardCounts } = state;
+  const first = rubyDayAt(daysBeforeVisit(state, KEPT_FOR_DAYS));
+  const lastRun = runBefore(rewardCounts, first);
+  const isPast = (key: string): boolean => {
+    if (key.startsWith(ACTIVITY_DAY)) return key.slice(ACTIVITY_DAY.length) < first && !lastRun.has(key);
+    if (ofRecord.test(key)) return true;
+    const begun = ofPlay.exec(key)?.[1];
+    const day = begun ? rubyDay(state, Number(begun)) : ofDay.exec(key)?.[1];
+    return day !== undefined && day < first;
+  };
+  const left: RewardCounts = {};
+  for (const key in rewardCounts) if (!isPast(key)) left[key] = rewardCounts[key] as number;
+  return { ...state, rewardCounts: left };
+}
+
+/** The days in a row that the series may go on from, or that show that there was one. */
+function runBefore(counts: RewardCounts, first: DayStamp): Set<string> {
+  let last = '';
+  for (const key in counts) {
+    if (key.startsWith(ACTIVITY_DAY) && key < ACTIVITY_DAY + first && key > last) last = key;
+  }
+  const run = new Set<string>();
+  for (let key = last; counts[key]; ) {
+    run.add(key);
+    key = ACTIVITY_DAY + addDays(key.slice(ACTIVITY_DAY.length), -1);
+  }
+  return run;
+}
