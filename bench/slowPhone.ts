@@ -2,9 +2,9 @@ import type { Page } from 'playwright-core';
 import { median } from './median';
 import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
+import { slowDown, timePresses } from './slow/presses';
+import { screens } from './slow/screens';
 
-/** Most couples have a phone a quarter as quick as the machine of somebody who writes for it. */
-const SLOWER = 4;
 const ROUNDS = 5;
 
 /** What a person feels on a cheap phone, measured on a browser that is slowed down. */
@@ -19,6 +19,7 @@ export function run(): Promise<Result[]> {
     return [
       { name: 'scripts that the way in waits for / all scripts', ratio: visit, limit: 0.5 },
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
+      ...(await timePresses(phone, screens)),
     ];
   });
 }
@@ -37,8 +38,7 @@ async function firstScripts(phone: Page): Promise<number> {
 }
 
 async function idleShare(phone: Page): Promise<number> {
-  const browser = await phone.context().newCDPSession(phone);
-  await browser.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  const browser = await slowDown(phone);
   // Waiting for a busy processor doesn't count as work.
   await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
   const clock = async () => {

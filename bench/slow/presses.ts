@@ -1,0 +1,97 @@
+import type { CDPSession, Locator, Page } from 'playwright-core';
+import type { Result } from '@/bench/run';
+
+/** Most couples have a phone a quarter as quick as the machine of somebody who writes for it. */
+const SLOWER = 4;
+const ROUNDS = 5;
+
+/** Something that a person presses, and what has to show for it. */
+export type Press = {
+  name: string;
+  /** In yardsticks. */
+  limit: number;
+  /** What comes only the first time is put behind. */
+  once?: (phone: Page) => Promise<unknown>;
+  /** Leads to where it is pressed. */
+  before?: (phone: Page) => Promise<unknown>;
+  press: (phone: Page) => Locator;
+  /** A selector, or an XPath. */
+  shown: string;
+  after?: (phone: Page) => Promise<unknown>;
+};
+
+export async function slowDown(phone: Page): Promise<CDPSession> {
+  const browser = await phone.context().newCDPSession(phone);
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  return browser;
+}
+
+/**
+ * How long each press takes until its answer has been painted, in yardsticks. Of all rounds that one counts which the
+ * rest of the machine has disturbed least.
+ */
+export async function timePresses(phone: Page, presses: Press[]): Promise<Result[]> {
+  const results: Result[] = [];
+  for (const { name, limit, once, before, press, shown, after } of presses) {
+    await once?.(phone);
+    const [times, yardsticks]: [number[], number[]] = [[], []];
+    for (let round = 0; round < ROUNDS; round += 1) {
+      await before?.(phone);
+      await calm(phone);
+      yardsticks.push(await yardstick(phone));
+      times.push(await timePress(phone, press(phone), shown));
+      await calm(phone);
+      await after?.(phone);
+    }
+    results.push({ name, limit, ratio: Math.min(...times) / Math.min(...yardsticks) });
+  }
+  return results;
+}
+
+/** What the same page needs for 2,000 boxes without any application: to make them, lay them out and let go of them. */
+export function yardstick(phone: Page): Promise<number> {
+  // As text, since the page has none of the helpers that a compiled function may call.
+  return phone.evaluate(`{
+    const start = performance.now();
+    const page = document.body.appendChild(document.createElement('div'));
+    page.style.cssText = 'position: fixed; inset: 0; overflow: auto; visibility: hidden';
+    for (let index = 0; index < 2000; index += 1) {
+      const box = page.appendChild(document.createElement('div'));
+      box.style.cssText = 'display: flex; padding: 4px; margin: 2px; border-radius: 8px';
+      box.textContent = 'Коробка ' + index;
+    }
+    page.getBoundingClientRect();
+    page.lastChild.getBoundingClientRect();
+    page.remove();
+    performance.now() - start;
+  }`);
+}
+
+/** From the press to the end of the frame that has the answer. */
+async function timePress(phone: Page, control: Locator, shown: string): Promise<number> {
+  await phone.evaluate(`{
+    const shown = ${JSON.stringify(shown)};
+    const sees = () => {
+      const found = shown.startsWith('//')
+        ? document.evaluate(shown, document, null, XPathResult.FIRST_ORDERED_NODE_TYPE).singleNodeValue
+        : document.querySelector(shown);
+      return found?.checkVisibility({ visibilityProperty: true });
+    };
+    if (sees()) throw new Error(shown + ' shows before anything is pressed.');
+    addEventListener('click', () => {
+      const start = performance.now();
+      window.answered = new Promise((resolve) => requestAnimationFrame(function look() {
+        if (sees()) setTimeout(() => resolve(performance.now() - start));
+        else requestAnimationFrame(look);
+      }));
+    }, { capture: true, once: true });
+  }`);
+  await control.click();
+  return phone.evaluate('window.answered');
+}
+
+/** Nothing moves any more, and nothing is left to do. */
+async function calm(phone: Page) {
+  await phone.waitForTimeout(700);
+  await phone.evaluate('new Promise((resolve) => requestIdleCallback(() => resolve(), { timeout: 5000 }))');
+}
