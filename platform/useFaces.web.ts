@@ -3,7 +3,18 @@ import { useEffect, useState } from 'react';
 import type { FacesState } from './useFaces';
 
 /** From the browser's own store they come within this time. On a first visit one reads in other letters until then. */
-const PATIENCE = 300;
+const patience = () => (isFirstVisit() ? 0 : 300);
+
+/** What the browser has already takes no bytes to transfer. */
+const isFirstVisit = () =>
+  performance
+    .getEntriesByType('resource')
+    .some(
+      (entry) =>
+        entry instanceof PerformanceResourceTiming &&
+        entry.initiatorType === 'script' &&
+        entry.transferSize > 0,
+    );
 
 export function useFaces(
   faces: Readonly<Record<string, number | string>>,
@@ -21,7 +32,7 @@ export function useFaces(
     const load = async (wanted: typeof registered) =>
       void (await Promise.allSettled(wanted.map(({ face }) => face.load())));
     const settle = () => setSettled(true);
-    const timer = setTimeout(settle, PATIENCE);
+    const timer = setTimeout(settle, patience());
     load(registered.filter(({ name }) => first.includes(name)))
       .then(settle)
       .then(() => load(registered));

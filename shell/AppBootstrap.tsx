@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
 import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
+import { fetchLaterScripts } from '@/platform/laterFiles';
 import { storage } from '@/platform/storage';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { NoticeContext } from '@/ui/notices/noticeContext';
@@ -24,11 +25,12 @@ export function AppBootstrap() {
     const text = takeTelegramLaunchNotice();
     if (text) notices.push(text, { key: 'telegram-launch', duration: 10_000, kind: 'error' });
   }, [restoring, notices]);
-  // Whoever has an account is about to need them.
+  // Whoever has an account is about to need them. Others have them by the time that they do.
   const signedIn = session !== undefined;
   useEffect(() => {
     if (signedIn) void loadPairedParts();
-  }, [signedIn]);
+    else if (!restoring) fetchLaterScripts();
+  }, [signedIn, restoring]);
   useEffect(() => {
     removeLocalArchive(storage).catch(() => {});
   }, []);

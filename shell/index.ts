@@ -1,4 +1,5 @@
 import './phoneGlobals';
+import './firstPicture';
 // Takes its fields out of the page's address before anybody else reads that.
 import '@/cloud/signIn/deviceTelegramLaunch';
 import { registerRootComponent } from 'expo';

@@ -21,6 +21,7 @@ export function webFiles(folder: string): Hono {
   files.use(
     serveStatic({
       root: folder,
+      precompressed: true,
       onFound: (path, c) => {
         // Names with a hash never change their content; everything else is asked for anew.
         const hashed = /[.-][0-9a-f]{32}\./.test(path);

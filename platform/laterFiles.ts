@@ -1,0 +1,3 @@
+/** A phone has the whole application at hand. */
+export const fetchFirstPicture = () => {};
+export const fetchLaterScripts = () => {};

@@ -1,0 +1,57 @@
+import { randomBytes } from 'node:crypto';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join, relative, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants } from 'node:zlib';
+import { filesIn } from './filesIn';
+
+/**
+ * The page names what somebody on the way in needs next, and `platform/laterFiles.web.ts` sends for it once the line
+ * is free: on a thin one the first script would take twice as long beside the second.
+ */
+export function nameLaterFiles(built: string) {
+  const links = filesIn(built).flatMap((file) => {
+    const kind = later.find(({ name }) => name.test(file))?.kind;
+    const address = `/${relative(built, file).replaceAll(sep, '/')}`;
+    return kind ? [`<link rel="later" as="${kind}" href="${address}">`] : [];
+  });
+  change(built, (page) => page.replace('</head>', `${links.join('')}</head>`));
+}
+
+const later = [
+  // The picture of the welcome page.
+  { kind: 'image', name: /heart-hug\.\w+\.\w+$/ },
+  // The rest of the application.
+  { kind: 'script', name: /PairedApp-\w+\.js$/ },
+];
+
+/**
+ * Whatever text may ever get into the page: none of it runs, be it a link that begins with "javascript:", a handler
+ * or a script. It stands in the page itself, which any web server can deliver.
+ */
+export function allowOnlyOwnScripts(built: string) {
+  const nonce = randomBytes(16).toString('base64url');
+  const policy = `script-src 'self' 'nonce-${nonce}'; object-src 'none'; base-uri 'none'; form-action 'self'`;
+  change(built, (page) =>
+    page
+      .replace('<head>', `<head><meta http-equiv="Content-Security-Policy" content="${policy}">`)
+      .replaceAll('<script ', `<script nonce="${nonce}" `),
+  );
+}
+
+function change(built: string, edit: (page: string) => string) {
+  const page = join(built, 'index.html');
+  writeFileSync(page, edit(readFileSync(page, 'utf8')));
+}
+
+/** Puts `NAME.br` beside each script and font, for web servers that hand it out: a fifth less than gzip makes of it. */
+export async function compress(built: string) {
+  // The last level takes twice as long, for two per cent.
+  const params = { [constants.BROTLI_PARAM_QUALITY]: 10 };
+  const wanted = filesIn(built).filter((file) => /\.(js|ttf)$/.test(file));
+  await Promise.all(
+    wanted.map(async (file) => writeFileSync(`${file}.br`, await brotli(readFileSync(file), { params }))),
+  );
+}
+
+const brotli = promisify(brotliCompress);
