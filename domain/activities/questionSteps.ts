@@ -1,3 +1,4 @@
+import { byId } from '@/domain/base/byId';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { messagesNamed } from '@/domain/dialogue/messages';
@@ -83,7 +84,7 @@ function storedAnswer({ session, card }: Step, person: Person): string | undefin
 
 function stepOf(state: DialogueState, message: ChatMessage): Step | undefined {
   const { scenarioSessionId, scenarioStepId } = message;
-  const session = state.scenarioSessions.find(({ id }) => id === scenarioSessionId);
+  const session = byId(state.scenarioSessions, scenarioSessionId);
   const card = scenarioStepId
     ? session?.cards.find(({ id }) => id === scenarioStepId)
     : session?.cards.length === 1

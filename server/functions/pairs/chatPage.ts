@@ -119,17 +119,28 @@ function placeOf(dialogue: Dialogue, id: string): number {
   return place;
 }
 
-function searchPage(state: PairState, dialogue: Dialogue, { query, anchor, direction }: ChatScope): Page {
-  const messages = dialogue.searchable(query ?? '');
+function searchPage(
+  state: PairState,
+  dialogue: Dialogue,
+  { query = '', anchor, direction }: ChatScope,
+): Page {
+  if (anchor) placeOf(dialogue, anchor);
+  const messages = messagesOf(dialogue.lines);
+  // What a question shows may stand in another message about it.
+  dialogue.needNamed(
+    messages.flatMap(({ scenarioSessionId, questionAnswer }) =>
+      scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
+    ),
+  );
   const found = new Set(visibleChatMessages({ ...state, messages }, query).map(({ id }) => id));
   const matches = dialogue.shown.filter(({ message }) => found.has(message.id));
   const place = anchor ? matches.findLastIndex(({ message }) => message.id === anchor) : -1;
-  const among: Row = { shown: matches, reach: (_, step) => step * Number.POSITIVE_INFINITY };
+  const among = { shown: matches, reach: dialogue.reach, query };
   return place < 0 ? newestPage(state, among, PAGE) : pageAt(state, among, place, direction);
 }
 
 /** Lines in order, and how far from a position none is missing. */
-type Row = Pick<Dialogue, 'shown' | 'reach'>;
+type Row = Pick<Dialogue, 'shown' | 'reach'> & { query?: string };
 
 function newestPage(state: PairState, row: Row, length: number): Page {
   const { lines, more } = walk(state, row, row.shown.length, -1, length);
@@ -150,8 +161,8 @@ function pageAt(state: PairState, row: Row, anchor: number, direction?: ChatScop
 }
 
 /** The next lines in one direction that the person sees, and whether there are more. */
-function walk(state: PairState, { shown, reach }: Row, start: number, step: 1 | -1, length: number) {
-  const end = reach(shown[start]?.position ?? Number.POSITIVE_INFINITY, step);
+function walk(state: PairState, { shown, reach, query }: Row, start: number, step: 1 | -1, length: number) {
+  const end = reach(shown[start]?.position ?? Number.POSITIVE_INFINITY, step, query);
   const isHere = ({ position }: Line) => (end - position) * step >= 0;
   const found: Line[] = [];
   for (let place = start + step; found.length <= length; place += step * PORTION) {
@@ -161,7 +172,7 @@ function walk(state: PairState, { shown, reach }: Row, start: number, step: 1 | 
     const seen = seenOf(state, portion);
     found.push(...(step > 0 ? seen : seen.reverse()));
   }
-  if (found.length <= length && Number.isFinite(end)) need({ beside: { position: end, step } });
+  if (found.length <= length && Number.isFinite(end)) need({ beside: { position: end, step, query } });
   return { lines: found.slice(0, length), more: found.length > length };
 }
 

@@ -36,10 +36,10 @@ export type Excerpt = {
   gone: number[];
   /** All that go by these names are among the lines, or were there before. */
   names?: string[];
-  /** All that a search for this may find are among the lines, or were there before. */
-  query?: string;
   /** From where to where there are no others. */
   stretch?: Stretch;
+  /** The stretch says so only of those that a search for this may find. */
+  query?: string;
 };
 
 export type Stretch = [from: number, to: number];
@@ -74,9 +74,8 @@ export class Dialogue {
   /** Of the part that states show now. */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
-  private readonly searched = new Set<string>();
-  /** In order, and apart from each other. */
-  private stretches: Stretch[] = [];
+  /** By what was searched for, of what that may find; under nothing, of all. */
+  private readonly stretches = new Map<string, Stretch[]>();
 
   /** The revision of the last change of all, deletions included. */
   revision = 0;
@@ -84,7 +83,7 @@ export class Dialogue {
   // --- How much of it is here
 
   get isWhole(): boolean {
-    return this.stretches.some(([from, to]) => from === EVERYTHING[0] && to === EVERYTHING[1]);
+    return this.reach(Number.POSITIVE_INFINITY, -1) === Number.NEGATIVE_INFINITY;
   }
 
   /** For a state. */
@@ -99,12 +98,6 @@ export class Dialogue {
     return partOfDialogue(held, this.source);
   }
 
-  /** Messages among which are all that a search for this may find. */
-  searchable(query: string): ChatMessage[] {
-    if (!this.isWhole && !this.searched.has(query)) need({ query });
-    return this.lines.map(({ message }) => message);
-  }
-
   needNamed(names: string[]): void {
     const unknown = this.isWhole ? [] : names.filter((name) => !this.named.has(name));
     if (unknown.length > 0) need({ names: unknown });
@@ -116,14 +109,21 @@ export class Dialogue {
     if (isLacking && Number.isFinite(here)) need({ beside: { position: here, step: -1 } });
   }
 
-  /** How far from a position nothing is missing. */
-  readonly reach = (position: number, step: 1 | -1): number => {
-    const stretch = this.stretches.find(([from, to]) => from <= position && position <= to);
-    return stretch ? stretch[step > 0 ? 1 : 0] : position;
+  /** How far from a position nothing is missing, or nothing that a search for this may find. */
+  readonly reach = (position: number, step: 1 | -1, query = ''): number => {
+    const stretches = [...(this.stretches.get('') ?? []), ...(this.stretches.get(query) ?? [])];
+    for (let reached = position; ; ) {
+      const ends = stretches.flatMap(([from, to]) =>
+        from <= reached && reached <= to ? (step > 0 ? to : from) : [],
+      );
+      const next = step > 0 ? Math.max(reached, ...ends) : Math.min(reached, ...ends);
+      if (next === reached) return reached;
+      reached = next;
+    }
   };
 
   /** Adds what was read, and takes over what others have changed. Answers the ids of messages that are gone. */
-  take({ lines, gone, names = [], query, stretch }: Excerpt, chatRead: PairState['chatRead']): string[] {
+  take({ lines, gone, names = [], stretch, query }: Excerpt, chatRead: PairState['chatRead']): string[] {
     const positions = new Set([...gone, ...lines.map(({ position }) => position)]);
     const known = new Map(
       this.lines.flatMap((line) => (positions.has(line.position) ? [[line.position, line]] : [])),
@@ -144,17 +144,8 @@ export class Dialogue {
     }
     this.replace(removed, added, chatRead);
     for (const name of names) this.named.add(name);
-    if (query) this.searched.add(query);
-    if (stretch) this.widen(stretch);
+    if (stretch) this.stretches.set(query ?? '', [...(this.stretches.get(query ?? '') ?? []), stretch]);
     return idsBeside(removed, added);
-  }
-
-  private widen([from, to]: Stretch) {
-    const apart = this.stretches.filter(([first, last]) => last < from || first > to);
-    const joined = this.stretches.filter((each) => !apart.includes(each));
-    const first = Math.min(from, ...joined.map((each) => each[0]));
-    const last = Math.max(to, ...joined.map((each) => each[1]));
-    this.stretches = [...apart, [first, last]];
   }
 
   // --- Changing it

@@ -20,7 +20,7 @@ const people: Person[] = ['me', 'partner'];
 
 // --- Reading
 
-/** The messages chosen, as a statement that begins with `withMessages` brings them along. */
+/** Some of the messages chosen, as each row of a `readingMessages` brings them along. */
 export type MessageRows = {
   /** With their brackets: adding those here would copy the text of years. */
   messages: string;
@@ -28,16 +28,32 @@ export type MessageRows = {
   gone: string | null;
 };
 
+/** So many in a row. The driver copies a long one over and over while it arrives. */
+const IN_A_ROW = 150;
+
 /**
- * A database that doesn't know yet how much it holds would rather go through all messages of a pair. So each of the
- * queries here is written in a way that only one index answers.
+ * Reads messages of the state `$1`, and with the first row what else is wanted of it. A database that doesn't know yet
+ * how much it holds would rather go through all messages of a pair. So each of the queries here is written in a way
+ * that only one index answers.
  *
- * @param positions a query for the positions of the messages of the state `$1`
+ * @param positions a query for the positions of the messages
+ * @param others the columns wanted beside them
  */
-export const withMessages = (positions: string) => `
+export const readingMessages = (positions: string, others = 'layout') => `
   WITH chosen AS MATERIALIZED (
     SELECT row.* FROM (${positions}) wanted CROSS JOIN LATERAL (
-      SELECT * FROM messages WHERE state_id = $1 AND position = wanted.position LIMIT 1) row)`;
+      SELECT * FROM messages WHERE state_id = $1 AND position = wanted.position LIMIT 1) row),
+  pieces AS (
+    SELECT number, concat('[', string_agg(content, ',' ORDER BY position) FILTER (WHERE content <> ''), ']') AS messages,
+      (json_agg(json_build_array(position, written, seen_by_me, seen_by_partner) ORDER BY position)
+        FILTER (WHERE content <> ''))::text AS marks,
+      (json_agg(position) FILTER (WHERE content = ''))::text AS gone
+    FROM (SELECT *, (row_number() OVER (ORDER BY position) - 1) / ${IN_A_ROW} AS number FROM chosen) numbered
+    GROUP BY number)
+  SELECT first.*, coalesce(messages, '[]') AS messages, marks, gone
+  FROM (SELECT 0 AS number, revision, ${others} FROM pair_states JOIN pair_revisions USING (pair_id)
+    WHERE pair_states.id = $1) first
+  FULL JOIN pieces USING (number) ORDER BY number`;
 
 /** Of the newest. */
 export const newestPositions = () =>
@@ -47,24 +63,20 @@ export const newestPositions = () =>
 export const touchedPositions =
   'SELECT position FROM messages WHERE state_id::text = $1::uuid::text AND touched > $2';
 
-/** Of those that a search for `$2` may find. */
-export const foundPositions = `SELECT position FROM messages
-  WHERE state_id = $1 AND content <> '' AND (words IS NULL OR position($2 in words) > 0)`;
+/** Of the next so many before or after the position `$2`, or of those that a search for `$4` may find. */
+export const neighbourPositions = (step: 1 | -1) => `SELECT position FROM messages
+  WHERE state_id = $1 AND content <> '' AND position ${step > 0 ? '>' : '<'} $2
+    AND ($4::text IS NULL OR words IS NULL OR position($4 in words) > 0)
+  ORDER BY position ${step > 0 ? '' : 'DESC'} LIMIT $3::bigint`;
 
 /** Of those that go by one of the names `$2`. The state is in them. */
 export const namedPositions = 'SELECT position FROM messages WHERE names && $2::text[]';
 
-export const messageColumns = `
-  (SELECT concat('[', string_agg(content, ',' ORDER BY position), ']') FROM chosen WHERE content <> '') AS messages,
-  (SELECT json_agg(json_build_array(position, written, seen_by_me, seen_by_partner) ORDER BY position)
-   FROM chosen WHERE content <> '')::text AS marks,
-  (SELECT json_agg(position) FROM chosen WHERE content = '')::text AS gone`;
-
 type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];
 
-export function readRows({ messages, marks, gone }: MessageRows, chatRead: PairState['chatRead']) {
-  const read: ChatMessage[] = JSON.parse(messages);
-  const ofEach: Mark[] = JSON.parse(marks ?? '[]');
+export function readRows(rows: MessageRows[], chatRead: PairState['chatRead']) {
+  const read = rows.flatMap(({ messages }): ChatMessage[] => JSON.parse(messages));
+  const ofEach = rows.flatMap(({ marks }): Mark[] => JSON.parse(marks ?? '[]'));
   const lines = read.map((message, place): Line => {
     const [position, written] = ofEach[place] as Mark;
     return { message, position, written };
@@ -81,7 +93,7 @@ export function readRows({ messages, marks, gone }: MessageRows, chatRead: PairS
   };
   return {
     lines,
-    gone: JSON.parse(gone ?? '[]') as number[],
+    gone: rows.flatMap(({ gone }): number[] => JSON.parse(gone ?? '[]')),
     chatRead: { me: seen(chatRead.me, 2), partner: seen(chatRead.partner, 3) },
   };
 }
@@ -163,10 +175,12 @@ export const wordsColumn = (message: ChatMessage): string | null =>
   searchedWords(message)?.replaceAll(UNSTORED, ' ') ?? null;
 
 /** Of what is searched for, the longest piece that can stand in the column. */
-export const searchedPiece = (query: string): string =>
-  folded(query)
-    .split(UNSTORED)
-    .reduce((longest, piece) => (piece.length > longest.length ? piece : longest), '');
+export const searchedPiece = (query?: string): string | null =>
+  query === undefined
+    ? null
+    : folded(query)
+        .split(UNSTORED)
+        .reduce((longest, piece) => (piece.length > longest.length ? piece : longest), '');
 
 export const namesColumn = (stateId: string, message: ChatMessage): string =>
   namesOf(message)

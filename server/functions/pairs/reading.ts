@@ -11,10 +11,8 @@ export type Wanted = {
   games?: string[];
   /** Messages that go by one of these names. */
   names?: string[];
-  /** The messages next to a position. */
-  beside?: { position: number; step: 1 | -1 };
-  /** The messages that a search may find. */
-  query?: string;
+  /** The messages next to a position, or of them those that a search may find. */
+  beside?: { position: number; step: 1 | -1; query?: string };
   /** All that there are. */
   dialogue?: true;
 };

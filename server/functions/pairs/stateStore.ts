@@ -26,18 +26,17 @@ import {
   writeFields,
 } from './fieldRows';
 import {
-  foundPositions,
   hashedName,
   type MessageRows,
-  messageColumns,
   namedPositions,
+  neighbourPositions,
   newest,
   newestPositions,
+  readingMessages,
   readRows,
   saveMessages,
   searchedPiece,
   touchedPositions,
-  withMessages,
 } from './messageRows';
 import { untilRead, type Wanted } from './reading';
 import { Outdated } from './revisions';
@@ -76,30 +75,31 @@ export async function loadState(
   const chosen = known
     ? touchedPositions
     : `(${newestPositions()}) UNION SELECT position FROM messages WHERE state_id = $1 AND wanted_until > $3::bigint`;
-  const [row] = await database.query<Row>(
-    `${withMessages(chosen)}
-     SELECT revision, layout, dialogue_revision, ${fieldColumns}, ${messageColumns},
-       (SELECT min(position) FROM (${newestPositions()}) newest HAVING count(*) = ${newest.count}) AS oldest
-     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE pair_states.id = $1`,
+  const oldest = `SELECT min(position) FROM (${newestPositions()}) newest HAVING count(*) = ${newest.count}`;
+  const rows = await database.query<Row>(
+    readingMessages(chosen, `layout, dialogue_revision, ${fieldColumns}, (${oldest}) AS oldest`),
     known ? [stateId, known.revision] : [stateId, -1, Date.now()],
   );
-  if (!row) return null;
+  const [row] = rows;
+  if (!row?.revision) return null;
   if (row.layout < LAYOUT) {
     await carryOver(database, stateId);
     return loadState(database, stateId);
   }
-  return orDamaged(() => stateIn(row, stateId, known));
+  return orDamaged(() => stateIn(row, rows, stateId, known));
 }
 
-function stateIn(row: Row, id: string, known?: StoredState): StoredState {
+const lengthOf = (rows: MessageRows[]) => rows.reduce((sum, { messages }) => sum + messages.length, 0);
+
+function stateIn(row: Row, rows: MessageRows[], id: string, known?: StoredState): StoredState {
   const fields = withFields(known?.state ?? {}, row);
-  const { chatRead, ...excerpt } = readRows(row, fields.chatRead ?? { me: {}, partner: {} });
+  const { chatRead, ...excerpt } = readRows(rows, fields.chatRead ?? { me: {}, partner: {} });
   const { dialogue = new Dialogue(), projections = { me: new Map(), partner: new Map() } } = known ?? {};
   const recent: Stretch = [row.oldest ?? EVERYTHING[0], EVERYTHING[1]];
   const gone = dialogue.take({ ...excerpt, stretch: known ? undefined : recent }, chatRead);
   dialogue.revision = row.dialogue_revision;
   const state = { ...fields, messages: dialogue.messages, chatRead: withoutMarks(chatRead, gone) };
-  const weight = (known?.weight ?? 0) + row.fields.length + row.messages.length;
+  const weight = (known?.weight ?? 0) + row.fields.length + lengthOf(rows);
   return { id, revision: row.revision, state, dialogue, projections, weight, texts: new Map() };
 }
 
@@ -110,14 +110,8 @@ export const reading = <Result>(
   work: () => Result,
 ): Promise<Result> => untilRead(work, (wanted) => readMore(database, stored, wanted));
 
-/** So many at once, where a page leads out of what is here. */
-const NEIGHBOURS = 300;
-const neighbours = "SELECT position FROM messages WHERE state_id = $1 AND content <> '' AND position";
-const olderPositions = `${neighbours} < $2 ORDER BY position DESC LIMIT ${NEIGHBOURS}`;
-const newerPositions = `${neighbours} > $2 ORDER BY position LIMIT ${NEIGHBOURS}`;
-
 export async function readMore(database: Database, stored: StoredState, wanted: Wanted): Promise<void> {
-  const { fields = [], texts = [], games, names = [], query, beside, dialogue: all } = wanted;
+  const { fields = [], texts = [], games, names = [], beside, dialogue: all } = wanted;
   if (texts.length > 0) {
     for (const text of await readTexts(database, stored, texts)) stored.texts.set(text.field, text);
   }
@@ -132,33 +126,31 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
     return;
   }
   const { id, revision, dialogue } = stored;
+  // Who searches for something rare gets on faster and faster.
+  const count = beside?.query === undefined ? Math.ceil(newest.count / 2) : dialogue.lines.length;
   const [positions, ...values] = all
     ? ['SELECT position FROM messages WHERE state_id = $1']
     : beside
-      ? [beside.step > 0 ? newerPositions : olderPositions, beside.position]
-      : query !== undefined
-        ? [foundPositions, searchedPiece(query)]
-        : [namedPositions, names.map((name) => hashedName(id, name))];
-  const [row] = await database.query<MessageRows & { revision: number }>(
-    `${withMessages(positions)}
-     SELECT revision, ${messageColumns}
-     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE pair_states.id = $1`,
-    [id, ...values],
-  );
-  if (row?.revision !== revision) throw new Outdated();
+      ? [neighbourPositions(beside.step), beside.position, count, searchedPiece(beside.query)]
+      : [namedPositions, names.map((name) => hashedName(id, name))];
+  const rows = await database.query<MessageRows & { revision: number }>(readingMessages(positions), [
+    id,
+    ...values,
+  ]);
+  if (rows[0]?.revision !== revision) throw new Outdated();
   orDamaged(() => {
-    const { chatRead, ...excerpt } = readRows(row, stored.state.chatRead);
-    const stretch = all ? EVERYTHING : beside && stretchOf(beside, excerpt.lines);
-    dialogue.take({ ...excerpt, names, query, stretch }, chatRead);
+    const { chatRead, ...excerpt } = readRows(rows, stored.state.chatRead);
+    const stretch = all ? EVERYTHING : beside && stretchOf(beside, excerpt.lines, count);
+    dialogue.take({ ...excerpt, names, stretch, query: beside?.query }, chatRead);
     stored.state = { ...stored.state, messages: dialogue.messages, chatRead };
-    stored.weight += row.messages.length;
+    stored.weight += lengthOf(rows);
   });
 }
 
 /** From a position up to the last of its neighbours, or to the end where there are no more. */
-function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[]): Stretch {
+function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[], count: number): Stretch {
   const last = lines.at(step > 0 ? -1 : 0)?.position;
-  const isEnd = last === undefined || lines.length < NEIGHBOURS;
+  const isEnd = last === undefined || lines.length < count;
   const reached = isEnd ? EVERYTHING[step > 0 ? 1 : 0] : last;
   return step > 0 ? [position, reached] : [reached, position];
 }

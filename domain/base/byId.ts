@@ -1,0 +1,20 @@
+import { remembered } from './remembered';
+
+type Item = { readonly id: string };
+
+const places = remembered((items: readonly Item[]) => {
+  const found = new Map<string, number>();
+  for (const [place, { id }] of items.entries()) if (!found.has(id)) found.set(id, place);
+  return found;
+});
+
+/** In a list as short as this, looking is quicker. */
+const SHORT = 50;
+
+/** The first of these with this id. For lists that hold years, when somebody asks for one after the other. */
+export function byId<Found extends Item>(items: readonly Found[], id: string | undefined): Found | undefined {
+  if (id === undefined) return undefined;
+  const known = items.length > SHORT ? items[places(items).get(id) ?? -1] : undefined;
+  // Within `inOneGo` a list may have changed since.
+  return known?.id === id ? known : items.find((item) => item.id === id);
+}
