@@ -1,22 +1,55 @@
-import { promisify } from 'node:util';
-import { gzip, gzipSync } from 'node:zlib';
+import { once } from 'node:events';
+import { createGzip, gzipSync } from 'node:zlib';
 
 /** In characters. Anything shorter travels in one packet anyway. */
 const WORTH_IT = 1000;
 /** Anything longer would keep other people's requests waiting, and is left to another thread. */
 const AT_ONCE = 64_000;
+/** Of the years of a pair, this makes five percent more than the usual level in half of the time. */
+const QUICK = 4;
 
-const gzipAside = promisify(gzip);
+const encoder = new TextEncoder();
 
 /**
  * A JSON reply, compressed for whoever says that they can read it: phones and browsers do. A gateway in front
  * passes on what is compressed already.
+ *
+ * @param pieces of its text
  */
-export async function compressedJson(request: Request, text: string): Promise<Response> {
+export async function compressedJson(request: Request, pieces: string[]): Promise<Response> {
   const headers = { 'Content-Type': 'application/json', Vary: 'Accept-Encoding' };
-  if (text.length < WORTH_IT || !readsGzip(request)) return new Response(text, { headers });
-  const packed = text.length < AT_ONCE ? gzipSync(text) : await gzipAside(text);
+  const length = pieces.reduce((sum, piece) => sum + piece.length, 0);
+  if (length < WORTH_IT || !readsGzip(request)) return new Response(pieces.join(''), { headers });
+  const packed = length < AT_ONCE ? gzipSync(pieces.join('')) : await gzipPieces(pieces);
   return new Response(new Uint8Array(packed), { headers: { ...headers, 'Content-Encoding': 'gzip' } });
+}
+
+/** One portion after the other, so that there are never years of text in yet another form. */
+async function gzipPieces(pieces: string[]): Promise<Buffer> {
+  const gzip = createGzip({ level: QUICK });
+  const packed: Buffer[] = [];
+  gzip.on('data', (chunk: Buffer) => packed.push(chunk));
+  const ended = once(gzip, 'end');
+  const portion = new Uint8Array(AT_ONCE);
+  const pack = (length: number) =>
+    new Promise<unknown>((resolve) => gzip.write(portion.subarray(0, length), resolve));
+  let filled = 0;
+  for (const piece of pieces) {
+    for (let rest = piece; rest; ) {
+      const { read, written } = encoder.encodeInto(rest, portion.subarray(filled));
+      filled += written;
+      rest = rest.slice(read);
+      // What is left has no room any more.
+      if (rest) {
+        await pack(filled);
+        filled = 0;
+      }
+    }
+  }
+  await pack(filled);
+  gzip.end();
+  await ended;
+  return Buffer.concat(packed);
 }
 
 function readsGzip({ headers }: Request): boolean {

@@ -4,7 +4,7 @@ import { isRecord } from '@/domain/base/shapes';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { Account, Membership } from './accounts';
-import { referencesIn, uploadedPath } from './mediaReferences';
+import { mayShowFiles, referencesIn, uploadedPath } from './mediaReferences';
 import { perspectiveOf } from './pairs/changePair';
 import { cutPage, type PageRequest } from './pairs/chatPage';
 import { isGames } from './pairs/gameDetails';
@@ -59,6 +59,9 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
       : whatIsMissing(sections, sectionTags, request, turn.stored.texts);
   const media = () => {
     if (request.knownMediaTag === mediaTag) return {};
+    // An empty one gets everything.
+    if (missing && Object.keys(request.sectionTags).length === 0)
+      return { mediaUrls: addresses(services, [...avatars, ...missing.media]) };
     // What a phone keeps of its state it has got with the addresses, and those stay the same.
     return request.takesChanges && request.knownMediaTag
       ? { moreMediaUrls: addresses(services, [...avatars, ...(missing?.media ?? [])]) }
@@ -133,6 +136,12 @@ function whatIsMissing(
     if (stored) {
       whole[field] = new StoredJson(stored.text);
       media.push(stored.files);
+      continue;
+    }
+    if (!sectionTags[field]) {
+      const text = JSON.stringify(value);
+      whole[field] = new StoredJson([text]);
+      if (mayShowFiles(text)) media.push(referencesIn(value));
       continue;
     }
     const { entries, media: shown } = section();

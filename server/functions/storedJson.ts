@@ -1,26 +1,34 @@
 const mark = crypto.randomUUID();
-let met: string[] = [];
+let met: string[][] = [];
 
 /**
  * JSON that an answer takes over as it is stored: reading years of it and writing them again would take long, and
  * much memory.
  */
 export class StoredJson {
-  constructor(private readonly text: string) {}
+  /** @param pieces of one text */
+  constructor(private readonly pieces: string[]) {}
 
   toJSON(): string {
-    return `${mark}${met.push(this.text) - 1}`;
+    return `${mark}${met.push(this.pieces) - 1}"`;
   }
 }
 
-export function jsonOf(answer: object): string {
+/** The JSON of an answer in pieces, since a copy of years takes long too. */
+export function jsonOf(answer: object): string[] {
   met = [];
   const frame = JSON.stringify(answer);
-  const texts = met;
+  const stored = met;
   met = [];
-  if (texts.length === 0) return frame;
-  return frame
-    .split(new RegExp(`"${mark}(\\d+)"`))
-    .map((piece, place) => (place % 2 > 0 ? texts[Number(piece)] : piece))
-    .join('');
+  const pieces: string[] = [];
+  let done = 0;
+  for (const [place, texts] of stored.entries()) {
+    // Each mark ends with a quote of its own, so that "1" is not found in "10".
+    const found = `"${mark}${place}\\""`;
+    const start = frame.indexOf(found, done);
+    pieces.push(frame.slice(done, start), ...texts);
+    done = start + found.length;
+  }
+  pieces.push(frame.slice(done));
+  return pieces;
 }

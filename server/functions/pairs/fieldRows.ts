@@ -142,7 +142,7 @@ export async function readFields(
 }
 
 /** A long field as it lies in the database, with the files that it shows. */
-export type StoredField = { field: string; text: string; files: string[] };
+export type StoredField = { field: string; text: string[]; files: string[] };
 
 export async function readTexts(
   database: Database,

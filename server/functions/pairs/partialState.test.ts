@@ -235,7 +235,7 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
       const stored = (await copy) as StoredState;
       const account = await callerAccount(database, ids[slot], now);
       const turn = { account, membership: account.membership as Membership, stored, afterwards: [] };
-      return JSON.parse(jsonOf(await snapshot(newInstance(), account, turn, request)));
+      return JSON.parse(jsonOf(await snapshot(newInstance(), account, turn, request)).join(''));
     });
     const [partial, whole] = await Promise.all(answers);
     expect(partial).toEqual(whole);

@@ -34,7 +34,7 @@ test.each(['a list', 'a map'])(
       value = next;
 
       const contents = parts.map(({ key }) => stored.get(key) ?? '');
-      expect(JSON.parse(wholeText(isList, contents))).toEqual(value);
+      expect(JSON.parse(wholeText(isList, contents).join(''))).toEqual(value);
       expect(
         joined(
           isList,

@@ -23,9 +23,12 @@ export const partsOf = (value: unknown): Part[] => known.get(Object(value)) ?? [
 
 export const liesIn = (value: Long, parts: Part[]): void => void known.set(value, parts);
 
-/** The JSON of a value from that of its parts, which have no brackets. */
-export const wholeText = (isList: boolean, contents: string[]): string =>
-  isList ? `[${contents.join()}]` : `{${contents.join()}}`;
+/** The JSON of a value in pieces, from that of its parts, which have no brackets. */
+export const wholeText = (isList: boolean, contents: string[]): string[] => [
+  isList ? '[' : '{',
+  ...contents.flatMap((content, place) => (place > 0 ? [',', content] : content)),
+  isList ? ']' : '}',
+];
 
 /** Puts a value together from its parts, each of them parsed by itself. */
 export function joined(isList: boolean, pieces: Long[]): Long {

@@ -61,7 +61,7 @@ async function contentOf(database: Database, { state_id: stateId, field, content
   return wholeText(
     true,
     parts.map(([key]) => contents.get(key) ?? ''),
-  );
+  ).join('');
 }
 
 function listIn(content: string): unknown[] {
