@@ -3,6 +3,7 @@ import { fieldsOf } from '@/domain/base/shapes';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import { type CardKind, cardKind } from './cardKind';
 import {
   dialogueEventKey,
   messageOf,
@@ -80,42 +81,58 @@ function eventRank(message: ChatMessage): number {
   return message.scenarioReveal || message.id.endsWith(':done') ? 2 : 1;
 }
 
-/** Whether a message belongs in the dialogue. The first rule that fits decides. */
+/**
+ * Whether the dialogue shows cards of a kind. The others live on as notices, as quotes, or where they lead to.
+ */
+const shownCards: Record<CardKind, boolean | ((message: ChatMessage) => boolean)> = {
+  mood: true,
+  'mood-request': true,
+  'mood-prompt': false,
+  'mood-proposal': true,
+  step: true,
+  'daily-task': showsAnswers,
+  'daily-answer': true,
+  // An invitation to a game is over once it is taken up: the game itself tells the rest.
+  invitation: ({ invitation }) => !isGameOnly(invitation) || invitation?.status === 'open',
+  'table-game': ({ systemEvent: event, tableInvitation }) =>
+    Boolean(tableInvitation) || (event?.kind === 'invitation' && event.status === 'pending'),
+  'guess-game': ({ targetId }) => Boolean(targetId?.startsWith('guess-online:')),
+  wager: true,
+  'date-session': true,
+  'date-surprise': true,
+  plan: true,
+  reminder: true,
+  // Notes and wishes have places of their own.
+  note: false,
+  wishes: false,
+  checkin: true,
+  unknown: ({ systemEvent: event, gameId }) =>
+    (!gameId || isDate(gameId)) && ['invitation', 'result'].includes(`${event?.kind}`),
+  words: isToldInDialogue,
+};
+
+/** Whether a message belongs in the dialogue. */
 export function isDialogueEvent(message: ChatMessage): boolean {
   if (message.from !== 'system' || message.forwardedFrom) return true;
-  const { systemEvent: event, eventKind, gameId, targetId, invitation } = message;
-  const concerns = (prefix: string) => Boolean(targetId?.startsWith(prefix));
+  const shown = shownCards[cardKind(message)];
+  return typeof shown === 'boolean' ? shown : shown(message);
+}
 
-  // Notes and wishes have places of their own.
-  if (eventKind === 'note' || eventKind === 'wish' || message.wishDigest || event?.kind === 'wishes')
-    return false;
+const isGameOnly = (invitation: ChatMessage['invitation']) =>
+  Boolean(invitation?.gameId && !invitation.dateId && !isDate(invitation.gameId));
 
-  // Games: the dialogue calls to them, the games themselves tell the rest.
+function showsAnswers({ scenarioReveal, questionAnswer }: ChatMessage): boolean {
+  return scenarioReveal === true || questionAnswer?.answers.length === 2;
+}
+
+/** Of the lines from before there were events. */
+function isToldInDialogue(message: ChatMessage): boolean {
+  const { eventKind, gameId, dateId, text } = message;
+  if (eventKind === 'wish') return false;
   if (message.tableInvitation && gameId === 'tic-tac-toe') return true;
-  if (event?.key?.startsWith('table-game:') || concerns('table-game:')) {
-    return event?.kind === 'invitation' && event.status === 'pending';
-  }
-  if (concerns('guess-online:')) return true;
-  if (gameId?.startsWith('guess-session:') || event?.key?.startsWith('guess-game:')) return false;
-  if (invitation?.gameId && !invitation.dateId && !isDate(invitation.gameId))
-    return invitation.status === 'open';
-
-  if (concerns('date-session:') || concerns('date-surprise:')) return true;
-  const linked =
-    message.scenarioSessionId ||
-    message.moodProposalId ||
-    message.dailyTaskId ||
-    message.checkinSessionId ||
-    message.dateId;
-  if (gameId && !linked && !isDate(gameId)) return false;
-
-  if (event) return ['invitation', 'result', 'plan', 'mood'].includes(event.kind);
-  // What follows was written before events had keys.
-  if (message.scenarioSessionId || message.checkinSessionId || message.moodProposalId || invitation)
-    return true;
-  if (message.scenarioReveal || message.questionAnswer?.answers.length === 2) return true;
-  if (message.scheduledEventId) return true;
-  return eventKind === 'calendar' && /перен[её]с|отмен/i.test(message.text);
+  if (gameId && !dateId && !isDate(gameId)) return false;
+  if (showsAnswers(message)) return true;
+  return eventKind === 'calendar' && /перен[её]с|отмен/i.test(text);
 }
 
 function isDate(materialId: string): boolean {

@@ -1,5 +1,6 @@
 import { dayStamp } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { type CardKind, cardKind } from './cardKind';
 
 /** What notices about the dialogue say and open, and which of them a person wants. */
 
@@ -39,15 +40,40 @@ export function categoryEnabled(
   return switches?.[category] !== false;
 }
 
-/** The first rule that fits decides. */
+/** The switch for what the application tells. */
+const switchOfCard: Record<CardKind, NotificationCategory> = {
+  mood: 'pushMood',
+  'mood-request': 'pushActivities',
+  'mood-prompt': 'pushRoutine',
+  'mood-proposal': 'pushActivities',
+  step: 'pushActivities',
+  'daily-task': 'pushRoutine',
+  'daily-answer': 'pushRoutine',
+  invitation: 'pushActivities',
+  'table-game': 'pushActivities',
+  'guess-game': 'pushActivities',
+  wager: 'pushActivities',
+  'date-session': 'pushActivities',
+  'date-surprise': 'pushCalendar',
+  plan: 'pushCalendar',
+  reminder: 'pushCalendar',
+  note: 'pushMessages',
+  wishes: 'pushMessages',
+  checkin: 'pushActivities',
+  unknown: 'pushActivities',
+  words: 'pushActivities',
+};
+
 export function messageNotificationCategory(message: ChatMessage): NotificationCategory {
-  const { eventKind, systemEvent: event } = message;
-  if (message.moodPromptDay || message.dailyTaskId) return 'pushRoutine';
-  if (eventKind === 'note' || message.wishDigest || event?.kind === 'wishes') return 'pushMessages';
-  if (message.moodMessage || event?.kind === 'mood') return 'pushMood';
-  if (eventKind === 'calendar' || message.scheduledEventId || event?.kind === 'plan') return 'pushCalendar';
-  const played = message.invitation || message.questionAnswer || message.scenarioSessionId;
-  return message.from === 'system' || played ? 'pushActivities' : 'pushMessages';
+  const kind = cardKind(message);
+  // A step can be the day's task as well, and old lines on plans have nothing else to tell them by.
+  if (message.dailyTaskId) return 'pushRoutine';
+  if (kind === 'words' && message.eventKind === 'calendar') return 'pushCalendar';
+  const category = switchOfCard[kind];
+  const isActivity =
+    message.from === 'system' || kind === 'step' || kind === 'invitation' || message.questionAnswer;
+  // People forward cards, and then say something with them.
+  return category === 'pushActivities' && !isActivity ? 'pushMessages' : category;
 }
 
 /** The kinds of notices that a person can switch off in Android's own settings. */

@@ -2,6 +2,7 @@ import type { View } from 'react-native';
 import { skippedAnswer } from '@/domain/activities/answers';
 import { questionDialogueView } from '@/domain/activities/questionSteps';
 import { createWatchedState } from '@/domain/base/watchedState';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import type { ChatFile, ChatMessage } from '@/domain/records/dialogue';
 import type { MoodValue } from '@/domain/records/moods';
 import type { Note } from '@/domain/records/notes';
@@ -99,10 +100,10 @@ export function createDialogueLayers(around: () => LayerSurroundings, services: 
       if (question?.kind === 'question' && question.requiresAnswer) {
         answerReturn = { id: message.id, sessionId: question.sessionId, stepId: question.stepId };
       }
+      const kind = cardKind(message);
       if (message.sharedWish) show({ wish: message.id });
-      else if (message.sharedNote || message.eventKind === 'note') messageRoutes.openSharedNote(message);
-      else if (message.scenarioSessionId && !message.scenarioReveal && !hasPartner)
-        messageRoutes.invitePair();
+      else if (message.sharedNote || kind === 'note') messageRoutes.openSharedNote(message);
+      else if (kind === 'step' && !message.scenarioReveal && !hasPartner) messageRoutes.invitePair();
       else if (isAboutMood(message)) messageRoutes.chooseMood();
       else if (message.dailyTaskId) onTask(message.dailyTaskId);
       else onOpenEvent(message.forwardedFrom?.from === 'system' ? { ...message, from: 'system' } : message);

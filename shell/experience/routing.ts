@@ -2,6 +2,7 @@ import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import { dayStamp } from '@/domain/base/localTime';
 import { activityTarget, validDate } from '@/domain/calendar/calendarRules';
 import { materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import { adultContentAge } from '@/domain/pair/adultContent';
 import { isMyNuancesSession, myNuancesGameId } from '@/domain/questionnaire/questionnaire';
@@ -123,6 +124,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
 
   function openMessage(message: ChatMessage): void {
     const { state, toast } = around();
+    const kind = cardKind(message);
     const wanted = dateInterestMaterial(message);
     const plan = state.sharedEvents.find(({ id }) => id === message.scheduledEventId);
 
@@ -130,11 +132,11 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       // The game sheet asks about adult content first.
       if (materialAdult(wanted) && !choseAdultContent(state)) openGame(wanted.id);
       else change({ interestDate: wanted });
-    } else if (message.wishDigest) {
+    } else if (kind === 'wishes') {
       const wishes = wishDigestTarget(state, message);
       if (wishes) openSpaceTarget(wishes);
       else toast('Эти желания больше недоступны.');
-    } else if (message.scenarioSessionId || message.checkinSessionId) openTarget(message);
+    } else if (kind === 'step' || kind === 'checkin') openTarget(message);
     else if (isCheckupNotice(message)) toast(ACTIVITY_GONE);
     else if (plan?.activity) openTarget(activityTarget(plannedActivity(plan)));
     else {

@@ -1,11 +1,13 @@
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { questionDialogueView, questionMessageText } from '@/domain/activities/questionSteps';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { countedNoun } from '@/domain/language/countedNoun';
 import { cutText } from '@/domain/language/cutText';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import type { GuessGame } from '@/domain/records/games';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { noteIsList } from '@/domain/space/sharedRecords';
 import { wishDigestText } from '@/domain/space/wishes';
@@ -26,36 +28,43 @@ export type ShortNotice = {
 const LONGEST_TEXT = 140;
 const DAILY_REWARD = 10;
 
-/** The first rule that fits decides. */
 export function shortNotice(state: PairState, message: ChatMessage): ShortNotice {
-  const { text, targetId, gameId, systemEvent: event } = message;
-
+  const { text } = message;
   if (text === HIDDEN_SUBJECT) return { text };
-  if (targetId?.startsWith('date-session:')) return { text, action: 'Описание свидания' };
-  if (event?.kind === 'mood') return { text };
-  if (gameId?.startsWith(GUESS_SESSION)) return { text, action: guessGameAction(state, gameId) };
-  if (message.wishDigest) {
-    return { text: wishDigestText(state, message.wishDigest), action: voice.newWishesAction };
+  switch (cardKind(message)) {
+    case 'mood':
+    case 'checkin':
+      return { text };
+    case 'mood-prompt':
+      return { text: 'Ты сегодня как?', action: 'Выбрать настрой' };
+    case 'mood-proposal':
+      return { text, action: 'Открыть предложение' };
+    case 'step':
+      return { text: questionMessageText(state, message) ?? '', action: questionAction(state, message) };
+    case 'daily-answer':
+      return dailyAnswerNotice(state, message);
+    case 'guess-game':
+      return { text, action: guessGameAction(state, message) };
+    case 'date-session':
+      return { text, action: 'Описание свидания' };
+    case 'plan':
+      return { text, action: message.systemEvent?.status === 'cancelled' ? undefined : 'Посмотреть план' };
+    case 'wishes':
+      return wishesNotice(state, message);
+    default:
+      return reportNotice(state, message);
   }
-  if (message.scenarioSessionId) {
-    return { text: questionMessageText(state, message) ?? '', action: questionAction(state, message) };
-  }
-  if (message.checkinSessionId || targetId === 'checkin') return { text };
-  if (event?.key.startsWith('daily-answer:')) return dailyAnswerNotice(state, message);
-  if (event?.kind === 'plan') {
-    return event.status === 'cancelled' ? { text } : { text, action: 'Посмотреть план' };
-  }
-  if (targetId?.startsWith('scenario-created:')) return { text, action: 'Открыть сценарий' };
-  if (message.moodPromptDay) return { text: 'Ты сегодня как?', action: 'Выбрать настрой' };
-  if (message.moodProposalId) return { text, action: 'Открыть предложение' };
-  if (targetId === 'mood') return { text, action: 'Открыть настрой' };
-  return reportNotice(state, message);
 }
 
-export const GUESS_SESSION = 'guess-session:';
+const wishesNotice = (state: PairState, { text, wishDigest }: ChatMessage): ShortNotice =>
+  wishDigest ? { text: wishDigestText(state, wishDigest), action: voice.newWishesAction } : { text };
 
-function guessGameAction(state: PairState, gameId: string): string | undefined {
-  const game = state.guessGames.find(({ id }) => id === gameId.slice(GUESS_SESSION.length));
+/** The game that a message is about. */
+export const guessGameOf = ({ guessGames }: PairState, { gameId }: ChatMessage): GuessGame | undefined =>
+  guessGames.find(({ id }) => gameId === `guess-session:${id}`);
+
+function guessGameAction(state: PairState, message: ChatMessage): string | undefined {
+  const game = guessGameOf(state, message);
   if (!game) return undefined;
   if (wasAbandoned(game)) return 'Сыграть ещё раз';
   return game.stage === 'complete' ? 'Посмотреть результаты' : 'Продолжить игру';
@@ -84,8 +93,11 @@ const taskDoneBy = (state: PairState, day: DayStamp): Person[] | undefined =>
 // --- What somebody has done
 
 function reportNotice(state: PairState, message: ChatMessage): ShortNotice {
-  const { targetId, gameId } = message;
-  const actor = message.actor ?? namedPerson(state, message.text);
+  const { text, targetId, gameId } = message;
+  if (targetId?.startsWith('scenario-created:')) return { text, action: 'Открыть сценарий' };
+  if (targetId === 'mood') return { text, action: 'Открыть настрой' };
+  if (targetId === 'checkin') return { text };
+  const actor = message.actor ?? namedPerson(state, text);
   const name = actor && memberName(state, actor);
   const prefix = name ? `${name}: ` : '';
   const isTarget = ({ id }: { id: string }) => id === targetId;
@@ -130,7 +142,7 @@ function reportNotice(state: PairState, message: ChatMessage): ShortNotice {
       action: played ? 'Открыть' : 'Твой ход',
     };
   }
-  return { text: shortened(message.text, name) };
+  return { text: shortened(text, name) };
 }
 
 /** Messages of older versions name whoever did it in their text only. */

@@ -1,9 +1,10 @@
 import { useContext } from 'react';
 import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
+import { type CardKind, cardKind } from '@/domain/dialogue/cardKind';
 import { memberName } from '@/domain/pair/persons';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { dateDialogueContent } from '@/store/dates/dateSessions';
-import { GUESS_SESSION, shortNotice } from '@/store/dialogue/shortNotices';
+import { guessGameOf, shortNotice } from '@/store/dialogue/shortNotices';
 import { gameWagerCardContent } from '@/store/games/gameWagers';
 import { useApp } from '@/store/storeContext';
 import { DateSurpriseCard } from './DateSurpriseCard';
@@ -14,53 +15,81 @@ import { SharedGameInvitationCard } from './SharedGameInvitationCard';
 import { NoticeLine } from './SystemNotice';
 import { WishNotice } from './WishNotice';
 
-/** The card for an event of the pair. The first kind that fits decides. */
+/** These are drawn by `SystemCard` itself. */
+type KindsOfSystemCard = Extract<
+  CardKind,
+  | 'mood-request'
+  | 'mood-prompt'
+  | 'mood-proposal'
+  | 'step'
+  | 'daily-task'
+  | 'reminder'
+  | 'invitation'
+  | 'words'
+>;
+
+/** The card for an event of the pair. */
 export function DialogueEventCard(props: EventCardProps) {
   const { message, onOpen, onMenu } = props;
-  const { systemEvent: event, targetId, gameId, actor } = message;
+  const { targetId, actor } = message;
   const { state } = useApp();
   const catalogue = useCatalogue();
   const forActor = useGenderText(actor, 'answer');
   const forReader = useGenderText();
   const { partnerGender } = useContext(TextGenderContext);
-  const summary = (content: SummaryContent, alwaysOpens = false) => (
-    <DialogueSummaryCard
-      {...content}
-      message={message}
-      onOpen={alwaysOpens || content.chevron ? onOpen : undefined}
-      onMenu={onMenu}
-    />
-  );
-
-  const wager = gameWagerCardContent(state, message);
-  if (wager) return summary({ ...wager, subtitle: forActor(wager.subtitle) });
-  if (targetId?.startsWith('date-surprise:')) return <DateSurpriseCard {...props} />;
-  const date = dateDialogueContent(state, message);
-  if (date) return summary(date);
-
   const notice = catalogue.read(() => shortNotice(state, message));
-  if (event?.kind === 'mood') return <NoticeLine text={notice.text} onMenu={onMenu} />;
-  if (message.wishDigest) return <WishNotice {...props} />;
-  if (message.eventKind === 'note') {
-    const note = state.notes.find(({ id }) => id === targetId);
-    return summary({
-      title: note?.title || 'Общая заметка',
-      subtitle: `${memberName(state, actor ?? 'me')}: новая общая заметка`,
-      chevron: note !== undefined,
-    });
+  const summary = (content: SummaryContent | null | undefined, alwaysOpens = false) => {
+    const shown = content ?? {
+      title: notice.text,
+      subtitle: notice.action ?? '',
+      chevron: Boolean(notice.action),
+    };
+    return (
+      <DialogueSummaryCard
+        {...shown}
+        message={message}
+        onOpen={alwaysOpens || shown.chevron ? onOpen : undefined}
+        onMenu={onMenu}
+      />
+    );
+  };
+
+  const kind = cardKind(message);
+  switch (kind) {
+    case 'wager': {
+      const wager = gameWagerCardContent(state, message);
+      return summary(wager && { ...wager, subtitle: forActor(wager.subtitle) });
+    }
+    case 'date-surprise':
+      return <DateSurpriseCard {...props} />;
+    case 'date-session':
+      return summary(dateDialogueContent(state, message));
+    case 'mood':
+      return <NoticeLine text={notice.text} onMenu={onMenu} />;
+    case 'wishes':
+      return <WishNotice {...props} />;
+    case 'note': {
+      const note = state.notes.find(({ id }) => id === targetId);
+      return summary({
+        title: note?.title || 'Общая заметка',
+        subtitle: `${memberName(state, actor ?? 'me')}: новая общая заметка`,
+        chevron: note !== undefined,
+      });
+    }
+    case 'checkin':
+      return summary(checkinCardContent(state, message), true);
+    case 'daily-answer': {
+      const content = catalogue.read(() => dailyAnswerCardContent(state, message, partnerGender));
+      return summary({ ...content, title: forReader(content.title) }, true);
+    }
+    case 'plan':
+      return summary(planCardContent(state, message));
+    case 'table-game':
+      return <SharedGameInvitationCard {...props} />;
+    case 'guess-game':
+      return <GuessGameCard {...props} notice={notice} game={guessGameOf(state, message)} />;
+    default:
+      kind satisfies KindsOfSystemCard | 'unknown';
+      return summary(undefined);
   }
-  if (message.checkinSessionId) return summary(checkinCardContent(state, message), true);
-  if (event?.key.startsWith('daily-answer:')) {
-    const content = catalogue.read(() => dailyAnswerCardContent(state, message, partnerGender));
-    return summary({ ...content, title: forReader(content.title) }, true);
-  }
-  if (event?.kind === 'plan') return summary(planCardContent(state, message));
-  if (targetId?.startsWith('table-game:') || event?.key.startsWith('table-game:')) {
-    return <SharedGameInvitationCard {...props} />;
-  }
-  if (gameId?.startsWith(GUESS_SESSION)) {
-    const game = state.guessGames.find(({ id }) => GUESS_SESSION + id === gameId);
-    return <GuessGameCard {...props} notice={notice} game={game} />;
-  }
-  return summary({ title: notice.text, subtitle: notice.action ?? '', chevron: Boolean(notice.action) });
 }

@@ -22,7 +22,7 @@ import { MoodRequestCard } from './MoodRequestCard';
 import { QuestionDialogueCard } from './QuestionDialogueCard';
 import { ScheduledCard } from './ScheduledCard';
 import { SystemNotice } from './SystemNotice';
-import { answer, answeredByBoth, ask, by, everyEvent, feel, proposed } from './testing/events';
+import { answer, answeredByBoth, ask, by, eventMessage, everyEvent, feel, proposed } from './testing/events';
 
 const routes = { onOpen: jest.fn(), onMenu: jest.fn() };
 const onChoose = jest.fn();
@@ -46,9 +46,7 @@ describe('events', () => {
     ['game-wager:', 'Завтрак в постель', false],
     ['table-game:board', 'Олег приглашает в игру', true],
   ])('%s reads «%s»', async (key, text, opens) => {
-    const message = events.messages.find(({ systemEvent }) =>
-      systemEvent?.key.startsWith(key),
-    ) as ChatMessage;
+    const message = eventMessage(events, key);
     await mountScreen(<DialogueEventCard message={message} {...routes} />, { state: events });
     shows(text);
     const card = screen.getByRole('button');
@@ -65,8 +63,7 @@ describe('events', () => {
     ['table-game:board', { type: 'TABLE_GAME_CLOSE', id: 'board' }, 'Приглашение отозвано'],
   ] as const)('%s says when it is over', async (key, closing, text) => {
     const state = by(events, 'partner', closing);
-    const message = state.messages.find(({ systemEvent }) => systemEvent?.key.startsWith(key));
-    await mountScreen(<DialogueEventCard message={message as ChatMessage} {...routes} />, { state });
+    await mountScreen(<DialogueEventCard message={eventMessage(state, key)} {...routes} />, { state });
     shows(text);
   });
 

@@ -1,3 +1,4 @@
+import { cardKind } from '@/domain/dialogue/cardKind';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { DailyMoodCard } from '@/features/dialogue/cards/DailyMoodCard';
 import { DailyTaskCard } from '@/features/dialogue/cards/DailyTaskCard';
@@ -13,27 +14,41 @@ import { isAboutMood } from './messageSides';
 
 type Props = { message: ChatMessage; tail: boolean; routes: MessageRoutes };
 
-/** What the application tells. The first card that fits stands for the message. */
+/** What the application tells. */
 export function SystemCard({ message, tail, routes }: Props) {
-  const { targetId, moodPromptDay, moodProposalId, dailyTaskId, systemEvent } = message;
   const onMenu = () => routes.openMenu(message);
   const onOpen = () => routes.open(message);
   const onChoose = () => routes.chooseMood();
   const card = { message, onMenu };
 
-  if (targetId?.startsWith('mood-request:')) return <MoodRequestCard {...card} onChoose={onChoose} />;
-  if (message.scenarioSessionId) return <QuestionDialogueCard {...card} showTail={tail} onOpen={onOpen} />;
-  if (moodPromptDay) return <DailyMoodCard day={moodPromptDay} onChoose={onChoose} />;
-  if (moodProposalId) {
-    const { onOpenMaterial } = routes.moodRoutes;
-    return <MoodProposalCard id={moodProposalId} onChoose={onChoose} onOpenMaterial={onOpenMaterial} />;
+  switch (cardKind(message)) {
+    case 'mood-request':
+      return <MoodRequestCard {...card} onChoose={onChoose} />;
+    case 'step':
+      return <QuestionDialogueCard {...card} showTail={tail} onOpen={onOpen} />;
+    case 'mood-prompt':
+      return <DailyMoodCard day={message.moodPromptDay ?? ''} onChoose={onChoose} />;
+    case 'mood-proposal': {
+      const { onOpenMaterial } = routes.moodRoutes;
+      return (
+        <MoodProposalCard
+          id={message.moodProposalId ?? ''}
+          onChoose={onChoose}
+          onOpenMaterial={onOpenMaterial}
+        />
+      );
+    }
+    case 'daily-task':
+      return <DailyTaskCard day={message.dailyTaskId ?? ''} onOpen={routes.onTask} onLongPress={onMenu} />;
+    case 'reminder':
+      return <ScheduledCard {...card} onOpen={routes.onOpenEvent} />;
+    case 'invitation':
+      return <InvitationCard {...card} onGame={routes.onGame} onDate={routes.onDate} />;
+    default:
+      // Before there were events, only a line told of things.
+      if (message.systemEvent || message.checkinSessionId)
+        return <DialogueEventCard {...card} onOpen={onOpen} />;
   }
-  if (dailyTaskId && !systemEvent) {
-    return <DailyTaskCard day={dailyTaskId} onOpen={routes.onTask} onLongPress={onMenu} />;
-  }
-  if (message.scheduledEventId) return <ScheduledCard {...card} onOpen={routes.onOpenEvent} />;
-  if (message.invitation) return <InvitationCard {...card} onGame={routes.onGame} onDate={routes.onDate} />;
-  if (systemEvent || message.checkinSessionId) return <DialogueEventCard {...card} onOpen={onOpen} />;
 
   const leadsOn = message.eventKind || message.gameId || message.text.toLowerCase().includes('чекап');
   const onPress = isAboutMood(message) ? onChoose : leadsOn ? () => routes.onOpenEvent(message) : onMenu;

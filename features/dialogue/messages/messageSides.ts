@@ -1,12 +1,14 @@
+import { cardKind } from '@/domain/dialogue/cardKind';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 import { startsMessageDay } from '@/features/dialogue/bubbles/messageDays';
 
 /** Whoever has asked how the other is doing sees that as their own words. */
 export function asReaderSees(message: ChatMessage, reader: Person): ChatMessage {
-  const { targetId, systemEvent: _event, ...plain } = message;
-  const asked = targetId?.startsWith('mood-request:') && message.actor === reader && !message.forwardedFrom;
-  return asked ? { ...plain, from: reader, text: 'Как ты сегодня?' } : message;
+  if (message.forwardedFrom || message.actor !== reader || cardKind(message) !== 'mood-request')
+    return message;
+  const { targetId: _target, systemEvent: _event, ...plain } = message;
+  return { ...plain, from: reader, text: 'Как ты сегодня?' };
 }
 
 /** What the application tells is a card, except for the answers that older versions sent in its name. */
@@ -47,5 +49,6 @@ const links = [
 /** Whether it stands for something that can be opened. */
 export const isLinked = (message: ChatMessage) => links.some((field) => message[field]);
 
+/** A forwarded proposal has only this left to tell it by. */
 export const isAboutMood = ({ targetId = '' }: ChatMessage) =>
   targetId === 'mood' || targetId.startsWith('mood-proposal:');

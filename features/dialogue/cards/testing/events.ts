@@ -1,8 +1,10 @@
 import { addDays, dayStamp } from '@/domain/base/localTime';
 import { guessCollections } from '@/domain/catalogue/liveCatalogue';
 import type { MaterialCard } from '@/domain/catalogue/types';
+import { isDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import type { SharedEvent } from '@/domain/records/calendar';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import type { MoodValue } from '@/domain/records/moods';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -108,6 +110,16 @@ export function everyEvent(state: PairState): PairState {
     mode: 'two-devices',
   });
   return by(invited, 'me', { type: 'EVENT_PREVIEW', id: cinema.id });
+}
+
+/** The message about an event, to draw its card. A test could draw one that the dialogue never shows. */
+export function eventMessage(state: PairState, key: string): ChatMessage {
+  const message = state.messages.find(({ systemEvent }) => systemEvent?.key.startsWith(key));
+  if (!message) throw new Error(`Nothing in the dialogue tells of "${key}"`);
+  if (!isDialogueEvent(message)) {
+    throw new Error(`The dialogue hides this card: see \`shownCards\` in domain/dialogue/dialogueEvents.ts`);
+  }
+  return message;
 }
 
 /** Noughts and crosses on one phone: the top row wins. */

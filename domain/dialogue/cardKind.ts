@@ -1,0 +1,56 @@
+import type { ChatMessage } from '@/domain/records/dialogue';
+
+/**
+ * What a message of the application tells of. The card that is drawn, the line that stands for it, whether the dialogue
+ * shows it at all and which switch its notice goes by all follow from this. Old messages are known by what they link to.
+ */
+export type CardKind =
+  | 'mood'
+  | 'mood-request'
+  | 'mood-prompt'
+  | 'mood-proposal'
+  /** One question or task of a session. */
+  | 'step'
+  | 'daily-task'
+  | 'daily-answer'
+  | 'invitation'
+  | 'table-game'
+  | 'guess-game'
+  | 'wager'
+  | 'date-session'
+  | 'date-surprise'
+  | 'plan'
+  | 'reminder'
+  | 'note'
+  | 'wishes'
+  | 'checkin'
+  /** Written by a version that is newer than this one. */
+  | 'unknown'
+  /** A line from before there were cards. What people write is of this kind too. */
+  | 'words';
+
+/** The first that fits decides. */
+export function cardKind(message: ChatMessage): CardKind {
+  const { systemEvent: event, targetId, eventKind, gameId } = message;
+  const isOf = (prefix: string) => Boolean(targetId?.startsWith(prefix) || event?.key.startsWith(prefix));
+
+  if (isOf('mood-request:')) return 'mood-request';
+  if (message.scenarioSessionId) return 'step';
+  if (message.moodPromptDay) return 'mood-prompt';
+  if (message.moodProposalId) return 'mood-proposal';
+  if (message.dailyTaskId) return event ? 'daily-answer' : 'daily-task';
+  if (message.scheduledEventId) return 'reminder';
+  if (message.invitation) return 'invitation';
+  if (isOf('game-wager:')) return 'wager';
+  if (isOf('date-surprise:')) return 'date-surprise';
+  if (isOf('date-session:')) return 'date-session';
+  if (message.moodMessage || event?.kind === 'mood') return 'mood';
+  if (message.wishDigest || event?.kind === 'wishes') return 'wishes';
+  if (eventKind === 'note') return 'note';
+  if (message.checkinSessionId) return 'checkin';
+  if (event?.kind === 'plan') return 'plan';
+  if (isOf('table-game:')) return 'table-game';
+  if (isOf('guess-game:') || isOf('guess-online:') || gameId?.startsWith('guess-session:'))
+    return 'guess-game';
+  return event ? 'unknown' : 'words';
+}
