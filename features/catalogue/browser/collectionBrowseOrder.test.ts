@@ -54,6 +54,14 @@ describe('the order', () => {
     expect(order).toEqual({ plan: undefined, items: [...items.slice(1), items[0]] });
   });
 
+  test('knows a question that was answered in another collection', () => {
+    const [known] = collectionMaterials('collection-30').filter(({ id }) => id.endsWith('-agreement'));
+    const asked = collectionMaterials('collection-29').map(materialItem);
+    const scenarioSessions = known ? [answeredSession(known, now)] : [];
+    const { items: order } = collectionBrowseOrder(pairState({ scenarioSessions }), undefined, asked, now);
+    expect(order.at(-1)?.key).toBe('game:content-collection-29-13-agreement');
+  });
+
   test('moves a begun series as a whole', () => {
     const batches = [
       { id: 'three', materialIds: ids.slice(0, 3) },

@@ -1,4 +1,5 @@
 import { skippedAnswer } from '@/domain/activities/answers';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
@@ -60,6 +61,15 @@ export function recentCollectionAnswers(state: Answered, now: number = Date.now(
   return recent;
 }
 
+/** Several materials may ask the same, also in different collections: an answer to one is an answer to all. */
+function recentlyAnswered(state: Answered, now: number): (id: string) => boolean {
+  const recent = recentCollectionAnswers(state, now);
+  const textOf = (id: string) => catalogueMaterial(id)?.prompt;
+  const texts = new Set([...recent].map(textOf));
+  texts.delete(undefined);
+  return (id) => recent.has(id) || texts.has(textOf(id));
+}
+
 /** A new order at every opening, with what has just been answered at the end. A series stays together. */
 export function collectionBrowseOrder(
   state: Answered,
@@ -68,17 +78,17 @@ export function collectionBrowseOrder(
   now: number = Date.now(),
   random: RandomSource = Math.random,
 ): { plan: TripletPlan | undefined; items: BrowseItem[] } {
-  const recent = recentCollectionAnswers(state, now);
+  const isAnswered = recentlyAnswered(state, now);
   const dealt = <Entry>(entries: readonly Entry[], isRecent: (entry: Entry) => boolean) => {
     const drawn = shuffled(entries, random);
     return [...drawn.filter((entry) => !isRecent(entry)), ...drawn.filter(isRecent)];
   };
-  if (!plan) return { plan, items: dealt(items, (item) => recent.has(itemId(item))) };
+  if (!plan) return { plan, items: dealt(items, (item) => isAnswered(itemId(item))) };
 
   const uncut = [...plan.items];
   const runs = dealt(
     plan.batches.map((batch) => ({ batch, items: uncut.splice(0, batch.materialIds.length) })),
-    ({ batch }) => batch.materialIds.some((id) => recent.has(id)),
+    ({ batch }) => batch.materialIds.some(isAnswered),
   );
   const ordered = runs.flatMap((run) => run.items);
   return { plan: { ...plan, batches: runs.map(({ batch }) => batch), items: ordered }, items: ordered };
