@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Photo } from '@/ui/kit/Photo';
@@ -13,6 +14,7 @@ import { findLostPhotos, type LostPhotos, placePhotos, placeTexts } from './lost
 /** At the start: offers the photo under which the phone has ended the application. */
 export function LostPhotoSheet() {
   const app = useApp();
+  const worded = useGenderText();
   const { deviceValues } = app;
   const [found, setFound] = useState<LostPhotos>();
   const sheet = useRef<SheetCloseHandle>(null);
@@ -27,7 +29,7 @@ export function LostPhotoSheet() {
     <Sheet visible title="Фото не потерялось" closeHandle={sheet} onClose={() => setFound(undefined)}>
       <Photo uri={uris[0]} style={styles.photo} />
       <Txt size={15} color={C.muted}>
-        Телефон закрыл Kerno, пока ты выбирал(а) фото.
+        {worded('Телефон закрыл Kerno, пока ты выбирал(а) фото.')}
       </Txt>
       <SheetActionAlignmentContext value="center">
         <View style={styles.buttons}>

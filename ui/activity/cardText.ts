@@ -82,7 +82,8 @@ function byLetter(face: Face): ReadonlyMap<string, number> {
   );
 }
 
-function countLines(text: string, face: Face, size: number, limit: number): number {
+/** The lines that a text takes, at a size and a width. */
+export function countLines(text: string, face: Face, size: number, limit: number): number {
   const widthOf = (letter: string) => (widths[face].get(letter) ?? 1) * size;
   const space = widthOf(' ');
   let lines = 0;

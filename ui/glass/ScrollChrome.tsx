@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
+import { EdgeShade } from './EdgeShade';
 import { ScrollEdge, type ScrollEdgeProps } from './ScrollEdge';
 
 type Props = Omit<ScrollEdgeProps, 'edge'> & {
@@ -10,16 +11,19 @@ type Props = Omit<ScrollEdgeProps, 'edge'> & {
   /** May animate the opacity of the edge. */
   backdropStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
   backdropTestID?: string;
+  /** How far nothing may show between the controls. */
+  solid?: number;
 };
 
 /** The controls of a header, above the edge into which the content sinks. */
 export function ScrollChrome(props: Props) {
-  const { children, enabled = true, contentStyle, backdropStyle, backdropTestID, ...edge } = props;
+  const { children, enabled = true, contentStyle, backdropStyle, backdropTestID, solid, ...edge } = props;
   return (
     <>
       {enabled && (
         <Animated.View aria-hidden testID={backdropTestID} style={[styles.backdrop, backdropStyle]}>
           <ScrollEdge {...edge} />
+          {solid !== undefined && <EdgeShade edge="top" solid={solid} fade={20} />}
         </Animated.View>
       )}
       <View testID={edge.testID && `${edge.testID}-controls`} style={[contentStyle, styles.controls]}>

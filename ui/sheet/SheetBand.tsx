@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { EdgeShade } from '@/ui/glass/EdgeShade';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
 import { KeyboardBand } from '@/ui/keyboard/KeyboardBand';
@@ -25,7 +26,8 @@ export function SheetBand(props: Props) {
   const { geometry, height, onHeight, cards, content, footerFade, notices, actions, footer } = props;
   const [columnHeight, setColumnHeight] = useState(56);
   // Larger text needs wider buttons: they take rows of their own when they no longer fit beside each other.
-  const minWidth = 100 * Math.max(1, useWindowDimensions().fontScale);
+  const { fontScale } = useWindowDimensions();
+  const beside = { minWidth: 100 * Math.max(1, fontScale), flexBasis: fontScale > 1 ? 'auto' : 100 } as const;
   const steadyHeight = cards?.steady
     ? Math.max(cards.responseBand, columnHeight + 8 + geometry.bandBottom)
     : undefined;
@@ -44,7 +46,10 @@ export function SheetBand(props: Props) {
       ]}
     >
       {!cards || cards.articleOpen ? (
-        <ScrollEdge edge="bottom" height={scrollEdgeHeight(height) + footerFade} blurTarget={content} />
+        <>
+          <ScrollEdge edge="bottom" height={scrollEdgeHeight(height) + footerFade} blurTarget={content} />
+          <EdgeShade edge="bottom" solid={height} fade={28} />
+        </>
       ) : (
         !cards.fitting && (
           <View style={styles.inside}>
@@ -60,7 +65,7 @@ export function SheetBand(props: Props) {
             style={[styles.actions, footer != null && styles.aboveFooter]}
           >
             {actions.map(({ id, node, fullWidth }) => (
-              <View key={id} style={[styles.action, { minWidth, flexBasis: fullWidth ? '100%' : 100 }]}>
+              <View key={id} style={[styles.action, beside, fullWidth && styles.wholeRow]}>
                 {node}
               </View>
             ))}
@@ -78,5 +83,6 @@ const styles = StyleSheet.create({
   inside: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   aboveFooter: { paddingBottom: 12 },
-  action: { flexGrow: 1 },
+  action: { flexGrow: 1, maxWidth: '100%' },
+  wholeRow: { flexBasis: '100%' },
 });

@@ -86,6 +86,7 @@ export function SheetHeader(props: Props) {
     <ScrollChrome
       enabled={over !== null}
       height={scrollEdgeHeight(height)}
+      solid={height - 12}
       blurTarget={over?.content}
       testID="detail-top-blur"
       backdropTestID={offset ? 'activity-top-shade' : undefined}

@@ -32,6 +32,8 @@ export function ActivityOption({
   // In larger letters a long word doesn't fit into half a row.
   const { fontScale } = useWindowDimensions();
   const wholeRow = wide || fontScale > 1.3;
+  const mostGrowth = inline ? 1.15 : 1.5;
+  const growth = Math.min(Math.max(1, fontScale), mostGrowth);
   return (
     <MotionPressable
       role={role}
@@ -47,8 +49,8 @@ export function ActivityOption({
         disabled && styles.disabled,
       ]}
     >
-      <Txt size={13} maxFontSizeMultiplier={inline ? 1.15 : 1.5} style={styles.label}>
-        {wholeRow && !wide ? worded : optionLines(worded, wide)}
+      <Txt size={13} maxFontSizeMultiplier={mostGrowth} style={styles.label}>
+        {wholeRow && !wide ? worded : optionLines(worded, wide, growth)}
       </Txt>
     </MotionPressable>
   );

@@ -200,3 +200,7 @@ test.each([
 ])('the chip "%s" breaks where it reads best', (label, lines) => {
   expect(optionLines(label)).toBe(lines);
 });
+
+test('a chip in larger letters breaks by itself, where a line would wrap as well', () => {
+  expect(optionLines('Пусть лежит, дотянусь и так', false, 1.3)).toBe('Пусть лежит, дотянусь и так');
+});

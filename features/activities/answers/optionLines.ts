@@ -7,8 +7,10 @@ const HALF_ROW = 18;
 /**
  * A longer label breaks before its last two words, so that the second line of a chip isn't a stray one. Where that
  * would make the first line the stray one, it breaks in its middle, and where a line would wrap as well, by itself.
+ *
+ * @param growth how much larger the letters are than usual
  */
-export function optionLines(label: string, wide = false): string {
+export function optionLines(label: string, wide = false, growth = 1): string {
   if (label.length <= FITS_ONE_LINE) return label;
   const words = activityTitleLines(label).split(' ');
   const ending = words.splice(Math.max(1, words.length - 2)).join(' ');
@@ -16,5 +18,5 @@ export function optionLines(label: string, wide = false): string {
   if (wide) return beforeLastTwo;
   const isStray = beforeLastTwo.indexOf('\n') < label.length / 4;
   const breaks = [...(isStray ? [] : [beforeLastTwo]), activityTileTitle(label)];
-  return breaks.find((lines) => lines.split('\n').every((line) => line.length <= HALF_ROW)) ?? label;
+  return breaks.find((lines) => lines.split('\n').every((line) => line.length * growth <= HALF_ROW)) ?? label;
 }

@@ -62,8 +62,9 @@ export type PortalFaceProps = {
   links?: boolean;
 };
 
-/** A text that goes on fades out over so many points, where it might otherwise seem to end with a line. */
+/** A text that goes on fades out over a whole line, where it might otherwise seem to end with one. */
 const FADE = 24;
+const GROWTH = 1.5;
 
 /** The face of a card: its paper, and its text as large as it fits. */
 export function ActivityPortalFace(props: PortalFaceProps) {
@@ -92,13 +93,17 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
   const eyebrow = worded(props.eyebrow);
   const told = worded(props.description) ?? '';
   // A title made of a one-sentence text lacks only its full stop.
-  const description = told === title || told === `${title}.` ? '' : told;
+  const scale = Math.max(1, useWindowDimensions().fontScale);
+  const more = told === title || told === `${title}.` ? '' : told;
+  // In larger letters an empty line may lie where the text fades out, and hide that it goes on.
+  const description = scale > 1 ? more.replace(/\n\n+/g, '\n') : more;
 
   const status = matched === undefined ? undefined : matchStatus(matched);
   const meta = [eyebrow, detail, status].filter(Boolean).join('\n');
   const fitted = closeTextMetrics(width, height, title, description, meta, footerHeight);
   // The card doesn't grow with the system's font, and the title fills it already: only its least size grows.
-  const least = PORTAL.minimumFont * Math.max(1, useWindowDimensions().fontScale);
+  const least = PORTAL.minimumFont * scale;
+  const fade = FADE * Math.min(scale, GROWTH);
   const largest = Math.min(fitted.font, titleFontLimit ?? fitted.font);
   const size = wholeWordFont(title, Math.max(least, largest), fitted.copyWidth);
 
@@ -122,7 +127,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
       testID={props.preview ? undefined : 'activity-card-copy'}
       scrollEnabled={scrolls}
       nestedScrollEnabled
-      fadingEdgeLength={scrolls ? FADE : 0}
+      fadingEdgeLength={scrolls ? fade : 0}
       bounces={false}
       overScrollMode="never"
       showsVerticalScrollIndicator={false}
@@ -130,9 +135,9 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
       style={[
         styles.copy,
         { width: fitted.copyWidth, height: fitted.copyHeight },
-        scrolls && styles.scrolling,
+        scrolls && [styles.scrolling, fadingFoot(fade)],
       ]}
-      contentContainerStyle={[styles.content, centred && styles.centred, scrolls && styles.pastFade]}
+      contentContainerStyle={[styles.content, centred && styles.centred, scrolls && { paddingBottom: fade }]}
     >
       <View
         testID={props.preview ? undefined : 'activity-card-column'}
@@ -143,7 +148,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
         style={styles.column}
       >
         {eyebrow ? (
-          <Txt color={muted} maxFontSizeMultiplier={1.5} style={[styles.eyebrow, body, { textAlign }]}>
+          <Txt color={muted} maxFontSizeMultiplier={GROWTH} style={[styles.eyebrow, body, { textAlign }]}>
             {eyebrow}
           </Txt>
         ) : null}
@@ -168,7 +173,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
           </Txt>
         ) : null}
         {description ? (
-          <Txt color={muted} maxFontSizeMultiplier={1.5} style={[styles.description, body, { textAlign }]}>
+          <Txt color={muted} maxFontSizeMultiplier={GROWTH} style={[styles.description, body, { textAlign }]}>
             {description}
           </Txt>
         ) : null}
@@ -179,6 +184,10 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
     </ScrollView>
   );
 }
+
+/** For a browser, which has no fading edge of its own. */
+const fadingFoot = (height: number) =>
+  ({ maskImage: `linear-gradient(to top, transparent, black ${height}px)` }) as ViewStyle;
 
 function LinkRow({ url, color, disabled }: { url: string; color: string; disabled: boolean }) {
   const host = linkHost(url);
@@ -202,12 +211,10 @@ function LinkRow({ url, color, disabled }: { url: string; color: string; disable
 
 const styles = StyleSheet.create({
   copy: { flexGrow: 0, flexShrink: 0, alignSelf: 'center', marginTop: 24 },
-  // For a browser, which would keep sideways drags for itself as well, and has no fading edge of its own.
+  // A browser would keep sideways drags for itself as well.
   scrolling: {
     touchAction: 'pan-y',
-    maskImage: `linear-gradient(to top, transparent, black ${FADE}px)`,
   } as ViewStyle,
-  pastFade: { paddingBottom: FADE },
   content: { flexGrow: 1 },
   centred: { justifyContent: 'center' },
   column: { gap: 12 },

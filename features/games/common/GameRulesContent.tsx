@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { PARTNER_NAME } from '@/features/games/texts/gameRules';
@@ -8,6 +8,7 @@ import { ActivityMediaActive } from '@/ui/activity/activityContexts';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
+import { fittingType, type RulesType, usualType } from './rulesType';
 
 type Props = { text: string; minutes?: string; adult?: boolean; quietHeading?: boolean };
 
@@ -21,9 +22,10 @@ export function GameRulesContent({ text, minutes, adult, quietHeading }: Props) 
   // The name goes in last and as it is: whatever it holds is no placeholder.
   const named = text.split(PARTNER_NAME).map((piece) => worded(piece));
   const paragraphs = named.join(partner).split(/\n *\n/);
+  const type = fittingType(paragraphs, useWindowDimensions()) ?? usualType;
   const details = [minutes, adult && '18+'].filter(Boolean).join(' · ');
   return (
-    <View style={styles.page}>
+    <View style={{ gap: type.gap }}>
       <View style={styles.head}>
         <Txt role="heading" {...(quietHeading ? headings.quiet : headings.large)}>
           Правила игры
@@ -31,23 +33,24 @@ export function GameRulesContent({ text, minutes, adult, quietHeading }: Props) 
         {details ? <Txt color={C.muted}>{details}</Txt> : null}
       </View>
       {paragraphs.map((paragraph) => (
-        <Paragraph key={paragraph} text={paragraph} />
+        <Paragraph key={paragraph} text={paragraph} type={type} />
       ))}
     </View>
   );
 }
 
-function Paragraph({ text }: { text: string }) {
-  if (!/^•/m.test(text)) return <Txt size={16}>{text}</Txt>;
+function Paragraph({ text, type }: { text: string; type: RulesType }) {
+  const { size } = type;
+  if (!/^•/m.test(text)) return <Txt size={size}>{text}</Txt>;
   return (
-    <View style={styles.list}>
+    <View style={{ gap: type.itemGap }}>
       {text.split('\n').map((line) =>
         line.startsWith('• ') ? (
           <View key={line} style={styles.item}>
-            <Txt aria-hidden size={16} color={C.sageDark}>
+            <Txt aria-hidden size={size} color={C.sageDark}>
               •
             </Txt>
-            <Txt size={16} style={styles.itemText}>
+            <Txt size={size} style={styles.itemText}>
               {line.slice(2)}
             </Txt>
           </View>
@@ -67,9 +70,7 @@ const headings = {
 } as const;
 
 const styles = StyleSheet.create({
-  page: { gap: 16 },
   head: { gap: 4 },
-  list: { gap: 8 },
   item: { flexDirection: 'row', gap: 10 },
   itemText: { flex: 1 },
 });

@@ -38,7 +38,7 @@ test('another speed begins the reading anew, and the end of the old one does not
 
 test('the rules call the partner by name', async () => {
   await mountScreen(<GameRulesContent text={gameRules('guess') ?? ''} minutes="5 мин" adult />);
-  expect(screen.getByText(/а Олег пробует угадать/)).toBeOnTheScreen();
+  expect(screen.getByText(/Олег угадывает твой ответ/)).toBeOnTheScreen();
   expect(screen.getByText('5 мин · 18+')).toBeOnTheScreen();
 });
 
