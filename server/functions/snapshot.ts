@@ -213,13 +213,15 @@ export function invitationOf({ pairId, invitation }: Membership) {
   return { pair_id: pairId, code, expires_at: new Date(expiresAt).toISOString() };
 }
 
-function addresses({ media }: Services, references: (string | null | undefined)[]): Record<string, string> {
-  return Object.fromEntries(
-    references.flatMap((reference) => {
-      const path = reference && uploadedPath(reference);
-      return path ? [[reference, media.address(path)]] : [];
-    }),
-  );
+/** Written as JSON right away, since years have many thousands. */
+function addresses({ media }: Services, references: (string | null | undefined)[]): StoredJson {
+  const pieces: string[] = [];
+  for (const reference of new Set(references)) {
+    const path = reference && uploadedPath(reference);
+    if (path)
+      pieces.push(`${pieces.length > 0 ? ',' : ''}"${reference}":${JSON.stringify(media.address(path))}`);
+  }
+  return new StoredJson(['{', ...pieces, '}']);
 }
 
 // --- What the phone says it has

@@ -42,6 +42,8 @@ export async function withPair<Result>(
             // Work that can't begin again in the middle.
             if (error instanceof Missing) await readMore(database, stored, error.wanted);
             else if (!(error instanceof Outdated)) throw error;
+          } finally {
+            memoryOf(database).tidy();
           }
         }
         account = await callerAccount(database, userId, now());

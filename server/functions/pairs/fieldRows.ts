@@ -2,7 +2,16 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
 import { type Details, type Game, gamesIn, isGames, splitGames, withDetails } from './gameDetails';
 import { nextSummary, summarised } from './gameSummaries';
-import { formerOf, holeFor, isHole, isLong, type Summary, summarise, summaryOf } from './longFields';
+import {
+  formerOf,
+  holeFor,
+  isHole,
+  isLong,
+  longField,
+  type Summary,
+  summarise,
+  summaryOf,
+} from './longFields';
 import {
   divide,
   joined,
@@ -229,13 +238,20 @@ export function fieldChanges(
   return fields.map((field) => fieldChange(field, before[field], state[field], views));
 }
 
-export function fieldChange(field: string, before: unknown, value: unknown, views: Views): FieldChange {
-  const { form, apart } = formToStore(field, value, storedForm(before), views.at);
-  const content = JSON.stringify(form) ?? '';
-  const old = summaryOf(before)?.parts.map(([key]) => key) ?? [];
-  if (!isLong(field, content)) return { field, content, summary: null, added: [], gone: old, apart };
+const isLongStill = (parts: Part[]) => parts.reduce((sum, { length }) => sum + length, 0) > longField.from;
 
-  const { parts, added } = divide(form as Long, storedForm(before));
+export function fieldChange(field: string, before: unknown, value: unknown, views: Views): FieldChange {
+  const stored = storedForm(before);
+  const { form, apart } = formToStore(field, value, stored, views.at);
+  const old = summaryOf(before)?.parts.map(([key]) => key) ?? [];
+  // Of years, only what is new is written as JSON to find out how long they are.
+  const isDivided = partsOf(stored).length > 0 && typeof form === 'object' && form !== null;
+  const again = isDivided ? divide(form as Long, stored) : undefined;
+  const content = again && isLongStill(again.parts) ? undefined : (JSON.stringify(form) ?? '');
+  if (content !== undefined && !isLong(field, content))
+    return { field, content, summary: null, added: [], gone: old, apart };
+
+  const { parts, added } = again ?? divide(form as Long, stored);
   liesIn(form as Long, parts);
   const kept = new Set(parts.map(({ key }) => key));
   const gone = old.filter((key) => !kept.has(key));

@@ -43,11 +43,18 @@ export function tryOutcome(services: Services, turn: PairTurn, state: SharedStat
 /** What a list or map has and the other one hasn't: of years there is only that to look through. */
 function recordsBeside(section: unknown, other: unknown): unknown {
   if (typeof section !== 'object' || section === null) return section;
-  if (Array.isArray(section)) {
-    const same = new Set(Array.isArray(other) ? other : []);
-    return section.filter((record) => !same.has(record));
-  }
-  return Object.fromEntries(
-    Object.entries(section).filter(([name, record]) => record !== Object(other)[name]),
-  );
+  if (Array.isArray(section)) return entriesBeside(section, Array.isArray(other) ? other : []);
+  const records = section as Record<string, unknown>;
+  const beside = Object.keys(records).filter((name) => records[name] !== Object(other)[name]);
+  return Object.fromEntries(beside.map((name) => [name, records[name]]));
+}
+
+function entriesBeside(list: unknown[], other: unknown[]): unknown[] {
+  let start = 0;
+  while (start < list.length && list[start] === other[start]) start += 1;
+  let end = list.length;
+  const shift = other.length - end;
+  while (end > start && end + shift > start && list[end - 1] === other[end + shift - 1]) end -= 1;
+  const same = new Set(other.slice(start, end + shift));
+  return list.slice(start, end).filter((record) => !same.has(record));
 }

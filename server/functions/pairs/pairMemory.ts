@@ -16,6 +16,8 @@ export type PairMemory = {
   inTurn: <Result>(pairId: string, work: () => Promise<Result>) => Promise<Result>;
   recall: (stateId: string) => StoredState | undefined;
   remember: (state: StoredState) => void;
+  /** Forgets what is too much, after each piece of work. One who has looked through years may be that alone. */
+  tidy: () => void;
 };
 
 const memories = new WeakMap<Database, PairMemory>();
@@ -37,19 +39,6 @@ export function limitMemory(database: Database, heaviest: number): void {
 function createMemory(heaviest: number): PairMemory {
   // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
   const states = new Map<string, StoredState>();
-  const remember = (state: StoredState) => {
-    states.delete(state.id);
-    states.set(state.id, state);
-    // Counted anew, since a state gets heavier while somebody reads more of it.
-    let weight = 0;
-    for (const each of states.values()) weight += weightOf(each);
-    for (const [id, each] of states) {
-      if (weight <= heaviest || id === state.id) break;
-      states.delete(id);
-      weight -= weightOf(each);
-    }
-  };
-
   return {
     inTurn: createTurnsByKey(),
     recall: (id) => {
@@ -60,6 +49,19 @@ function createMemory(heaviest: number): PairMemory {
       }
       return state;
     },
-    remember,
+    remember: (state) => {
+      states.delete(state.id);
+      states.set(state.id, state);
+    },
+    tidy: () => {
+      // Counted anew, since a state gets heavier while somebody reads more of it.
+      let weight = 0;
+      for (const each of states.values()) weight += weightOf(each);
+      for (const [id, each] of states) {
+        if (weight <= heaviest) break;
+        states.delete(id);
+        weight -= weightOf(each);
+      }
+    },
   };
 }
