@@ -141,6 +141,7 @@ journey('«Искушение» is played for a wish, and looked up a month late
   await playTemptation(phone, 3);
   await press(phone, 'Закончить игру');
   await press(phone, 'Выйти из игры');
+  await reads(phone, 'Победа – Анна');
   const { id, wish } = await anna.until((state) =>
     state.tableGames.find(({ status }) => status === 'closed'),
   );
@@ -178,9 +179,6 @@ journey('«Табу»: a scene is bought, and the next one drawn after a restart
   await reads(phone, '3 / 53');
   await press(phone, 'Закончить игру');
   await press(phone, 'Выйти из игры');
-  await anna.until((state) => state.tableGames[0]?.status === 'closed');
-
-  await openStored(phone, 'wish-cards-dark-2', 'cards');
   await reads(phone, 'Выполнено карт: 1');
   await phone.getByLabel('Анна – счёт: 2').waitFor();
 });

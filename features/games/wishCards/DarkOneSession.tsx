@@ -30,7 +30,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   const { state } = useApp();
   const insets = useSafeAreaInsets();
   const { fontScale } = useWindowDimensions();
-  const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(game.id);
+  const { closeHandle, beforeClose, requestClose, requestEnd, confirmation } = useTableExit(game.id);
   const { deck, send, finishSwipe, pending } = useSwipedMove(game);
   const names = { turn: memberName(state, wish.turn), other: memberName(state, otherPerson(wish.turn)) };
 
@@ -109,7 +109,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
         onMove={send}
         onDone={() => open('done')}
         onBuyout={() => open('buyout')}
-        onLeave={requestClose}
+        onLeave={wish.history.length > 0 ? requestEnd : requestClose}
       />
       {layer === 'rules' && (
         <WishRulesPage wish={wish} onClose={closeLayer}>

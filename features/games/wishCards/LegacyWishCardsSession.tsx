@@ -25,7 +25,7 @@ import { type WishSessionProps, wishAction } from './wishSession';
 /** The second deck in play: every card is a scene, drawn or bought. */
 export function LegacyWishCardsSession({ game, wish, onClose }: WishSessionProps) {
   const { state, dispatch } = useApp();
-  const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(game.id);
+  const { closeHandle, beforeClose, requestClose, requestEnd, confirmation } = useTableExit(game.id);
   const [page, setPage] = useState<'rules' | 'ledger' | 'purchase'>();
   const closePage = () => setPage(undefined);
   const name = (person: Person) => memberName(state, person);
@@ -54,7 +54,11 @@ export function LegacyWishCardsSession({ game, wish, onClose }: WishSessionProps
         disabled={wish.points[turn] < WISH_PRICE}
         onPress={() => setPage('purchase')}
       />
-      <Button title="Закончить игру" variant="ghost" onPress={requestClose} />
+      <Button
+        title="Закончить игру"
+        variant="ghost"
+        onPress={history.length > 0 ? requestEnd : requestClose}
+      />
     </View>
   );
 

@@ -58,6 +58,16 @@ describe('«Искушение»', () => {
     await waitFor(() => expect(app.wish()).toMatchObject({ completed: 1, turn: 'partner' }));
   });
 
+  test('who ends it is told who has won', async () => {
+    const history: WishCardGame['history'] = [
+      { cardId: 'G1-01', by: 'me', ratings: [0, 0], skipped: false, at: 1 },
+    ];
+    await play('wish-cards-dark-1', { history, completed: 1, points: { me: 0, partner: 9 } });
+    press('Закончить игру');
+    press('Выйти из игры');
+    expect(await screen.findByText('Победа – Олег')).toBeOnTheScreen();
+  });
+
   test('a buyout goes to the partner', async () => {
     const points = { me: 12, partner: 0 };
     const app = await play('wish-cards-dark-1', { current: 0, phase: 'task', ratings: [4, 0], points });
