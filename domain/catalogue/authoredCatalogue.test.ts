@@ -26,7 +26,7 @@ test('the editor sees what is wrong with an entry, and says it', () => {
     materials: [
       { ...text, id: 'evening-text-01', prompt: 'Что ты сегодня нашёл(а) в кармане?' },
       { ...text, id: 'evening-text-02', prompt: 'Кого {partner:ins} сегодня удивил(о)?' },
-      { ...text, id: 'evening-text-03', prompt: 'Что ты сегодня нашёл(а) в кармане?' },
+      { ...text, id: 'evening-text-03', prompt: 'Что ты сегодня нашел в кармане?!' },
       { ...text, id: 'evening-photo-1', prompt: 'Сфотографируй вечерний чай.', format: 'photo' },
       { ...text, id: 'evening-text-04', prompt: 'Коротко?', options: ['Да', 'Да'] },
     ],

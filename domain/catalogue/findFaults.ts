@@ -45,7 +45,7 @@ export function findFaults(data: CatalogueData): string[] {
   // Sets of steps share their texts on purpose; everything else is said once.
   reportRepeated(
     data.materials.filter((material) => material.cards?.length !== 1 || material.format === 'scenario'),
-    (material) => material.prompt.toLowerCase(),
+    (material) => wordsOf(material.prompt),
     report,
     'says the same',
   );
@@ -65,6 +65,16 @@ export function findFaults(data: CatalogueData): string[] {
   for (const collection of data.guessCollections ?? []) checkGuessCollection(collection, report);
   return faults;
 }
+
+/** Without what a reader wouldn't notice: marks, endings in brackets, and "ё" for "е". */
+const wordsOf = (text: string): string =>
+  (
+    text
+      .toLowerCase()
+      .replace(/ё/g, 'е')
+      .replace(/\([^)]*\)/g, '')
+      .match(/\p{L}+|\d+/gu) ?? []
+  ).join(' ');
 
 type Report = (id: string, fault: string) => void;
 
@@ -153,7 +163,7 @@ function checkPrompt({ id, prompt }: { id: string; prompt: string }, report: Rep
 function checkGuessCollection({ id, situations }: GuessCollection, report: Report): void {
   if (situations.length < 10) report(id, `has ${situations.length} situations; a game takes ten`);
   reportRepeated(situations, (situation) => situation.id, report, 'this id is taken');
-  reportRepeated(situations, (situation) => situation.prompt, report, 'says the same');
+  reportRepeated(situations, (situation) => wordsOf(situation.prompt), report, 'says the same');
   for (const { id: situation, prompt, options, discussion } of situations) {
     if (!prompt || !discussion)
       report(situation, 'needs a situation and, at the end, a line to talk it over');
