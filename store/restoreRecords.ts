@@ -4,7 +4,10 @@ import { type Check, type Checks, fieldsOf } from '@/domain/base/shapes';
  * Notes, wishes and memories come whole, with an action or in a stored state, from any version. One field of
  * another kind than it should be is no reason to lose the rest: only that field is dropped.
  */
-export function soundFields<Fields extends object>(value: unknown, checks: Checks<Fields>): Partial<Fields> {
+export function soundFields<Fields extends object>(
+  value: unknown,
+  checks: Required<Checks<Fields>>,
+): Partial<Fields> {
   const fields = fieldsOf(value);
   const known = Object.entries(checks as Record<string, Check>);
   const broken = new Set(known.filter(([name, check]) => !check(fields[name])).map(([name]) => name));

@@ -3,6 +3,7 @@ import {
   isFiniteNumber,
   isFlag,
   isPerson,
+  isRecord,
   isText,
   listOf,
   oneOf,
@@ -67,6 +68,7 @@ export function restoreSavedMoments(stored: unknown): SavedMoment[] {
       createdAt: isFiniteNumber,
       isoDate: isText,
       owner: isPerson,
+      answers: isRecord,
     });
     if (!id || !source || createdAt === undefined || !isoDate || !owner) return undefined;
     const sound = soundFields<SavedMoment['answers']>(answers, { me: isText, partner: isText });

@@ -50,6 +50,7 @@ function readLine(value: unknown): NoteBaseLine | undefined {
   const { id, type, runs, done, caption } = soundFields<NoteBaseLine>(value, {
     id: isText,
     type: oneOf('paragraph', 'heading', 'check', 'image', 'link'),
+    runs: Array.isArray,
     done: isFlag,
     caption: isText,
   });

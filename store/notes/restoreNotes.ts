@@ -61,11 +61,15 @@ function restoreBlock(value: unknown): NoteBlock | undefined {
       return { id, type, items };
     }
     case 'image': {
-      const image = soundFields<NoteImage>(value, { caption: isText, uri: isText, imageKey: isText });
+      const image = soundFields<Omit<NoteImage, 'id' | 'type'>>(value, {
+        caption: isText,
+        uri: isText,
+        imageKey: isText,
+      });
       return { caption: '', ...image, id, type };
     }
     case 'link': {
-      const { url, ...link } = soundFields<NoteLink>(value, {
+      const { url, ...link } = soundFields<Omit<NoteLink, 'id' | 'type'>>(value, {
         url: isText,
         title: isText,
         description: isText,
