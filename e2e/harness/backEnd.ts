@@ -17,8 +17,6 @@ export type BackEnd = {
   pushedNotices: () => Promise<PushNotice[]>;
   /** The code in the last mail to this address. */
   mailedCode: (email: string) => string;
-  /** Puts the server's clock forward. */
-  passTime: (milliseconds: number) => void;
   close: () => Promise<void>;
 };
 
@@ -29,7 +27,6 @@ export async function startBackEnd(
 ): Promise<BackEnd> {
   const dataFolder = await newDataFolder();
   const log: string[] = [];
-  let ahead = 0;
   const { url, close } = await startServer(
     {
       port: 0,
@@ -38,7 +35,8 @@ export async function startBackEnd(
       functions: { ...functions, trials: true },
       log: (text) => log.push(text),
       listensAfter: 100,
-      now: () => Date.now() + ahead,
+      // Looked up at each call: the story moves it.
+      now: () => Date.now(),
     },
     { app: webFiles(webFolder) },
   );
@@ -56,9 +54,6 @@ export async function startBackEnd(
       const code = mail?.match(/\b\d{6}\b/)?.[0];
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
-    },
-    passTime(milliseconds) {
-      ahead += milliseconds;
     },
     async close() {
       await close();

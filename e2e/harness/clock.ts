@@ -10,13 +10,17 @@ const shift = Date.parse(BEGINNING) - Date.now();
 if (Number.isNaN(shift)) throw new Error(`JOURNEY_TIME is no time: ${BEGINNING}`);
 
 /** Only the date moves. Playwright's own clock would take over the timers and the frames as well. */
+export const moveClock = (milliseconds: number) =>
+  `{ const { now } = Date; Date.now = () => now() + ${milliseconds}; }`;
+
 export const setClock = `{
-  const { now } = Date;
-  Date.now = () => now() + ${shift};
+  ${moveClock(shift)}
   Date = new Proxy(Date, {
     construct: (Real, given, target) => Reflect.construct(Real, given.length ? given : [Date.now()], target),
   });
 }`;
 
-// The story and its back end live in this process.
-runInThisContext(setClock);
+/** The story and its back end live in this process. */
+export const runHere = (script: string) => void runInThisContext(script);
+
+runHere(setClock);

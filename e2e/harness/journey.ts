@@ -6,15 +6,18 @@ import { setFlagsFromString } from 'node:v8';
 import type { Page } from 'playwright-core';
 import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
 import { launchBrowser } from './browser';
+import { moveClock, runHere } from './clock';
 import { type Build, freshBuild } from './freshBuild';
 import { newPair, type Pair, type PairOptions } from './pair';
-import { newPhone, ofLostConnection, type Phone, type PhoneOptions, prepare } from './phone';
+import { install, newPhone, ofLostConnection, type Phone, type PhoneOptions, prepare } from './phone';
 
 const failuresFolder = 'dist/journeys';
 const minutes = 60_000;
 const USUAL_LIMIT = 4;
 
-export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'passTime' | 'pushedNotices'> & {
+export type Journey = Pick<BackEnd, 'newAccount' | 'mailedCode' | 'pushedNotices'> & {
+  /** Puts the clock forward, for the back end and all phones. What waits by a timer goes on waiting. */
+  passTime: (milliseconds: number) => Promise<void>;
   /** Opens the application on a phone of its own: nothing is shared but the back end. */
   openPhone: (options?: PhoneOptions) => Promise<Page>;
   /** Анна and Борис, each with a phone that shows the main screen. */
@@ -66,6 +69,7 @@ async function walkThrough<Result>(
   const phones: Phone[] = [];
   const expected: RegExp[] = [];
   const closing: (() => unknown)[] = [];
+  let passed = 0;
   try {
     const browser = await launchBrowser();
     closing.push(() => browser.close());
@@ -75,6 +79,7 @@ async function walkThrough<Result>(
     const openPhone: Journey['openPhone'] = async (options = {}) => {
       const { path = '/', line = backEnd, session, stored, ...context } = options;
       const phone = await newPhone(browser, context);
+      if (passed) await phone.page.addInitScript(moveClock(passed));
       phones.push(phone);
       if (session || stored) await prepare(phone.page, line.url, options);
       await phone.page.goto(line.url + path);
@@ -87,7 +92,13 @@ async function walkThrough<Result>(
       closing.push(line.close);
       return line;
     };
-    const around = { ...backEnd, openPhone, newLine };
+    const passTime = async (milliseconds: number) => {
+      passed += milliseconds;
+      const script = moveClock(milliseconds);
+      runHere(script);
+      await Promise.all(phones.map(({ page }) => page.isClosed() || install(page, script)));
+    };
+    const around = { ...backEnd, openPhone, newLine, passTime };
     const walked = walk({
       ...around,
       newPair: (options) => newPair(around, options),
@@ -110,6 +121,7 @@ async function walkThrough<Result>(
     throw new Error(await describe(name, phones), { cause: error });
   } finally {
     for (const close of closing) await close();
+    runHere(moveClock(-passed));
   }
 }
 

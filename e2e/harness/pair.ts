@@ -153,7 +153,7 @@ async function member(
     },
 
     async until(find) {
-      for (const end = Date.now() + PATIENCE; Date.now() < end; await pause(50)) {
+      for (const end = performance.now() + PATIENCE; performance.now() < end; await pause(50)) {
         const found = find(await state());
         if (found) return found;
       }

@@ -44,7 +44,7 @@ journey('every page leads back', async ({ openPhone, newAccount, mailedCode, pas
         await goBack(phone);
         await remembers(phone, before);
         // The same mail isn't sent twice within one.
-        passTime(MINUTE);
+        await passTime(MINUTE);
         await goOn(phone, before);
         await remembers(phone, stop);
       }

@@ -33,7 +33,7 @@ journey('a finished account is at home on every phone', async (world) => {
   await press(phone, 'Восстановить пароль');
   await sees(phone, 'Новый пароль');
   const forgotten = mailedCode(anna.email);
-  passTime(2 * HOUR);
+  await passTime(2 * HOUR);
   await reopen(phone);
   await write(phone, 'Код из письма', forgotten);
   await write(phone, 'Новый пароль', 'battery staple');

@@ -2,7 +2,6 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { chooseFiles, type SampleFile, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
-import { install } from '@/e2e/harness/phone';
 import { actOn, messages, openDialogue, write } from '@/e2e/steps/dialogue';
 
 const HOUR = 3_600_000;
@@ -63,8 +62,8 @@ async function watchTexts(phone: Page, ...texts: string[]): Promise<() => Promis
 }
 
 journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expectError }) => {
-  // His phone has no clock in the tunnel, and an old token after it.
-  expectError(/status of 40[01]/);
+  // For the photo.
+  expectError(/status of 400/);
   const { anna, hers, his } = await openPair();
   await Promise.all([openDialogue(hers), openDialogue(his)]);
 
@@ -82,8 +81,7 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   await anna.goOffline();
   await write(hers, 'Из туннеля');
   await messages(hers, 'Из туннеля').getByLabel('Отправится, когда появится связь').waitFor();
-  passTime(2 * HOUR);
-  await install(hers, `{ const { now } = Date; Date.now = () => now() + ${2 * HOUR}; }`);
+  await passTime(2 * HOUR);
   await hers.reload();
   await openDialogue(hers);
   await write(hers, 'Всё ещё едем');

@@ -94,8 +94,7 @@ journey('an invitation runs out, is sent again and taken back', async ({ newPair
 
   await openStored(phone, 'tic-tac-toe', 'late');
   await reads(phone, 'Действует ещё');
-  passTime(10 * MINUTE);
-  await phone.clock.setSystemTime(Date.now() + 10 * MINUTE);
+  await passTime(10 * MINUTE);
   await sees(phone, 'Приглашение больше не действует');
   await press(phone, 'Пригласить снова');
   await press(phone, 'Начать игру');
@@ -147,7 +146,7 @@ journey('«Искушение» is played for a wish, and looked up a month late
   );
   assert.equal(paidForGames(await anna.state()).length, 1);
 
-  passTime(31 * 24 * 60 * MINUTE);
+  await passTime(31 * 24 * 60 * MINUTE);
   await anna.until(({ tableGames: [game] }) => game?.detailsPending && !game.wish);
   const later = await anna.openPhone();
   await openStored(later, 'wish-cards-dark-1', id);

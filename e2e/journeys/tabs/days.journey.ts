@@ -12,11 +12,8 @@ journey('the series grows from day to day, and breaks when one is missed', async
   // Without the first steps no daily intro covers the screen each morning.
   const { anna } = await newPair({ deviceValues: { 'activities-onboarding:v1': null } });
   const phone = await anna.openPhone();
-  let ahead = 0;
   const pass = async (days: number) => {
-    ahead += days * DAY;
-    passTime(days * DAY);
-    await phone.clock.setSystemTime(Date.now() + ahead);
+    await passTime(days * DAY);
     await reopen(phone);
   };
   const shows = async (series: string, mascot: string) => {
@@ -30,7 +27,7 @@ journey('the series grows from day to day, and breaks when one is missed', async
   await pass(-4);
   for (const series of ['1 день', '2 дня', '3 дня']) {
     const message = { id: series, from: anna.person, text: 'Доброе утро', time: '09:00' };
-    await anna.send({ type: 'MESSAGE', message, now: Date.now() + ahead });
+    await anna.send({ type: 'MESSAGE', message, now: Date.now() });
     await shows(series, 'normal');
     await pass(1);
   }

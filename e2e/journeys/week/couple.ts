@@ -1,35 +1,29 @@
 import type { Page } from 'playwright-core';
+import { timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import type { Line } from '@/e2e/harness/backEnd';
 import type { Journey } from '@/e2e/harness/journey';
 import { press, sees, writtenDown } from '@/e2e/harness/people';
-import { PATIENCE, setVisibility } from '@/e2e/harness/phone';
-import { type Clock, newClock } from './clock';
+import { PATIENCE, setVisibility, ZONE } from '@/e2e/harness/phone';
 
-export type Couple = Pick<Journey, 'mailedCode'> & {
+export type Couple = Pick<Journey, 'mailedCode' | 'passTime'> & {
   hers: Page;
   his: Page;
   hisLine: Line;
-  clock: Clock;
   newPhone: () => Promise<Page>;
   both: (act: (phone: Page) => Promise<unknown>) => Promise<unknown>;
 };
 
 /** Two phones that nobody has used, on the evening of this day. */
 export async function newCouple(world: Journey, day: string): Promise<Couple> {
-  const clock = newClock();
-  await clock.set(day, '19:00');
+  await waitUntil(world, day, '19:00');
   const newPhone = async (line?: Line) => {
     const phone = await world.openPhone({
       line,
       viewport: { width: 360, height: 740 },
       reducedMotion: 'no-preference',
-      // Not the application yet: it must not start on another day.
-      path: '/__brenta/health',
     });
     // Where everything moves, a busy machine is slower still.
     phone.setDefaultTimeout(2 * PATIENCE);
-    await clock.join(phone);
-    await phone.goto(new URL('/', phone.url()).href);
     return phone;
   };
   const hisLine = await world.newLine();
@@ -38,7 +32,7 @@ export async function newCouple(world: Journey, day: string): Promise<Couple> {
     hers,
     his,
     hisLine,
-    clock,
+    passTime: world.passTime,
     newPhone,
     mailedCode: world.mailedCode,
     both: (act) => Promise.all([couple.hers, couple.his].map(act)),
@@ -46,19 +40,22 @@ export async function newCouple(world: Journey, day: string): Promise<Couple> {
   return couple;
 }
 
+const waitUntil = ({ passTime }: Pick<Journey, 'passTime'>, day: string, time: string) =>
+  passTime(withTimeZone(ZONE, () => timeOnDay(day, time)) - Date.now());
+
 /**
  * She never closes the application, so hers has to notice the new day by itself. He starts his anew each morning.
  *
  * @param earlier what happens while she is up and he is not
  */
 export async function morning(couple: Couple, day: string, earlier?: () => Promise<void>) {
-  const { hers, his, hisLine, clock } = couple;
+  const { hers, his, hisLine } = couple;
   await hers.getByRole('tab', { name: 'Активности' }).click();
   await setVisibility(hers, 'hidden');
   await writtenDown(his);
   await his.goto('about:blank');
 
-  await clock.set(day, '09:00');
+  await waitUntil(couple, day, '09:00');
   await setVisibility(hers, 'visible');
   await readDailyIntro(hers);
   await earlier?.();

@@ -50,14 +50,14 @@ export async function theyGuessEachOther({ hers, his, both }: Couple) {
   await goBack(his);
 }
 
-export async function theyExplainWords({ hers, clock }: Couple) {
+export async function theyExplainWords({ hers, passTime }: Couple) {
   await openTile(hers, 'С полуслова');
   await press(hers, 'Играть на одном устройстве');
   await press(hers, 'Играть без желания');
   for (let turn = 1; turn <= 6; turn += 1) {
     await press(hers, 'Начать минуту');
     await press(hers, turn % 2 ? 'Пропустить' : 'Угадано +1');
-    await clock.pass(60_000);
+    await passTime(60_000);
     await press(hers, turn < 6 ? 'Дальше' : 'Посмотреть результат');
   }
   await reads(hers, 'Победа: Борис');
