@@ -10,7 +10,7 @@ export const PHOTO_SMALL_BYTES = 512 * 1024;
 
 /** They may move, or come out larger: light ones stay as they are. */
 const untouched = new Set(['image/gif', 'image/webp', 'image/apng']);
-export const MOVING_MAX_BYTES = 5 * 1024 * 1024;
+const MOVING_MAX_BYTES = 5 * 1024 * 1024;
 
 /** Nothing here can make an animation smaller, and on a thin line it would be on its way for minutes. */
 class TooHeavy extends Error {}

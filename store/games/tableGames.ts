@@ -9,7 +9,7 @@ import { drawCard, newCardDraw } from './cardDraw';
 import { gameInvitationExpired } from './gameInvitations';
 import { agreedWager, publishGameWager, tableGameWinner } from './gameWagers';
 import { randomFor } from './seededRandom';
-import { isTableGame, tableGameList } from './tableGameList';
+import { isTableGame, tableGameList, tableTitle } from './tableGameList';
 import { announce } from './tableGameNotices';
 import { rewardTableGame } from './tableGameRewards';
 import { activeTableGame, canPlayTable, tableDraftKey } from './tableGameRules';
@@ -50,7 +50,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const owner = state.activePerson;
   const oneDevice = mode === 'one-device';
   if (!isTableGame(gameId)) return state;
-  const { title, adult, modes } = tableGameList[gameId];
+  const { adult, modes } = tableGameList[gameId];
   if (!modes.includes(mode)) return state;
   if (typeof id !== 'string' || !id || state.tableGames.some((game) => game.id === id)) return state;
   // Who shares a phone has to agree as well.
@@ -64,7 +64,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   const game: TableGame = {
     id,
     gameId,
-    title,
+    title: tableTitle(gameId),
     mode,
     owner,
     participants: oneDevice ? ['me', 'partner'] : [owner],

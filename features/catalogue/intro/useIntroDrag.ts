@@ -4,7 +4,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import type { ModalMotion } from '@/ui/motion/useModalMotion';
 
 /** Far enough, or fast enough: `vy` is in points per millisecond. */
-export function shouldLeaveIntro(dy: number, vy: number): boolean {
+function shouldLeaveIntro(dy: number, vy: number): boolean {
   'worklet';
   return dy > 80 || (dy > 24 && vy > 0.65);
 }

@@ -9,7 +9,7 @@ export type DatePart = 'day' | 'month' | 'year';
 export type DateParts = Partial<Record<DatePart, number>>;
 
 /** In place of a year, for those who would rather not tell it. */
-export const NO_YEAR = 0;
+const NO_YEAR = 0;
 const FIRST_YEAR = 1900;
 /** Stands in for an unknown year, so that the 29th of February can be chosen. */
 const LEAP_YEAR = 2000;

@@ -4,7 +4,7 @@ import { photoProblem } from '@/media/photos/photoKeeping';
 import type { PickedPhoto } from '@/platform/photoPicker';
 import { uid } from '@/store/initialState';
 
-export const MOMENT_PHOTO_LIMIT = 40;
+const MOMENT_PHOTO_LIMIT = 40;
 
 export type TrayServices = {
   picker: {

@@ -10,7 +10,7 @@ export type Subject = string;
 /** A row as it has become, in the words of the database's triggers. */
 export type Change = { table: 'pair_revisions' | 'account_pair_signals'; record: Record<string, unknown> };
 
-export const pairSubject = (pairId: unknown): Subject => `pair_revisions pair_id=eq.${pairId}`;
+const pairSubject = (pairId: unknown): Subject => `pair_revisions pair_id=eq.${pairId}`;
 export const personSubject = (userId: unknown): Subject => `account_pair_signals user_id=eq.${userId}`;
 
 export function subjectOf({ table, record }: Change): Subject {
