@@ -1,14 +1,15 @@
-import { useContext, useEffect } from 'react';
+import { useEffect } from 'react';
 import { defaultAiConsent } from '@/domain/ai/aiConsent';
 import { useApp } from '@/store/storeContext';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 
 /** @param confirmed the server has said something: before that, an older consent may only look like none */
 export function AiPreferencesDefaults({ confirmed }: { confirmed: boolean }) {
   const { state, dispatch } = useApp();
-  const { phase } = useContext(SyncContext).status;
   const { activePerson, aiSelectionAvailable, aiPreferences } = state;
-  const due = confirmed && phase === 'ready' && aiSelectionAvailable;
+  const lacking =
+    confirmed && aiSelectionAvailable && defaultAiConsent({ aiPreferences }, activePerson) !== undefined;
+  const due = useSync(({ status }) => lacking && status.phase === 'ready');
 
   useEffect(() => {
     const preferences = due && defaultAiConsent({ aiPreferences }, activePerson);

@@ -32,10 +32,10 @@ type Props = {
 export function RemoteAppProvider({ remote, seed, children }: Props) {
   const account = useAccount();
   const notices = useContext(NoticeContext)?.queue;
-  const latest = useLatest(() => ({ account, notices, seed }));
+  const latest = useLatest(() => ({ account, notices }));
 
   const [store] = useState(() =>
-    createPairStore(remote, seed, {
+    createPairStore(remote, account.pairState() ?? seed, {
       storage,
       foreground: { lifecycle, watchLifecycle },
       id: randomUuid,
@@ -52,13 +52,17 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
   );
   const [attempt, setAttempt] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts it anew.
-  useEffect(() => store.start(remote, latest().seed), [store, remote, attempt]);
+  useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote, attempt]);
 
-  const { ready, failed, state, confirmedState, heardOfServer, items, status } = useSyncExternalStore(
+  const { ready, failed, state, confirmedState, heardOfServer } = useSyncExternalStore(
     store.subscribe,
     store.view,
   );
-  useWebUnloadGuard(status.phase === 'storage');
+  const isUnsaved = useSyncExternalStore(
+    store.sync.subscribe,
+    () => store.sync.get().status.phase === 'storage',
+  );
+  useWebUnloadGuard(isUnsaved);
   const app = useMemo(() => {
     const { deviceValues, dispatch, toast, resolveActivityAnswer } = store;
     return {
@@ -71,10 +75,6 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       resolveActivityAnswer,
     };
   }, [store, state, confirmedState]);
-  const sync = useMemo(
-    () => ({ status, items, retry: store.retry, discard: store.discard }),
-    [store, status, items],
-  );
 
   const problem = failed && (
     <>
@@ -85,7 +85,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
   );
   return (
     <StoreContext value={app}>
-      <SyncContext value={sync}>
+      <SyncContext value={store.sync}>
         <GameSessionContext value={remote.watchGame}>
           <PartnerUpdatesContext value={remote.watchPartnerUpdates}>
             {/* At a start it follows on the cover: another picture, for a blink, would only flicker. */}

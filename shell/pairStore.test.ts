@@ -91,8 +91,22 @@ test('what is done shows at once and goes to the server, but not before all that
   expect(shown()).toEqual(['earlier', 'now']);
   await settled();
   expect(sent).toMatchObject([{ message: { id: 'earlier' } }, { message: { id: 'now' } }]);
-  expect(store.view()).toMatchObject({ heardOfServer: true, status: { phase: 'ready', pending: 0 } });
+  expect(store.view().heardOfServer).toBe(true);
+  expect(store.sync.get().status).toMatchObject({ phase: 'ready', pending: 0 });
   expect(store.view().confirmedState.messages).toHaveLength(2);
+});
+
+test('the screens are drawn when a message shows and when it has arrived, whatever it does on its way', async () => {
+  const { store, start } = phone();
+  await start();
+  const changes = { view: 0, sync: 0 };
+  store.subscribe(() => void changes.view++);
+  store.sync.subscribe(() => void changes.sync++);
+  store.dispatch(message('now'));
+  await settled();
+  expect(store.sync.get().items).toEqual([]);
+  expect(changes.view).toBe(2);
+  expect(changes.sync).toBeGreaterThan(2);
 });
 
 test('the server hears nothing of what is the device’s own, nor of who somebody is', async () => {

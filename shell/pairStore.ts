@@ -16,6 +16,7 @@ import type { StoreAction } from '@/store/actions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
 import { refusalReason } from '@/ui/sync/refusal';
+import type { Sync } from '@/ui/sync/syncContext';
 
 export type PairStoreServices = {
   storage: DeviceStorage;
@@ -43,8 +44,6 @@ export type PairStoreView = {
   confirmedState: PairState;
   /** The server has said something since the application was started. */
   heardOfServer: boolean;
-  items: readonly OutboxItem[];
-  status: SyncStatus;
 };
 
 /** Several signs of a connection come together; one attempt is enough for them. */
@@ -92,8 +91,13 @@ export function createPairStore(
     state: overlaid(base),
     confirmedState: confirmed,
     heardOfServer,
+  });
+  /** Apart, since it changes several times while a message is on its way, and mostly nobody is to see that. */
+  const sync = createWatchedState<Sync>({
     items: [],
     status: { phase: 'ready', pending: 0 },
+    retry: async () => outbox?.retry(),
+    discard: async (id) => outbox?.discard(id),
   });
 
   /** Only shown: when the server says something, it has counted the time as well. */
@@ -108,9 +112,8 @@ export function createPairStore(
       optimistic = next;
       base = next;
     }
+    sync.change({ items, status });
     view.change({
-      items,
-      status,
       heardOfServer,
       ...(next && { state: overlaid(base), confirmedState: confirmed }),
     });
@@ -246,12 +249,11 @@ export function createPairStore(
   return {
     view: view.get,
     subscribe: view.subscribe,
+    sync,
     deviceValues,
     start,
     dispatch,
     toast,
-    retry: async () => outbox?.retry(),
-    discard: async (id: string) => outbox?.discard(id),
     resolveActivityAnswer: (answer: string) =>
       canonicalActivityAnswer(answer, (uri) => storage.getItem(uploadKey(userId, uri))),
   };

@@ -3,6 +3,7 @@ import { NoticeContext } from '@/ui/notices/noticeContext';
 import type { Account } from './account';
 import type { AccountServices } from './accountServices';
 import { openDeviceAccount } from './deviceAccount';
+import { createShownAccount } from './shownAccount';
 import { AccountContext, type AccountContextValue } from './useAccount';
 
 type Props = Pick<AccountServices, 'loadPairedCloud'> & { children: ReactNode };
@@ -16,7 +17,9 @@ export function AccountProvider({ loadPairedCloud, children }: Props) {
 }
 
 function useAccountValue(account: Account): AccountContextValue {
-  const state = useSyncExternalStore(account.subscribe, account.state, account.state);
+  const [shown] = useState(createShownAccount);
+  const get = () => shown(account.state());
+  const state = useSyncExternalStore(account.subscribe, get, get);
   return useMemo(() => {
     const { state: _state, subscribe: _subscribe, start: _start, ...operations } = account;
     const { resolved, promptAsked, ...shown } = state;

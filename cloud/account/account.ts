@@ -20,6 +20,8 @@ export function createAccount(services: AccountServices) {
     configured: services.getCloudClient() !== undefined,
     state: state.get,
     subscribe: state.subscribe,
+    /** Of the pair, as new as the account has it. What the screens have of the account may hold an older one. */
+    pairState: () => state.get().snapshot?.state,
 
     /** Works until the returned function is called. */
     start(): () => void {

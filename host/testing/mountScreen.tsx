@@ -4,6 +4,7 @@ import { AccessibilityInfo, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AccountTextGenderProvider } from '@/cloud/account/AccountTextGenderProvider';
 import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
+import { createWatchedState } from '@/domain/base/watchedState';
 import type { PairState } from '@/domain/records/pairState';
 import { KeyboardTracker } from '@/platform/keyboardHeight';
 import type { StoreAction } from '@/store/actions';
@@ -34,7 +35,12 @@ export async function mountScreen(element: ReactElement, options: ScreenOptions 
   const store = createScreenStore(state, options.deviceValues ?? {});
   const account = { ...screenAccount(state), ...options.account };
   const retry = jest.fn(async () => {});
-  const sync: Sync = { status: { phase: 'ready', pending: 0 }, items: [], retry, ...options.sync };
+  const sync = createWatchedState<Sync>({
+    status: { phase: 'ready', pending: 0 },
+    items: [],
+    retry,
+    ...options.sync,
+  });
   const toasts: string[] = [];
 
   const wrapper = ({ children }: { children: ReactNode }) => (

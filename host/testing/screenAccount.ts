@@ -26,6 +26,7 @@ export function screenAccount(state: PairState): AccountContextValue {
     pendingCode: '',
     timesFollowed: 0,
     notificationPrompt: false,
+    pairState: () => state,
     retrySession: jest.fn(),
     acceptSnapshot: jest.fn(() => true),
     setPendingCode: done(),

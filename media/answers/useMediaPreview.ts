@@ -1,7 +1,7 @@
-import { useContext, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 
 /**
  * The address under which this device shows or plays a file. Empty while it is looked for, and without a source.
@@ -10,7 +10,7 @@ import { SyncContext } from '@/ui/sync/syncContext';
  * answer: until then the file isn't missing, and then it is looked for again.
  */
 export function useMediaPreview(source: string): { address: string; failed: boolean } {
-  const { items } = useContext(SyncContext);
+  const { items } = useSync();
   const listed = useCloudMediaUri(source) !== '';
   const [found, setFound] = useState({ source: '', listed, address: '' });
   useEffect(() => {

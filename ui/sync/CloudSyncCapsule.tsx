@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -16,16 +16,17 @@ import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C } from '@/ui/tokens';
-import { SyncContext } from './syncContext';
+import { useSync } from './syncContext';
 import { isToldElsewhere, syncPresentation } from './syncPresentation';
 
 /** Says when the pair's data can't be brought up to date, and tries again when it is pressed. */
 export function CloudSyncCapsule() {
-  const { status, items, retry } = useContext(SyncContext);
   const [retrying, setRetrying] = useState(false);
   const running = useRef(false);
-  const presentation = syncPresentation(status, retrying);
-  if (!presentation || isToldElsewhere(items, status)) return null;
+  // Mostly there is nothing to say.
+  const troubled = useSync((sync) => (syncPresentation(sync.status, retrying) ? sync : undefined));
+  const presentation = troubled && syncPresentation(troubled.status, retrying);
+  if (!presentation || isToldElsewhere(troubled.items, troubled.status)) return null;
 
   const label = (
     <Txt size={12} color={C.muted} style={styles.label}>
@@ -59,7 +60,7 @@ export function CloudSyncCapsule() {
       running.current = false;
       setRetrying(false);
     };
-    retry().then(end, end);
+    troubled.retry().then(end, end);
   };
   return (
     <GlassPressable

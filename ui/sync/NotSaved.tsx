@@ -1,10 +1,9 @@
-import { useContext } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
 import { syncResources } from '@/store/resources';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { refusalReason } from './refusal';
-import { SyncContext } from './syncContext';
+import { useSync } from './syncContext';
 
 type Props = {
   /** What it stands at, by keys of `syncResources` such as "note:…". */
@@ -14,7 +13,7 @@ type Props = {
 
 /** Says at a record why its last change was refused. Another change of it, or its deletion, settles that. */
 export function NotSaved({ records, style }: Props) {
-  const { items } = useContext(SyncContext);
+  const { items } = useSync();
   const refused = items.find(({ action, error }) => {
     if (!error) return false;
     const touched = syncResources(action);

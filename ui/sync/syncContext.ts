@@ -1,5 +1,7 @@
-import { createContext, useContext } from 'react';
+import { createContext, useContext, useSyncExternalStore } from 'react';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { remembered } from '@/domain/base/remembered';
+import { createWatchedState } from '@/domain/base/watchedState';
 
 export type Sync = {
   status: SyncStatus;
@@ -11,22 +13,38 @@ export type Sync = {
   discard?: (id: string) => Promise<void>;
 };
 
-/** How the outbox of the pair is doing. */
-export const SyncContext = createContext<Sync>({
-  status: { phase: 'ready', pending: 0 },
-  items: [],
-  retry: async () => {},
-});
+/** How the outbox of the pair is doing. That changes several times with every message, so nobody gets it as a value. */
+export type SyncSource = { get(): Sync; subscribe(listener: () => void): () => void };
+
+export const SyncContext = createContext<SyncSource>(
+  createWatchedState<Sync>({ status: { phase: 'ready', pending: 0 }, items: [], retry: async () => {} }),
+);
+
+/**
+ * How the outbox is doing, or only `part` of that: the component is drawn again when the part has changed. The items
+ * are changed in place, so take what you show out of them.
+ */
+export function useSync(): Sync;
+export function useSync<Part>(part: (sync: Sync) => Part): Part;
+export function useSync<Part>(part?: (sync: Sync) => Part): Part | Sync {
+  const source = useContext(SyncContext);
+  const get = () => (part ? part(source.get()) : source.get());
+  return useSyncExternalStore(source.subscribe, get, get);
+}
 
 /** For what waits in the outbox while there is no connection. */
 export const sentOnceConnected = 'Отправится, когда появится связь';
 
+/** Every message on the screen asks, and a long evening without a connection leaves many items. */
+const messagesIn = remembered((items: readonly OutboxItem[]) => {
+  const sent = new Map<string, OutboxItem>();
+  for (const item of items) {
+    const { action } = item;
+    if (action.type === 'MESSAGE' || action.type === 'VOICE_SEND') sent.set(action.message.id, item);
+  }
+  return sent;
+});
+
 /** The message on its way to the server, or nothing once it has arrived. */
-export function useMessageDelivery(messageId: string): OutboxItem | undefined {
-  const { items } = useContext(SyncContext);
-  if (!messageId) return undefined;
-  return items.find(({ action }) => {
-    const sends = action.type === 'MESSAGE' || action.type === 'VOICE_SEND';
-    return sends && action.message.id === messageId;
-  });
-}
+export const deliveryOf = ({ items }: Sync, messageId: string): OutboxItem | undefined =>
+  messagesIn(items).get(messageId);

@@ -1,4 +1,5 @@
 import type { SyncStatus } from '@/cloud/outbox/outboxItems';
+import { createWatchedState } from '@/domain/base/watchedState';
 import { Exhibit, Showcase } from '@/e2e/gallery/Showcase';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { SyncContext } from '@/ui/sync/syncContext';
@@ -16,7 +17,7 @@ export default function Sync() {
     <Showcase>
       {Object.entries(statuses).map(([name, status]) => (
         <Exhibit key={name} name={name}>
-          <SyncContext value={{ status, items: [], retry }}>
+          <SyncContext value={createWatchedState({ status, items: [], retry })}>
             <CloudSyncCapsule />
           </SyncContext>
         </Exhibit>

@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import type { MaterialCard } from '@/domain/catalogue/types';
@@ -8,7 +7,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { refusalReason } from '@/ui/sync/refusal';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { sameCard } from './useActivitySubmission';
 
@@ -24,7 +23,7 @@ type Props = {
 
 /** How far an answer has come. */
 export function ActivitySubmissionFeedback({ phase, target, card, onRetry, onForget }: Props) {
-  const { items, discard } = useContext(SyncContext);
+  const { items, discard } = useSync();
   const refused = items.find(
     ({ action, error }) =>
       isPermanent(error) &&

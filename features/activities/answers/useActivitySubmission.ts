@@ -11,7 +11,7 @@ import { successHaptic } from '@/platform/haptic';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { NoticeContext } from '@/ui/notices/noticeContext';
-import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
+import { type Sync, sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 
 export const savingMessage = 'Сохраняем ответ…';
 const failedMessage = 'Не удалось отправить ответ. Можно повторить.';
@@ -47,6 +47,8 @@ export type ActivitySubmission = {
 /** An answer on its way, and what has happened to it already and must not happen twice. */
 type Flight = { target: SubmissionTarget; told?: string; accepted?: boolean; failed?: boolean };
 
+const atRest: Pick<Sync, 'status' | 'items'> = { status: { phase: 'ready', pending: 0 }, items: [] };
+
 export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
   a.sessionId === b.sessionId && a.cardId === b.cardId && a.person === b.person;
 
@@ -54,10 +56,12 @@ export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
 export function useActivitySubmission(options: Options): ActivitySubmission {
   const { active, locked = false, savedMessage = 'Ответ сохранён' } = options;
   const { state, confirmedState, toast } = useApp();
-  const sync = useContext(SyncContext);
-  const offline = sync.status.phase === 'offline';
   const notices = useContext(NoticeContext)?.queue;
   const [begun, setBegun] = useState<readonly SubmissionTarget[]>([]);
+  // Many screens wait for an answer that nobody has given yet.
+  const { status, items } = useSync((sync) => (begun.length ? sync : atRest));
+  const retryOutbox = useSync((sync) => sync.retry);
+  const offline = status.phase === 'offline';
   const [seenQueued, setSeenQueued] = useState<readonly SubmissionTarget[]>([]);
   // Outside the renders, or two taps within one frame would both get through.
   const flights = useRef<Flight[]>([]);
@@ -68,7 +72,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const targets = begun.filter(follows);
 
   const isQueued = (target: SubmissionTarget) =>
-    sync.items.some(
+    items.some(
       ({ action }) =>
         action.type === 'SCENARIO_ANSWER' && sameCard(target, { ...action, sessionId: action.id }),
     );
@@ -79,12 +83,12 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const canonical = useCanonicalAnswers(begun);
   const followed = targets.map((target) => {
     const answer = canonical(target);
-    const rulePhase = shownPhase(sync.status, (status) =>
+    const rulePhase = shownPhase(status, (statusOfRule) =>
       activitySubmissionPhase(
         { ...target, answer: answer ?? target.answer },
         confirmedState,
-        sync.items,
-        status,
+        items,
+        statusOfRule,
         false,
         seenQueued.includes(target),
       ),
@@ -169,7 +173,7 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
       return true;
     },
     retry() {
-      sync.retry().catch(() => {
+      retryOutbox().catch(() => {
         // The phase goes on saying that it has failed.
       });
     },

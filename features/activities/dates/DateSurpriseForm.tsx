@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { useLatest } from '@/platform/useLatest';
@@ -11,7 +11,7 @@ import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
+import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { DayAndTimeField } from './DayAndTimeField';
 import { firstSurprisePlan, surpriseAction, validSurprisePlan } from './surprisePlan';
@@ -45,7 +45,7 @@ function OwnForm({ material, onClose }: Props) {
   const person = state.activePerson;
   const prepare = (text: string) => dispatch({ type: 'QUESTION_DRAFT', key: draftKey, person, text });
 
-  const { phase } = useContext(SyncContext).status;
+  const phase = useSync(({ status }) => status.phase);
   const { item, left, retry } = useQueuedAction(sent);
   const saved = confirmedState.dateSurprises.find(
     (each) => each.id === id && each.createdBy === state.activePerson,

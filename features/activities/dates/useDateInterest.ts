@@ -7,7 +7,7 @@ import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { useToday } from '@/platform/useNow';
 import { timeNow, uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
-import { SyncContext, useMessageDelivery } from '@/ui/sync/syncContext';
+import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 
 const DOUBLE_TAP = 1000;
 
@@ -17,7 +17,7 @@ type InterestButton = { title: string; disabled?: boolean; onPress: () => void }
 export function useDateInterest({ id: materialId, title }: IndexedMaterial): InterestButton {
   const { state, dispatch, toast } = useApp();
   const { activePerson: person, messages } = state;
-  const { status, retry } = useContext(SyncContext);
+  const sync = useSync();
   const openMessage = useContext(OpenDialogueMessage);
   const today = useToday();
   const [sent, setSent] = useState<{ id: string; materialId: string; person: Person }>();
@@ -27,7 +27,7 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
     sent?.materialId === materialId && sent.person === person
       ? sent
       : todaysDateInterest(messages, person, materialId, noonOfDay(today));
-  const queued = useMessageDelivery(interest?.id ?? '');
+  const queued = interest && deliveryOf(sync, interest.id);
 
   const send = () => {
     if (Date.now() - tappedAt.current < DOUBLE_TAP) return;
@@ -41,8 +41,8 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
   };
 
   if (!interest) return { title: 'Хочу это свидание', onPress: send };
-  if (queued && (queued.error || status.phase === 'storage')) {
-    const again = () => retry().catch(() => toast('Не удалось отправить. Попробуй ещё раз.'));
+  if (queued && (queued.error || sync.status.phase === 'storage')) {
+    const again = () => sync.retry().catch(() => toast('Не удалось отправить. Попробуй ещё раз.'));
     return { title: 'Повторить отправку', onPress: again };
   }
   const open = () => openMessage?.(interest.id);

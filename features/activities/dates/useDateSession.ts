@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { shownPhase } from '@/host/state/submissionPhase';
 import type { ActionOf } from '@/store/actions';
@@ -6,7 +6,7 @@ import { type DateActionRequest, dateActionPhase } from '@/store/dates/dateActio
 import { activeDateSession, dateSessionFor } from '@/store/dates/dateSessions';
 import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { useQueuedAction } from './useQueuedAction';
 
 type Pending = DateActionRequest & { action: ActionOf<'DATE_SESSION_START' | 'DATE_SESSION_FINISH'> };
@@ -14,7 +14,7 @@ type Pending = DateActionRequest & { action: ActionOf<'DATE_SESSION_START' | 'DA
 /** Begins and ends one date for one person, and follows that until the server has it. */
 export function useDateSession(materialId: string, sessionId: string | undefined, active: boolean) {
   const { state, confirmedState, dispatch } = useApp();
-  const { items, status } = useContext(SyncContext);
+  const { items, status } = useSync();
   const [trackedId, setTrackedId] = useState(sessionId);
   const [pending, setPending] = useState<Pending>();
   /** The session that this person has just finished. */

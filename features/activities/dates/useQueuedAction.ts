@@ -1,12 +1,12 @@
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import type { StoreAction } from '@/store/actions';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 
 type Named = Extract<StoreAction, { id: string }>;
 
 /** Follows an action through the outbox. Whether the server has taken it, only the confirmed state can tell. */
 export function useQueuedAction(sent: Named | undefined) {
-  const sync = useContext(SyncContext);
+  const sync = useSync();
   const item = sync.items.find(
     ({ action }) => action.type === sent?.type && (action as Named).id === sent.id,
   );

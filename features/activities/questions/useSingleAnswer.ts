@@ -6,7 +6,7 @@ import { keyboard } from '@/platform/keyboard';
 import { useNow } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
-import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
+import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { ActivityTripletContext } from './activityTripletContext';
 import { watchDailyBonus } from './dailyBonus';
 import { type Asked, newQuestionSession, newQuestionSessionId, questionSession } from './questionSession';
@@ -26,7 +26,7 @@ type Options = {
 /** One card on its way from a draft to both answers. */
 export function useSingleAnswer(asked: Asked, options: Options) {
   const { state, confirmedState, dispatch } = useApp();
-  const sync = useContext(SyncContext);
+  const sync = useSync();
   const person = state.activePerson;
   const now = useNow();
 

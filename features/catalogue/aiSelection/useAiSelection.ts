@@ -1,11 +1,11 @@
-import { useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { cloudCall } from '@/cloud/deviceCloud';
 import { aiConsentPreferences, aiPreferences } from '@/domain/ai/aiConsent';
 import { storage } from '@/platform/storage';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { aiGate } from './aiGate';
 import { createAiSelection, newestBatch } from './aiSelection';
 
@@ -13,7 +13,7 @@ import { createAiSelection, newestBatch } from './aiSelection';
 export function useAiSelection() {
   const { state, confirmedState, dispatch } = useApp();
   const { session, snapshot, acceptSnapshot, refresh } = useAccount();
-  const { status, items, retry } = useContext(SyncContext);
+  const { status, items, retry } = useSync();
   const gate = aiGate(state, confirmedState, status.phase, items);
 
   const around = useLatest(() => ({

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import {
   cleanMyNuancesAnswers,
   type MyNuancesDraft,
@@ -11,14 +11,14 @@ import type { MyNuancesAnswer } from '@/domain/records/preferences';
 import { keyboard } from '@/platform/keyboard';
 import { uid } from '@/store/initialState';
 import { useApp, useDeviceValue } from '@/store/storeContext';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 
 export type Questionnaire = ReturnType<typeof useQuestionnaire>;
 
 /** Filling in one's own answers. The draft holds all that is on the screen, so the sheet can close at any time. */
 export function useQuestionnaire() {
   const { state, confirmedState, deviceValues, dispatch, toast } = useApp();
-  const { status, items, retry } = useContext(SyncContext);
+  const { status, items, retry } = useSync();
   const person = state.activePerson;
   const own = state.personalNuances[person];
   const confirmedRevision = confirmedState.personalNuances[person]?.revision;

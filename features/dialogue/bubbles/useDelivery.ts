@@ -1,5 +1,5 @@
-import { useContext, useEffect, useState } from 'react';
-import { SyncContext, useMessageDelivery } from '@/ui/sync/syncContext';
+import { useEffect, useState } from 'react';
+import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 
 export type Delivery = { state: 'refused' | 'offline' | 'slow'; code?: string };
 
@@ -8,9 +8,9 @@ const USUAL = 3000;
 
 /** What there is to say of a message on its way: mostly nothing. */
 export function useDelivery(messageId: string): Delivery | undefined {
-  const { phase, recovering } = useContext(SyncContext).status;
-  const item = useMessageDelivery(messageId);
-  const isOnItsWay = item !== undefined;
+  const isOnItsWay = useSync((sync) => deliveryOf(sync, messageId) !== undefined);
+  const refused = useSync((sync) => deliveryOf(sync, messageId)?.error);
+  const offline = useSync(({ status }) => isOnItsWay && (status.phase === 'offline' || status.recovering));
   const [slow, setSlow] = useState(false);
   useEffect(() => {
     if (!isOnItsWay) return;
@@ -21,8 +21,8 @@ export function useDelivery(messageId: string): Delivery | undefined {
     };
   }, [isOnItsWay]);
 
-  if (!item) return undefined;
-  if (item.error) return { state: 'refused', code: item.error };
-  if (phase === 'offline' || recovering) return { state: 'offline' };
+  if (!isOnItsWay) return undefined;
+  if (refused) return { state: 'refused', code: refused };
+  if (offline) return { state: 'offline' };
   return slow ? { state: 'slow' } : undefined;
 }

@@ -1,11 +1,4 @@
-import {
-  type RefObject,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import {
   cancelAnimation,
   useSharedValue,
@@ -21,7 +14,7 @@ import { visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { useApp } from '@/store/storeContext';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import type { ChatHistoryHandle } from './ChatHistory';
 import { awaitsNewest, hasNewer, shownChatMessages } from './historyRules';
@@ -36,7 +29,7 @@ export type History = ReturnType<typeof useHistory>;
 export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: boolean, headerHeight: number) {
   const { state, toast } = useApp();
   const { remote } = useAccount();
-  const offline = useContext(SyncContext).status.phase === 'offline';
+  const offline = useSync(({ status }) => status.phase === 'offline');
   const reduced = useReducedMotion();
   const { chatPage: page, activePerson } = state;
   const visibleMessages = visibleChatMessages(state);

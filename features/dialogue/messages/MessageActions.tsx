@@ -1,4 +1,4 @@
-import { useContext, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { shareChatFile } from '@/cloud/media/deviceMedia';
 import { fieldsOf } from '@/domain/base/shapes';
@@ -22,7 +22,7 @@ import { SheetActionButton } from '@/ui/kit/SheetActionButton';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { refusalReason } from '@/ui/sync/refusal';
-import { SyncContext, useMessageDelivery } from '@/ui/sync/syncContext';
+import { deliveryOf, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { MessageActionPanel } from './MessageActionPanel';
 import { hasMedia } from './messageSides';
@@ -60,8 +60,8 @@ function OpenActions({
   gestureActive,
 }: Props & { message: ChatMessage }) {
   const { state, dispatch, toast } = useApp();
-  const { retry } = useContext(SyncContext);
-  const refusal = useMessageDelivery(message.id)?.error;
+  const retry = useSync((sync) => sync.retry);
+  const refusal = useSync((sync) => deliveryOf(sync, message.id)?.error);
   const [view, setView] = useState<keyof typeof titles>('menu');
   const sheet = useRef<SheetCloseHandle>(null);
   const leaving = useRef(false);

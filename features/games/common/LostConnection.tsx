@@ -1,12 +1,11 @@
-import { useContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { Txt } from '@/ui/kit/Txt';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 
 /** Why nothing comes from the other phone. */
 export function LostConnection() {
-  const { phase } = useContext(SyncContext).status;
+  const phase = useSync(({ status }) => status.phase);
   return phase === 'offline' ? (
     <Txt size={13} color={C.muted} aria-live="polite" style={styles.text}>
       Нет связи. Игра продолжится, когда она появится.

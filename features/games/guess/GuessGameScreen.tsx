@@ -1,4 +1,4 @@
-import { useContext, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DeviceMode } from '@/domain/records/games';
@@ -12,7 +12,7 @@ import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { Button } from '@/ui/kit/Button';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { GuessChooser } from './GuessChooser';
 import { GuessGameView } from './GuessGameView';
 import { GUESS_TITLE } from './guessPresentation';
@@ -44,7 +44,7 @@ export function GuessGameScreen({ sessionId, active = true, ...props }: Props) {
 
 function Entrance({ collectionId, onClose, embedded, browsing, active }: Props & { active: boolean }) {
   const { state, dispatch } = useApp();
-  const queued = useContext(SyncContext).items.map(({ action }) => action);
+  const queued = useSync().items.map(({ action }) => action);
   const [setup, setSetup] = useState<GuessSetup | null>(null);
   const [wager, setWager] = useState('');
   const wagerSheet = useRef<SheetCloseHandle>(null);

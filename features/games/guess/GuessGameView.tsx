@@ -1,4 +1,4 @@
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
@@ -9,7 +9,7 @@ import { isOnOwnPhone, isOver } from '@/store/games/guessGame';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
 import { Txt } from '@/ui/kit/Txt';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { GuessFrame, type GuessViewProps } from './GuessFrame';
 import { GuessSession } from './GuessSession';
@@ -58,7 +58,7 @@ export function GuessGameView({ expected = false, ...view }: Props) {
 /** When both start at once, or one of them again, the server keeps one game. This phone goes over to it. */
 function useStartedGame(startedId: string, expected: boolean): string {
   const { guessGames } = useApp().state;
-  const { items } = useContext(SyncContext);
+  const { items } = useSync();
   const [kept, setKept] = useState(startedId);
   const missing = expected && !guessGames.some(({ id }) => id === kept);
   if (missing && !items.some(({ action }) => action.type === 'GUESS_START' && action.id === startedId)) {

@@ -1,4 +1,3 @@
-import { useContext } from 'react';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
@@ -7,7 +6,7 @@ import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { Button } from '@/ui/kit/Button';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { GuessChoices } from './GuessChoices';
 import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit } from './GuessFrame';
 import { GuessRoundAnswers } from './GuessRoundAnswers';
@@ -28,7 +27,7 @@ export function OnlineGuessSession({ active, ...view }: Props) {
 function Play({ active, ...view }: Props) {
   const { session, onClose, embedded } = view;
   const { state, dispatch } = useApp();
-  const offline = useContext(SyncContext).status.phase === 'offline';
+  const offline = useSync(({ status }) => status.phase === 'offline');
   // The partner's move may take the status away while the person is asked whether to leave. So both sheets ask by
   // `requestClose`, which closes the one that is there when the answer comes.
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);

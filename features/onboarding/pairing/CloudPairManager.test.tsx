@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AccountContext, type AccountContextValue } from '@/cloud/account/useAccount';
+import { createWatchedState } from '@/domain/base/watchedState';
 import { type Sync, SyncContext } from '@/ui/sync/syncContext';
 import { CloudPairManager } from './CloudPairManager';
 
@@ -20,7 +21,9 @@ test('nobody joins another pair before this one has got everything', async () =>
   } as unknown as AccountContextValue;
   const screenWith = (items: Sync['items']) => (
     <AccountContext value={account}>
-      <SyncContext value={{ status: { phase: 'ready', pending: items.length }, items, retry }}>
+      <SyncContext
+        value={createWatchedState<Sync>({ status: { phase: 'ready', pending: items.length }, items, retry })}
+      >
         <CloudPairManager followed onContinue={onContinue} />
       </SyncContext>
     </AccountContext>

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { accountError } from '@/cloud/account/accountErrors';
 import { useAccount } from '@/cloud/account/useAccount';
 import { currentInvitation } from '@/cloud/client/accountSnapshot';
@@ -6,7 +6,7 @@ import { invitationPair } from '@/cloud/client/invitations';
 import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
 import { invitationCode } from '@/domain/pair/invitationCode';
 import type { PairStatus, PairTransport } from '@/features/onboarding/contract/pairTransport';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { PairConnection } from './PairConnection';
 
 type Props = {
@@ -20,7 +20,7 @@ type Props = {
 /** The pairing screen for somebody who is in the application already. */
 export function CloudPairManager({ onContinue, onClose = onContinue, closeOnInviteBack, followed }: Props) {
   const account = useAccount();
-  const { items, retry } = useContext(SyncContext);
+  const { items, retry } = useSync();
   const { profile, pair: current, invitation } = account.snapshot ?? {};
   const partnerName = current?.partner?.nickname ?? undefined;
   const open = currentInvitation(invitation, current);

@@ -1,8 +1,8 @@
-import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { AccountAction, AccountActionPlan } from '@/cloud/client/functionContract';
 import { hasUnsentChanges } from '@/cloud/outbox/outboxItems';
 import { randomUuid } from '@/platform/randomUuid';
-import { SyncContext } from '@/ui/sync/syncContext';
+import { useSync } from '@/ui/sync/syncContext';
 import { accountActionWord, confirmsAccountAction } from './accountActionTexts';
 
 export type AccountActionWays = {
@@ -28,7 +28,7 @@ const start: Progress = { stage: 'menu', action: 'leave', requestId: '', typed: 
 
 /** The way out of a pair or an account: the choice, what would follow from it, and the word that confirms it. */
 export function useAccountAction({ canLeave, preview, execute, onDone }: AccountActionWays) {
-  const { items, status, retry } = useContext(SyncContext);
+  const { items, status, retry } = useSync();
   const [progress, setProgress] = useState(start);
   const [leaveOffered, setLeaveOffered] = useState(canLeave);
   const running = useRef(false);

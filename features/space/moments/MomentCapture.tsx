@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import { memberName, persons } from '@/domain/pair/persons';
@@ -18,7 +18,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { refusalReason } from '@/ui/sync/refusal';
-import { SyncContext, sentOnceConnected } from '@/ui/sync/syncContext';
+import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { CapturePhotos } from './CapturePhotos';
 import {
@@ -78,7 +78,7 @@ type OpenProps = Props & { subject: CaptureSubject; draftKey: string };
 function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ...props }: OpenProps) {
   const { source, answerOnlyId } = props;
   const { state, confirmedState, dispatch, toast, deviceValues } = useApp();
-  const { items, status, retry } = useContext(SyncContext);
+  const { items, status, retry } = useSync();
   const [draft] = useState(() => readCaptureDraft(deviceValues.get(draftKey)));
   const [earlier] = useState(() => earlierAnswer(state, subject));
   const [text, setText] = useState(draft?.text ?? earlier);

@@ -45,7 +45,9 @@ function Provider({ line, retry, discard, children }: Props) {
   const { items, phase, ...store } = useSyncExternalStore(line.subscribe, line.get);
   return (
     <StoreContext value={{ ...app, ...store }}>
-      <SyncContext value={{ items, status: { phase, pending: items.length }, retry, discard }}>
+      <SyncContext
+        value={createWatchedState({ items, status: { phase, pending: items.length }, retry, discard })}
+      >
         {children}
       </SyncContext>
     </StoreContext>

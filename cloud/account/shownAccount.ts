@@ -1,0 +1,38 @@
+import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
+import type { AccountState } from './accountCore';
+
+/** What changes with every message. The screens have the pair's state from a store of its own. */
+const ofThePairsState: ReadonlySet<string> = new Set<keyof AccountSnapshot>([
+  'state',
+  'revision',
+  'stateTag',
+  'sectionTags',
+  'signalRevision',
+  'mediaTag',
+  'mediaUrls',
+]);
+
+/** Gives the account as the screens show it: the same one until something has changed that they read. */
+export function createShownAccount() {
+  let shown: AccountState | undefined;
+  return (state: AccountState): AccountState => {
+    if (!shown || !looksTheSame(shown, state)) shown = state;
+    return shown;
+  };
+}
+
+function looksTheSame(a: AccountState, b: AccountState): boolean {
+  const [known, next] = [a.snapshot, b.snapshot];
+  const sameSnapshot =
+    known === next ||
+    (known !== undefined &&
+      next !== undefined &&
+      Boolean(known.state) === Boolean(next.state) &&
+      sameFields(known, next, ofThePairsState));
+  return sameSnapshot && sameFields(a, b, new Set(['snapshot']));
+}
+
+function sameFields<Fields extends object>(a: Fields, b: Fields, but: ReadonlySet<string>): boolean {
+  const names = Object.keys({ ...a, ...b }) as (keyof Fields & string)[];
+  return names.every((name) => but.has(name) || a[name] === b[name]);
+}
