@@ -13,11 +13,12 @@ test('wishes are counted', () => {
 });
 
 test('answers name the partner, or the pair when there is no name', () => {
-  expect([' Аня ', ' ', 'Партнёр', 'Alex'].map((name) => voice.waitingForAnswer(name))).toEqual([
+  expect([' Аня ', ' ', 'Партнёр', 'Alex', 'Мой Котик'].map((name) => voice.waitingForAnswer(name))).toEqual([
     'Ждём ответ от Ани',
     'Ждём ответ партнёра',
     'Ждём ответ партнёра',
     'Ждём ответ от Alex',
+    'Мой Котик: ждём ответ',
   ]);
   expect(['female', 'male', undefined].map((gender) => voice.answerToReveal(' Саша ', gender))).toEqual([
     'Саша дала ответ, напиши свой',

@@ -54,10 +54,13 @@ export const voice = {
   // Questions and tasks
   singleQuestionPrivacy: 'Ответы откроются, когда вы оба ответите',
   singleQuestionSkipped: 'Вопрос пропущен. Ответы остаются скрытыми.',
-  waitingForAnswer: (name: string, gender?: Gender) =>
-    name.trim() && name !== displayPersonName('')
-      ? `Ждём ответ от ${genitiveName(name, gender)}`
-      : 'Ждём ответ партнёра',
+  waitingForAnswer: (name: string, gender?: Gender) => {
+    const written = name.trim();
+    if (!written || name === displayPersonName('')) return 'Ждём ответ партнёра';
+    // Several words, such as "Мой Котик", are not declined.
+    if (/[а-яё]\s+[а-яё]/i.test(written)) return `${written}: ждём ответ`;
+    return `Ждём ответ от ${genitiveName(name, gender)}`;
+  },
   answerToReveal: (name: string, gender?: Gender) => {
     const written = name.trim();
     if (!written) return 'Пара ответила, напиши свой ответ';

@@ -1,3 +1,5 @@
+import { petNameForms } from './petNames';
+
 /**
  * Authored texts carry marks for what depends on who reads them: bracketed female endings, as in
  * "готов(а)", and the partner's name in a grammatical case, as in "{partner:dat}".
@@ -134,6 +136,8 @@ export function activityNames(text: string, name: string | null | undefined, gen
 
 /** Other names, such as "Анна-Мария" or "Alex", are never declined. */
 const russianName = /^[А-ЯЁ][а-яё]+$/;
+/** A heart or the like behind it is no part of it. */
+const decoratedName = /^([А-ЯЁ][а-яё]+)(\s?[^\p{L}\s-].*)$/u;
 const finalConsonant = /[бвгджзклмнпрстфхцчшщ]$/;
 
 const partnerWord = { nom: 'партнёр', gen: 'партнёра', dat: 'партнёру', acc: 'партнёра' };
@@ -156,11 +160,16 @@ export function activityName(
 ): string {
   const written = name?.trim();
   if (!written) return partnerWord[grammaticalCase];
-  if (grammaticalCase === 'nom' || !russianName.test(written)) return written;
+  if (grammaticalCase === 'nom') return written;
+  const [, bare, decoration = ''] = written.match(decoratedName) ?? [];
+  if (bare) return activityName(bare, gender, grammaticalCase) + decoration;
+  if (!russianName.test(written)) return written;
 
   const irregular = irregularNames.get(written);
   if (irregular)
     return grammaticalCase === 'acc' && gender === 'female' ? written : irregular[grammaticalCase];
+  const pet = petNameForms(written);
+  if (pet) return pet[grammaticalCase];
 
   const stem = written.slice(0, -1);
   if (written.endsWith('ия')) return stem + { gen: 'и', dat: 'и', acc: 'ю' }[grammaticalCase];
