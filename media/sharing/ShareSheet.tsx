@@ -8,7 +8,7 @@ import { sharedNoteLabel } from '@/store/notes/sharedNotes';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { photoOf } from '@/ui/kit/photos';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
@@ -135,7 +135,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
           showSoftInputOnFocus={false}
           caretHidden
           selectTextOnFocus
-          style={[inputStyle, styles.copy]}
+          style={[areaStyle, styles.copy]}
         />
       )}
     </Sheet>
@@ -143,7 +143,7 @@ function OpenShareSheet({ payload, onClose, onSent, embedded }: Props & { payloa
 }
 
 const styles = StyleSheet.create({
-  personal: { gap: 19, paddingLeft: 20, paddingBottom: 10 },
+  personal: { gap: 19, paddingLeft: 4, paddingBottom: 10 },
   warning: { flex: 1 },
-  copy: { minHeight: 150, marginTop: 10, textAlignVertical: 'top' },
+  copy: { minHeight: 150, marginTop: 10 },
 });

@@ -41,7 +41,9 @@ export function Button(props: Props) {
     onPress();
   };
   if (inMenu && !prominent) {
-    return <SheetActionButton title={title} icon={icon} disabled={disabled} style={style} onPress={press} />;
+    // An answer without a sign has nothing to stand in line with.
+    const row = { title, icon, disabled, style, centred: !icon };
+    return <SheetActionButton {...row} onPress={press} />;
   }
 
   const { fill, tone, color } = looks[variant];

@@ -16,7 +16,10 @@ export const inputStyle: TextStyle = {
   includeFontPadding: false,
 };
 
-/** A text field. Style it with `inputStyle`, or leave it without a fill on a surface of its own. */
+/** The same for several lines. Only how high it is at least is up to the place. */
+export const areaStyle: TextStyle = { ...inputStyle, minHeight: 104, textAlignVertical: 'top' };
+
+/** A text field. Style it with `inputStyle` or `areaStyle`, or leave it without a fill on a surface of its own. */
 export function GlassInput({ style, ...rest }: TextInputProps & { ref?: Ref<TextInput> }) {
   const { backgroundColor } = StyleSheet.flatten(style) ?? {};
   const filled = backgroundColor && backgroundColor !== 'transparent';

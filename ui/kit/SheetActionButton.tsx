@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { sheetRow, sheetRows } from './sheetRow';
 import { Txt } from './Txt';
 
 type Props = {
@@ -11,12 +12,13 @@ type Props = {
   color?: string;
   onPress: () => void;
   disabled?: boolean;
+  centred?: boolean;
   style?: StyleProp<ViewStyle>;
 };
 
 /** A row in the menu of a bottom sheet. */
-export function SheetActionButton({ title, icon, color, onPress, disabled, style }: Props) {
-  const centred = useContext(SheetActionAlignmentContext) === 'center';
+export function SheetActionButton({ title, icon, color, onPress, disabled, style, ...props }: Props) {
+  const centred = useContext(SheetActionAlignmentContext) === 'center' || props.centred;
   return (
     <MotionPressable
       role="button"
@@ -41,14 +43,11 @@ export function SheetActionButton({ title, icon, color, onPress, disabled, style
 
 const styles = StyleSheet.create({
   row: {
-    flexDirection: 'row',
-    alignItems: 'center',
+    ...sheetRow,
+    ...sheetRows,
     justifyContent: 'flex-start',
     gap: 16,
     minHeight: 54,
-    paddingHorizontal: 16,
-    paddingVertical: 12,
-    borderRadius: 20,
     borderWidth: 0,
     backgroundColor: 'transparent',
     shadowOpacity: 0,

@@ -11,6 +11,8 @@ type Room = {
 };
 
 const BOTTOM_SHEET_WIDTH = 560;
+/** Title, texts and buttons stand in one line. */
+const BOTTOM_SHEET_SIDES = 24;
 /** What stays free above the highest bottom sheet. */
 const FREE_ABOVE = 28;
 
@@ -34,8 +36,8 @@ export function sheetGeometry({ full, portrait, window, insets }: Room): SheetGe
       width: Math.min(window.width, BOTTOM_SHEET_WIDTH),
       maxHeight: window.height - Math.max(insets.top, FREE_ABOVE),
       headerTop: 0,
-      headerSides: 24,
-      contentSides: 18,
+      headerSides: BOTTOM_SHEET_SIDES,
+      contentSides: BOTTOM_SHEET_SIDES,
       contentBottom: Math.max(insets.bottom, 18),
       bandBottom,
     };

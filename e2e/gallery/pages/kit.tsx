@@ -7,7 +7,7 @@ import { ActivityMeta } from '@/ui/kit/ActivityMeta';
 import { Avatar } from '@/ui/kit/Avatar';
 import { Card } from '@/ui/kit/Card';
 import { CircleButton } from '@/ui/kit/CircleButton';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { GlassSwitch } from '@/ui/kit/GlassSwitch';
 import { MessageHighlightContext } from '@/ui/kit/messageHighlight';
 import { Row } from '@/ui/kit/Row';
@@ -87,7 +87,7 @@ export default function Kit() {
         <GlassInput style={inputStyle} aria-label="Имя" placeholder="Как тебя зовут?" />
         <GlassInput style={inputStyle} aria-label="Город" defaultValue="Нижний Новгород" />
         <GlassInput
-          style={[inputStyle, styles.area]}
+          style={areaStyle}
           aria-label="Письмо"
           multiline
           defaultValue={'Помнишь, как мы опоздали\nна последнюю электричку?'}
@@ -110,5 +110,4 @@ export default function Kit() {
 const styles = StyleSheet.create({
   card: { padding: 18, gap: 10 },
   between: { justifyContent: 'space-between' },
-  area: { minHeight: 96 },
 });

@@ -7,7 +7,7 @@ import type { DateSurpriseAction } from '@/store/actions';
 import { uid } from '@/store/initialState';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -119,7 +119,7 @@ function OwnForm({ material, onClose }: Props) {
           editable={!locked}
           value={preparation}
           onChangeText={prepare}
-          style={[inputStyle, styles.preparation]}
+          style={[areaStyle, styles.preparation]}
         />
       </Field>
       <Field title="Когда отправить приглашение в чат">
@@ -147,6 +147,6 @@ function Field({ title, children }: { title: string; children: ReactNode }) {
 
 const styles = StyleSheet.create({
   field: { gap: 10, marginTop: 24 },
-  preparation: { minHeight: 116, textAlignVertical: 'top' },
+  preparation: { minHeight: 116 },
   failure: { gap: 8 },
 });

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { StyleSheet } from 'react-native';
 import { keyboard } from '@/platform/keyboard';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -43,7 +43,7 @@ export function FeedbackPage({ visible, materialTitle, feedback, closeHandle, on
         readOnly={sending}
         value={comment}
         onChangeText={feedback.setComment}
-        style={[inputStyle, styles.input]}
+        style={[areaStyle, styles.input]}
       />
       {error ? (
         <Txt role="alert" size={13} color={C.muted}>
@@ -61,5 +61,5 @@ export function FeedbackPage({ visible, materialTitle, feedback, closeHandle, on
 
 const styles = StyleSheet.create({
   content: { gap: 16 },
-  input: { minHeight: 150, textAlignVertical: 'top' },
+  input: { minHeight: 150 },
 });

@@ -5,7 +5,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -37,7 +37,7 @@ export function SurprisePreparation({ session }: { session: ScenarioSession }) {
           maxLength={3000}
           value={note}
           onChangeText={(text) => dispatch({ type: 'QUESTION_DRAFT', key, person, text })}
-          style={[inputStyle, styles.note]}
+          style={[areaStyle, styles.note]}
         />
         <Button prominent title="Готово" onPress={() => sheet.current?.dismiss()} />
       </Sheet>
@@ -46,5 +46,5 @@ export function SurprisePreparation({ session }: { session: ScenarioSession }) {
 }
 
 const styles = StyleSheet.create({
-  note: { minHeight: 120, marginVertical: 14, textAlignVertical: 'top' },
+  note: { marginVertical: 14 },
 });

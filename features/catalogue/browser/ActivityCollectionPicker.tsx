@@ -3,6 +3,7 @@ import { type ScrollView, StyleSheet, View, type ViewProps } from 'react-native'
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
+import { ROW_REACH, sheetRow, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -80,7 +81,7 @@ function CollectionRow({ id, title, adult, selected, onSelect, onLayout }: RowPr
       aria-selected={selected}
       onPress={() => onSelect(id)}
       onLayout={onLayout}
-      style={[styles.row, selected && styles.selected]}
+      style={[sheetRow, selected && styles.selected]}
     >
       <Txt size={15} style={styles.title}>
         {adult ? `${title} · 18+` : title}
@@ -91,17 +92,8 @@ function CollectionRow({ id, title, adult, selected, onSelect, onLayout }: RowPr
 }
 
 const styles = StyleSheet.create({
-  groups: { gap: 18 },
-  category: { marginBottom: 4, paddingHorizontal: 12 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 52,
-    paddingHorizontal: 12,
-    paddingVertical: 8,
-    borderRadius: 12,
-  },
+  groups: { ...sheetRows, gap: 18 },
+  category: { marginBottom: 4, paddingHorizontal: ROW_REACH },
   selected: { backgroundColor: '#783F4B30' },
   title: { flex: 1 },
 });

@@ -114,7 +114,7 @@ function OpenAttachments({ onClose, onSend, onDraw, onNote, onWish }: Props) {
 }
 
 const styles = StyleSheet.create({
-  place: { gap: 14, paddingHorizontal: 8, paddingBottom: 20 },
+  place: { gap: 14, paddingBottom: 20 },
   pin: {
     width: 48,
     height: 48,

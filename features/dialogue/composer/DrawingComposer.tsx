@@ -4,7 +4,7 @@ import type { Drawing } from '@/domain/base/common';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { useLatest } from '@/platform/useLatest';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -44,7 +44,7 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
           maxLength={500}
           value={caption}
           onChangeText={setCaption}
-          style={[inputStyle, styles.caption]}
+          style={[areaStyle, styles.caption]}
         />
         <Txt size={12} color={C.muted} style={styles.hint}>
           Необязательно
@@ -58,6 +58,6 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
 const styles = StyleSheet.create({
   // On a wide screen the board would push all else out of sight.
   content: { alignSelf: 'center', width: '100%', maxWidth: 360 },
-  caption: { minHeight: 64, marginTop: 16, borderRadius: 20, textAlignVertical: 'top' },
+  caption: { minHeight: 64, marginTop: 16 },
   hint: { marginTop: 6, marginBottom: 16, paddingHorizontal: 16 },
 });

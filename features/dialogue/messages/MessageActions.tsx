@@ -17,8 +17,9 @@ import { timeNow, uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import type { IconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { SheetActionButton } from '@/ui/kit/SheetActionButton';
+import { ROW_REACH, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { refusalReason } from '@/ui/sync/refusal';
@@ -180,7 +181,7 @@ function OpenActions({
             selectTextOnFocus
             aria-label="Текст для копирования"
             value={copied}
-            style={[inputStyle, styles.copy]}
+            style={areaStyle}
           />
           <Button title="Назад" variant="ghost" onPress={toMenu} />
         </>
@@ -235,12 +236,12 @@ function Note({ text }: { text: string }) {
 const styles = StyleSheet.create({
   head: {
     gap: 2,
+    ...sheetRows,
     marginBottom: 12,
-    paddingHorizontal: 16,
+    paddingHorizontal: ROW_REACH,
     paddingVertical: 10,
-    borderRadius: 16,
+    borderRadius: 20,
     backgroundColor: 'rgba(240,232,222,.055)',
   },
-  note: { marginBottom: 8, paddingHorizontal: 16 },
-  copy: { minHeight: 100, borderRadius: 16, textAlignVertical: 'top' },
+  note: { marginBottom: 8 },
 });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { reactionChoices } from '@/store/dialogue/reactions';
 import { CircleButton } from '@/ui/kit/CircleButton';
+import { sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
@@ -49,7 +50,7 @@ export function ReactionChoice({ recent, chosen, onChoose }: Props) {
 }
 
 const styles = StyleSheet.create({
-  grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 4, marginBottom: 6 },
+  grid: { ...sheetRows, flexDirection: 'row', flexWrap: 'wrap', rowGap: 4, marginBottom: 6 },
   /** Seven in a row. */
   cell: { width: '14.28%', alignItems: 'center' },
   emoji: {

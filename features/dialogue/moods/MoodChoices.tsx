@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { moodLabel } from '@/domain/moods/moodRules';
 import type { MoodValue } from '@/domain/records/moods';
 import { moodOptions } from '@/store/moods/currentMood';
+import { sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import { MoodOption } from './MoodOption';
 
@@ -30,5 +31,5 @@ export function MoodChoices({ value, onChange }: Props) {
 }
 
 const styles = StyleSheet.create({
-  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  grid: { ...sheetRows, flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
 });

@@ -2,6 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { haptic } from '@/platform/haptic';
 import { Icon } from '@/ui/icons/Icon';
+import { sheetRow } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import { SheetMenuContext } from '@/ui/menuContexts';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -36,7 +37,7 @@ export function MoodOption({ title, sign, chosen, onPress, half }: Props) {
       style={({ pressed }) => [
         styles.option,
         !inMenu && styles.raised,
-        half && [styles.half, { minWidth: 58 + LONGEST_WORD * fontScale }],
+        half && [styles.half, { minWidth: 70 + LONGEST_WORD * fontScale }],
         pressed && styles.pressed,
         chosen && styles.chosen,
       ]}
@@ -55,20 +56,12 @@ export function MoodOption({ title, sign, chosen, onPress, half }: Props) {
 }
 
 const styles = StyleSheet.create({
-  option: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 14,
-    minHeight: 46,
-    paddingHorizontal: 16,
-    paddingVertical: 8,
-    borderRadius: 20,
-  },
+  option: { ...sheetRow, gap: 14, minHeight: 46 },
   raised: { backgroundColor: C.cardRaised },
   pressed: { backgroundColor: 'rgba(240,232,222,.055)' },
   chosen: { backgroundColor: C.orangeLight },
   title: { flex: 1 },
-  half: { flexBasis: '40%', flexGrow: 1, gap: 8, minHeight: 64, paddingHorizontal: 10 },
+  half: { flexBasis: '40%', flexGrow: 1, gap: 8, minHeight: 64 },
   // Beside the title it would break it in two.
   inCorner: { position: 'absolute', top: 7, right: 10 },
 });

@@ -4,6 +4,7 @@ import { moodLabel } from '@/domain/moods/moodRules';
 import { moodNeeds } from '@/domain/moods/moodVocabulary';
 import { moodEmoji } from '@/store/moods/currentMood';
 import { Icon } from '@/ui/icons/Icon';
+import { ROW_REACH, sheetRow, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import { SheetMenuContext } from '@/ui/menuContexts';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -35,7 +36,7 @@ export function MoodSelection({ draft, onChange }: Props) {
 
   const needs = moodNeeds.get(value) ?? [];
   return (
-    <View>
+    <View style={sheetRows}>
       <MotionPressable
         role="button"
         aria-label={`Изменить настроение: ${moodLabel(value)}`}
@@ -81,15 +82,10 @@ export function MoodSelection({ draft, onChange }: Props) {
 
 const styles = StyleSheet.create({
   summary: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    paddingHorizontal: 16,
-    paddingVertical: 7,
-    borderRadius: 20,
+    ...sheetRow,
     backgroundColor: 'rgba(240,232,222,.055)',
   },
   label: { flex: 1 },
-  heading: { marginTop: 16, marginBottom: 6, paddingHorizontal: 16 },
+  heading: { marginTop: 16, marginBottom: 6, paddingHorizontal: ROW_REACH },
   cards: { gap: 6 },
 });

@@ -70,7 +70,7 @@ function OpenPartnerMoodSheet({ onClose, onAddSpark }: Props) {
 }
 
 const styles = StyleSheet.create({
-  about: { gap: 14, paddingHorizontal: 8, paddingBottom: 12 },
-  none: { paddingHorizontal: 6, paddingBottom: 12 },
+  about: { gap: 14, paddingBottom: 12 },
+  none: { paddingBottom: 12 },
   words: { flex: 1 },
 });

@@ -4,7 +4,7 @@ import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { LONGEST_WORD, MOST_WORDS, normalizeAliasWords } from '@/store/games/ownAliasWords';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
@@ -45,7 +45,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
           maxLength={MOST_WORDS * (LONGEST_WORD + 1)}
           value={text}
           onChangeText={setText}
-          style={[inputStyle, styles.field]}
+          style={[areaStyle, styles.field]}
         />
         <Txt size={13} color={C.muted} aria-live="polite">
           {`${lines.length} / ${MOST_WORDS}${fault ?? ''}`}
@@ -63,5 +63,5 @@ function faultOf(lines: string[]): string | undefined {
 
 const styles = StyleSheet.create({
   form: { gap: 14 },
-  field: { height: 220, fontSize: 16, lineHeight: 24, borderRadius: 22, textAlignVertical: 'top' },
+  field: { height: 220 },
 });

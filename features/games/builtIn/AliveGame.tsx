@@ -7,7 +7,7 @@ import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import type { GameBodyProps } from './gameBody';
 import { MinuteTimer } from './MinuteTimer';
 import { useSteps } from './useSteps';
@@ -48,7 +48,7 @@ export function AliveGame({ finish, onStep, active = true }: GameBodyProps & { a
             placeholder="Что попробуем впервые?"
             value={written}
             onChangeText={setWritten}
-            style={[inputStyle, styles.idea]}
+            style={[areaStyle, styles.idea]}
           />
         </ActivityActions>
       ) : (
@@ -68,5 +68,5 @@ export function AliveGame({ finish, onStep, active = true }: GameBodyProps & { a
 }
 
 const styles = StyleSheet.create({
-  idea: { minHeight: 72, maxHeight: 120, textAlignVertical: 'top' },
+  idea: { minHeight: 72, maxHeight: 120 },
 });

@@ -4,7 +4,7 @@ import { WAGER_LIMIT } from '@/store/games/gameWagers';
 import { useApp } from '@/store/storeContext';
 import { mascotArt } from '@/ui/icons/mascotArt';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { randomGameWager } from './randomGameWager';
@@ -39,7 +39,7 @@ export function GameWagerFields({ value, onChange, allowAdult = true }: GameWage
         maxLength={WAGER_LIMIT}
         value={value}
         onChangeText={onChange}
-        style={[inputStyle, styles.field]}
+        style={areaStyle}
       />
       <Button
         title="Рандомное желание"
@@ -56,5 +56,4 @@ const styles = StyleSheet.create({
   mascot: { width: 112, height: 112, alignSelf: 'center' },
   head: { gap: 4 },
   centred: { textAlign: 'center' },
-  field: { minHeight: 112, fontSize: 15, lineHeight: 21, borderRadius: 22, textAlignVertical: 'top' },
 });

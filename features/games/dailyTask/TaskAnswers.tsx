@@ -10,7 +10,7 @@ import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
@@ -31,7 +31,7 @@ export function TaskAnswerForm({ prompt, stored = '', onDone }: FormProps) {
         maxLength={500}
         value={answer}
         onChangeText={setAnswer}
-        style={[inputStyle, styles.field]}
+        style={areaStyle}
       />
       <ActivityActions>
         <Button
@@ -95,6 +95,5 @@ function Prompt({ text }: { text: string }) {
 const styles = StyleSheet.create({
   page: { gap: 14 },
   prompt: { lineHeight: 29, marginBottom: 4 },
-  field: { minHeight: 120, fontSize: 15, lineHeight: 21, borderRadius: 22, textAlignVertical: 'top' },
   card: { padding: 18, gap: 6 },
 });

@@ -7,7 +7,7 @@ import { canPlayTable, moveReference, tableDraftKey } from '@/store/games/tableG
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Row } from '@/ui/kit/Row';
 import { SectionTitle } from '@/ui/kit/SectionTitle';
 import { Txt } from '@/ui/kit/Txt';
@@ -81,7 +81,7 @@ function AnswerField({ draftKey: key }: { draftKey: string }) {
       maxLength={3000}
       value={useActivityDraft(key)}
       onChangeText={(text) => dispatch({ type: 'QUESTION_DRAFT', key, person: state.activePerson, text })}
-      style={[inputStyle, styles.field]}
+      style={areaStyle}
     />
   );
 }
@@ -131,7 +131,6 @@ export function TruthOrDareButtons({ game, truth, onFinish }: Props & { onFinish
 const styles = StyleSheet.create({
   column: { gap: 14 },
   card: { padding: 22, gap: 10 },
-  field: { minHeight: 104, borderRadius: 22, textAlignVertical: 'top' },
   kinds: { gap: 10 },
   kind: { flex: 1 },
   centred: { textAlign: 'center' },

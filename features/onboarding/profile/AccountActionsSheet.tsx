@@ -75,7 +75,7 @@ function Consequences({ flow: { action, plan, busy, choose, agree } }: StageProp
   return (
     <>
       {accountActionConsequences(action, plan).map((line) => (
-        <Txt key={line} size={15} style={styles.text}>
+        <Txt key={line} size={15}>
           {line}
         </Txt>
       ))}
@@ -89,7 +89,7 @@ function Word({ flow: { action, typed, confirmed, busy, type, submit } }: StageP
   const word = accountActionWord(action);
   return (
     <>
-      <Txt size={15} style={styles.text}>
+      <Txt size={15}>
         Чтобы {purpose}, введи слово{' '}
         <Txt size={15} weight="semi">
           «{word}»
@@ -122,8 +122,6 @@ function Word({ flow: { action, typed, confirmed, busy, type, submit } }: StageP
 
 const styles = StyleSheet.create({
   column: { gap: 12 },
-  // In line with the title.
-  text: { paddingHorizontal: 6 },
   waiting: { paddingVertical: 40 },
   onward: { marginTop: 8 },
 });

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Icon } from '@/ui/icons/Icon';
+import { sheetRow, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -19,8 +20,6 @@ type Props<Value> = {
   maxHeight?: number;
 };
 
-const ROW_HEIGHT = 52;
-
 /** One of a few, with a mark at the current one. */
 export function ChoiceSheet<Value extends string | number>(props: Props<Value>) {
   const { title, choices, current, onChoose, onClose, maxHeight } = props;
@@ -36,7 +35,7 @@ export function ChoiceSheet<Value extends string | number>(props: Props<Value>) 
         onChoose(choice.value);
         sheet.current?.dismiss();
       }}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      style={({ pressed }) => [sheetRow, pressed && styles.pressed]}
     >
       <Txt size={16} weight={choice.value === current ? 'semi' : 'regular'} style={styles.title}>
         {choice.title}
@@ -70,15 +69,7 @@ export function ChoiceSheet<Value extends string | number>(props: Props<Value>) 
 }
 
 const styles = StyleSheet.create({
-  group: { flexShrink: 1 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: ROW_HEIGHT,
-    paddingHorizontal: 16,
-    borderRadius: 20,
-  },
+  group: { ...sheetRows, flexShrink: 1 },
   pressed: { backgroundColor: C.cardRaised },
   title: { flex: 1 },
 });

@@ -12,7 +12,7 @@ import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -122,7 +122,7 @@ export function SharedEventEditor(props: Props) {
           maxLength={90}
           value={title}
           onChangeText={(text) => edit({ title: text })}
-          style={[inputStyle, styles.field]}
+          style={inputStyle}
         />
       )}
 
@@ -178,7 +178,7 @@ export function SharedEventEditor(props: Props) {
             multiline
             value={event.note ?? ''}
             onChangeText={(note) => edit({ note })}
-            style={[inputStyle, styles.field, styles.note]}
+            style={areaStyle}
           />
           <LinkPreviews text={event.note ?? ''} />
         </>
@@ -215,8 +215,6 @@ function Removal({ wholePlan, onDelete }: { wholePlan: boolean; onDelete: () => 
 const styles = StyleSheet.create({
   form: { gap: 12 },
   card: { gap: 12, padding: 16 },
-  field: { fontSize: 16, borderRadius: 20 },
-  note: { minHeight: 96, textAlignVertical: 'top' },
   apart: { marginTop: 10 },
   linked: { flex: 1 },
 });

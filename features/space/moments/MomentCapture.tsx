@@ -13,7 +13,7 @@ import { uid } from '@/store/initialState';
 import { useApp } from '@/store/storeContext';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { Button } from '@/ui/kit/Button';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -174,7 +174,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
             editable={!pending}
             value={text}
             onChangeText={setText}
-            style={[inputStyle, styles.field]}
+            style={areaStyle}
           />
         )}
         {!content && (
@@ -216,5 +216,4 @@ function Problem({ text }: { text: string }) {
 const styles = StyleSheet.create({
   body: { gap: 18 },
   answer: { gap: 4 },
-  field: { minHeight: 104, borderRadius: 20, fontSize: 16, lineHeight: 22, textAlignVertical: 'top' },
 });

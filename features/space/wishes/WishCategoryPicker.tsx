@@ -4,6 +4,7 @@ import { categoryKey, categoryName } from '@/domain/space/wishes';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { sheetRow, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -44,7 +45,7 @@ export function WishCategoryPicker({ visible, categories, value, onPick, onCreat
 
   return (
     <Sheet visible={visible} title="Категория" onClose={close}>
-      <View role="radiogroup" aria-label="Категория">
+      <View role="radiogroup" aria-label="Категория" style={sheetRows}>
         {['', ...categories].map((category) => {
           const checked = categoryKey(category) === categoryKey(value);
           return (
@@ -54,7 +55,7 @@ export function WishCategoryPicker({ visible, categories, value, onPick, onCreat
               aria-label={category || NO_CATEGORY}
               aria-checked={checked}
               onPress={() => pick(category)}
-              style={[styles.row, checked && styles.checked]}
+              style={[sheetRow, checked && styles.checked]}
             >
               <Txt size={15} style={styles.name}>
                 {category || NO_CATEGORY}
@@ -89,15 +90,6 @@ export function WishCategoryPicker({ visible, categories, value, onPick, onCreat
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    minHeight: 52,
-    paddingHorizontal: 16,
-    paddingVertical: 10,
-    borderRadius: 20,
-  },
   checked: { backgroundColor: C.orangeLight },
   name: { flex: 1 },
   creation: { gap: 10, marginTop: 14 },

@@ -10,7 +10,7 @@ import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';
 import { CircleButton } from '@/ui/kit/CircleButton';
-import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
+import { areaStyle, GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -89,7 +89,7 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
           multiline
           value={wishDescription(wish)}
           onChangeText={(description) => editing.edit({ description })}
-          style={[inputStyle, styles.description]}
+          style={areaStyle}
         />
         <LinkPreviews text={wishDescription(wish)} exclude={url ? [url] : []} />
       </Field>
@@ -199,7 +199,6 @@ function Field({ label, children }: { label: string; children: ReactNode }) {
 const styles = StyleSheet.create({
   form: { gap: 18 },
   field: { gap: 8 },
-  description: { minHeight: 78, textAlignVertical: 'top' },
   category: {
     flexDirection: 'row',
     alignItems: 'center',
