@@ -63,6 +63,21 @@ export const space = 22;
 /** Full-size buttons and text fields. */
 export const CONTROL = { height: 52, radius: 26, lineHeight: 20, paddingVertical: 14 } as const;
 
+/**
+ * How many times their size letters may reach with the phone's font setting, by the room around them. Running text
+ * has no such limit.
+ */
+export const GROWTH = {
+  /** One line in a bar. */
+  bar: 1.15,
+  /** On a tile or a badge. */
+  tile: 1.25,
+  /** Beside controls that keep their places. */
+  panel: 1.3,
+  /** Where it is large already, or may break into lines. */
+  heading: 1.5,
+} as const;
+
 /** The widest column of the tab pages. */
 export const CONTENT_WIDTH = 1120;
 /** The widest column of running text: the dialogue, full-screen sheets. */

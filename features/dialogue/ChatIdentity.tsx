@@ -11,7 +11,7 @@ import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 export const CHAT_IDENTITY_SIZE = 44;
 export const CHAT_IDENTITY_TOUCH_SIZE = 44;
@@ -26,7 +26,7 @@ type Props = {
 };
 
 /** The row has one height, whatever the size of the letters. */
-const oneLine = { lines: 1, maxFontSizeMultiplier: 1.15 };
+const oneLine = { lines: 1, maxFontSizeMultiplier: GROWTH.bar };
 
 /** Whom one is talking to, and how both are today. */
 export function ChatIdentity({

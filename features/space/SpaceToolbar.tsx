@@ -3,7 +3,7 @@ import { useToday } from '@/platform/useNow';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C, pageGutter } from '@/ui/tokens';
+import { C, GROWTH, pageGutter } from '@/ui/tokens';
 import { type Period, timelinePeriodLabel } from './moments/timelinePeriods';
 import type { SubTab } from './spaceMachine';
 
@@ -28,7 +28,7 @@ export function SpaceToolbar({ subTab, period, onSelect, onPeriod, onAdd }: Prop
   return (
     <View style={[styles.bar, { paddingHorizontal: pageGutter(width) }]}>
       {subTab === 'memory' && period ? (
-        <Txt role="heading" size={23} weight="serif" maxFontSizeMultiplier={1.4} style={styles.left}>
+        <Txt role="heading" size={23} weight="serif" maxFontSizeMultiplier={GROWTH.panel} style={styles.left}>
           {timelinePeriodLabel(period, today)}
         </Txt>
       ) : (

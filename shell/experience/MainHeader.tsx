@@ -8,7 +8,7 @@ import { RubyIcon } from '@/ui/icons/RubyIcon';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { HEADER_CONTROL_GAP, HEADER_CONTROL_SIZE } from '@/ui/kit/headerControls';
 import { Txt } from '@/ui/kit/Txt';
-import { pageGutter } from '@/ui/tokens';
+import { GROWTH, pageGutter } from '@/ui/tokens';
 
 const HEIGHT = 62;
 
@@ -56,7 +56,7 @@ export function MainHeader({
         ]}
       >
         <GlassPressable role="button" aria-label="Открыть диалог" onPress={onDialogue} style={styles.title}>
-          <Txt size={22} weight="serif" maxFontSizeMultiplier={1.2} lines={1}>
+          <Txt size={22} weight="serif" maxFontSizeMultiplier={GROWTH.bar} lines={1}>
             Kerno
           </Txt>
         </GlassPressable>
@@ -69,7 +69,7 @@ export function MainHeader({
           style={styles.rubies}
         >
           <RubyIcon size={20} />
-          <Txt size={15} weight="semi" maxFontSizeMultiplier={1.3} lines={1} style={styles.amount}>
+          <Txt size={15} weight="semi" maxFontSizeMultiplier={GROWTH.panel} lines={1} style={styles.amount}>
             {`${rubies}`}
           </Txt>
         </GlassPressable>

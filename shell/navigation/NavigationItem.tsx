@@ -11,7 +11,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { motion, timed } from '@/ui/motion/motion';
 import { Pressable } from '@/ui/motion/Pressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { NavigationIcon } from './NavigationIcon';
 import type { navigationTabs } from './tabs';
 
@@ -62,7 +62,7 @@ export function NavigationItem({ item: { id, title }, selected, onPress, unread 
         weight={selected ? 'bold' : 'medium'}
         color={color}
         lines={1}
-        maxFontSizeMultiplier={1.15}
+        maxFontSizeMultiplier={GROWTH.bar}
       >
         {title}
       </Txt>

@@ -21,6 +21,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 import { NoticeContext } from '@/ui/notices/noticeContext';
+import { GROWTH } from '@/ui/tokens';
 import { createMascotSwipe } from './mascotSwipe';
 
 type Props = {
@@ -92,7 +93,7 @@ export function FloatingSparkMascot(props: Props) {
         <Animated.View style={[styles.caption, bubble]}>
           <MotionPressable {...button} aria-label={words} style={[styles.bubble, styles.corners]}>
             <GlassLayer tone="control" color="rgba(38,40,46,.35)" opaque style={styles.corners} />
-            <Txt size={12} weight="semi" maxFontSizeMultiplier={1.3}>
+            <Txt size={12} weight="semi" maxFontSizeMultiplier={GROWTH.panel}>
               {words}
             </Txt>
           </MotionPressable>

@@ -16,13 +16,13 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { Sheet } from '@/ui/sheet/Sheet';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { earningRules, seriesExplanation } from './earningRules';
 
 const DOUBLE_TAP = 400;
 const LONGEST_HISTORY = 30;
 const stateAfter: Record<SeriesState, SeriesState> = { cold: 'normal', normal: 'warm', warm: 'cold' };
-const caption = { color: C.muted, maxFontSizeMultiplier: 1.5 };
+const caption = { color: C.muted, maxFontSizeMultiplier: GROWTH.heading };
 const previewAction = [{ name: 'preview', label: 'Следующее состояние маскота' }];
 
 /** The pair's rubies and series, how they come about, and what has been earned lately. */
@@ -152,7 +152,7 @@ function History({ entries, names }: { entries: PointHistoryEntry[]; names: Reco
 function Label({ title, note }: { title: string; note: string }) {
   return (
     <View style={styles.label}>
-      <Txt size={15} weight="semi" maxFontSizeMultiplier={1.6}>
+      <Txt size={15} weight="semi" maxFontSizeMultiplier={GROWTH.heading}>
         {title}
       </Txt>
       <Txt size={13} color={C.muted}>

@@ -4,7 +4,7 @@ import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { Txt } from './Txt';
 
 type Props = {
@@ -48,7 +48,7 @@ export function ActivityCircleAction({
         <Icon name={icon} size={Math.min(30, 0.4 * size)} color={selected ? C.orange : C.ink} />
       </View>
       {showLabel && (
-        <Txt size={11} maxFontSizeMultiplier={1.4} color={C.sageDark} style={styles.label}>
+        <Txt size={11} maxFontSizeMultiplier={GROWTH.panel} color={C.sageDark} style={styles.label}>
           {label}
         </Txt>
       )}

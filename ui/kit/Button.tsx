@@ -5,7 +5,7 @@ import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { type GlassTone, glassAppearance, glassEdge } from '@/ui/glass/glassTones';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { SheetMenuContext } from '@/ui/menuContexts';
-import { C, CONTROL } from '@/ui/tokens';
+import { C, CONTROL, GROWTH } from '@/ui/tokens';
 import { SheetActionButton } from './SheetActionButton';
 import { Txt } from './Txt';
 
@@ -70,7 +70,7 @@ export function Button(props: Props) {
         size={16}
         weight="semi"
         color={contentColor}
-        maxFontSizeMultiplier={1.5}
+        maxFontSizeMultiplier={GROWTH.heading}
         style={[styles.title, glassAppearance.controlText, prominent && styles.prominentTitle]}
       >
         {title}

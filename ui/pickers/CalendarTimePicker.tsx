@@ -7,6 +7,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { GROWTH } from '@/ui/tokens';
 import { TimeWheel } from './TimeWheel';
 
 type Props = {
@@ -52,7 +53,7 @@ export default function CalendarTimePicker({
             chosen.current.hour = next;
           }}
         />
-        <Txt size={25} maxFontSizeMultiplier={1.3} style={styles.colon}>
+        <Txt size={25} maxFontSizeMultiplier={GROWTH.panel} style={styles.colon}>
           :
         </Txt>
         <TimeWheel

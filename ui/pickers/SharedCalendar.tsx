@@ -12,7 +12,7 @@ import { Card } from '@/ui/kit/Card';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = {
   /** Days with entries get a dot. */
@@ -57,7 +57,13 @@ export default function SharedCalendar({ events, selected, onSelect, onMonthChan
   return (
     <Card style={styles.card}>
       <Row style={styles.header}>
-        <Txt role="heading" size={23} weight="serif" maxFontSizeMultiplier={1.4} style={styles.title}>
+        <Txt
+          role="heading"
+          size={23}
+          weight="serif"
+          maxFontSizeMultiplier={GROWTH.panel}
+          style={styles.title}
+        >
           {title}
         </Txt>
         <Row style={styles.arrows}>
@@ -117,7 +123,7 @@ function Day({ number, month, busy, selected, today, onPress }: DayProps) {
       onPress={onPress}
       style={[styles.day, { backgroundColor: fill, borderColor: today ? C.orange : fill }]}
     >
-      <Txt size={12} maxFontSizeMultiplier={1.5} color={selected ? C.paper : C.ink}>
+      <Txt size={12} maxFontSizeMultiplier={GROWTH.heading} color={selected ? C.paper : C.ink}>
         {number}
       </Txt>
       {busy && <View style={styles.dot} />}

@@ -14,7 +14,7 @@ import { chooseByNotches, chosenByArrows } from '@/platform/keyControl';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 const ROW = 42;
 const WINDOW = 5 * ROW;
@@ -124,7 +124,7 @@ const WheelRow = memo(
         style={snapping.row}
       >
         <Animated.View style={look}>
-          <Txt size={22} weight="medium" maxFontSizeMultiplier={1.3}>
+          <Txt size={22} weight="medium" maxFontSizeMultiplier={GROWTH.panel}>
             {twoDigits(value)}
           </Txt>
         </Animated.View>

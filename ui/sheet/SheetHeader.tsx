@@ -6,6 +6,7 @@ import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
 import type { IconName } from '@/ui/icons/Icon';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
+import { GROWTH } from '@/ui/tokens';
 import type { SheetGeometry } from './sheetGeometry';
 import type { Grip } from './useSheetDrag';
 
@@ -68,7 +69,7 @@ export function SheetHeader(props: Props) {
           role="heading"
           size={full ? 23 : 25}
           weight="serif"
-          maxFontSizeMultiplier={props.crowdedHeader ? 1 : 1.5}
+          maxFontSizeMultiplier={props.crowdedHeader ? 1 : GROWTH.heading}
           onLayout={({ nativeEvent: { layout } }) => {
             grip.width.set(layout.x + layout.width);
           }}

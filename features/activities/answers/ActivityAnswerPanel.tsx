@@ -5,7 +5,7 @@ import type { MaterialCard } from '@/domain/catalogue/types';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 import { ActivityOptionsPanel } from './ActivityOptionsPanel';
 import { AnswerName, NamedAnswer } from './NamedAnswer';
@@ -45,7 +45,13 @@ export function ActivityAnswerPanel({ replies, waiting, card, footer, active = t
       footerOnly={typing || (!waiting && replies.length === 0)}
     >
       {waiting ? (
-        <Txt aria-live="polite" size={12} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.waiting}>
+        <Txt
+          aria-live="polite"
+          size={12}
+          color={C.muted}
+          maxFontSizeMultiplier={GROWTH.panel}
+          style={styles.waiting}
+        >
           {waiting}
         </Txt>
       ) : null}

@@ -18,7 +18,7 @@ import { screenAnimation } from '@/ui/motion/motion';
 import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
 import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { GestureRoot } from '@/ui/sheet/GestureRoot';
-import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
+import { ACTIVITY_WIDTH, C, GROWTH } from '@/ui/tokens';
 import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
 import { useMomentPhoto } from './useMomentPhoto';
 
@@ -79,7 +79,7 @@ function Celebration({ fades, onContinue }: { fades: boolean; onContinue: () => 
             />
           </View>
           <View style={styles.amount}>
-            <Txt size={low ? 52 : 62} weight="serif" maxFontSizeMultiplier={1.2}>
+            <Txt size={low ? 52 : 62} weight="serif" maxFontSizeMultiplier={GROWTH.bar}>
               {`+${RUBY_ANSWERS}`}
             </Txt>
             <RubyIcon size={44} />

@@ -10,7 +10,7 @@ import {
 } from '@/domain/activities/ideas';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { ActivityOption } from './ActivityOption';
 import { ActivityOptionsPanel } from './ActivityOptionsPanel';
 import type { ResponseProps } from './responseProps';
@@ -43,14 +43,14 @@ export function ActivityIdeaReactions({
 
   return (
     <ActivityOptionsPanel grid={false} extraHeight={extraHeight}>
-      <Txt size={11} color={C.muted} maxFontSizeMultiplier={1.3}>
+      <Txt size={11} color={C.muted} maxFontSizeMultiplier={GROWTH.panel}>
         Отметь каждую идею. Последний выбор сохранит ответы.
       </Txt>
       {ideas.map((idea) => {
         const reaction = current.find(({ id, text }) => id === idea.id && text === idea.text);
         return (
           <View key={idea.id} style={styles.idea}>
-            <Txt size={13} maxFontSizeMultiplier={1.5} style={styles.text}>
+            <Txt size={13} maxFontSizeMultiplier={GROWTH.heading} style={styles.text}>
               {idea.text}
             </Txt>
             <View role="radiogroup" aria-label={idea.text} style={styles.choices}>

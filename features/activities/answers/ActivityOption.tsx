@@ -2,7 +2,7 @@ import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { optionLines } from './optionLines';
 
 type Props = {
@@ -32,7 +32,7 @@ export function ActivityOption({
   // In larger letters a long word doesn't fit into half a row.
   const { fontScale } = useWindowDimensions();
   const wholeRow = wide || fontScale > 1.3;
-  const mostGrowth = inline ? 1.15 : 1.5;
+  const mostGrowth = inline ? GROWTH.bar : GROWTH.heading;
   const growth = Math.min(Math.max(1, fontScale), mostGrowth);
   return (
     <MotionPressable

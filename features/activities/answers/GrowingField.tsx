@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
-import { text } from '@/ui/tokens';
+import { GROWTH, text } from '@/ui/tokens';
 
 type Props = Omit<TextInputProps, 'style' | 'multiline'> & {
   value: string;
@@ -12,8 +12,6 @@ type Props = Omit<TextInputProps, 'style' | 'multiline'> & {
 };
 
 export const FIELD_HEIGHT = 48;
-/** The band doesn't grow with the system's font, and the options above the field need their share of it. */
-const GROWTH = 1.5;
 
 /** A field that is as high as its text. */
 export function GrowingField({ highest = 120, onHeight, ...input }: Props) {
@@ -25,7 +23,7 @@ export function GrowingField({ highest = 120, onHeight, ...input }: Props) {
       <View aria-hidden style={styles.unseen}>
         <Text
           testID="activity-text-measure"
-          maxFontSizeMultiplier={GROWTH}
+          maxFontSizeMultiplier={GROWTH.heading}
           onLayout={({ nativeEvent: { layout } }) => {
             const fitting = Math.min(highest, Math.max(FIELD_HEIGHT, Math.ceil(layout.height)));
             setHeight(fitting);
@@ -38,7 +36,7 @@ export function GrowingField({ highest = 120, onHeight, ...input }: Props) {
       </View>
       <GlassInput
         multiline
-        maxFontSizeMultiplier={GROWTH}
+        maxFontSizeMultiplier={GROWTH.heading}
         {...input}
         style={[inputStyle, styles.metrics, styles.field, { height }]}
       />

@@ -18,6 +18,7 @@ import { STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
 import { closeTextMetrics, wholeWordFont } from '@/ui/activity/cardText';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
+import { GROWTH } from '@/ui/tokens';
 import { ActivityCardSurface } from './ActivityCardSurface';
 import { useActivityCardFont } from './cardContexts';
 import { MatchChip, matchStatus } from './MatchChip';
@@ -64,7 +65,6 @@ export type PortalFaceProps = {
 
 /** A text that goes on fades out over a whole line, where it might otherwise seem to end with one. */
 const FADE = 24;
-const GROWTH = 1.5;
 
 /** The face of a card: its paper, and its text as large as it fits. */
 export function ActivityPortalFace(props: PortalFaceProps) {
@@ -103,7 +103,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
   const fitted = closeTextMetrics(width, height, title, description, meta, footerHeight);
   // The card doesn't grow with the system's font, and the title fills it already: only its least size grows.
   const least = PORTAL.minimumFont * scale;
-  const fade = FADE * Math.min(scale, GROWTH);
+  const fade = FADE * Math.min(scale, GROWTH.heading);
   const largest = Math.min(fitted.font, titleFontLimit ?? fitted.font);
   const size = wholeWordFont(title, Math.max(least, largest), fitted.copyWidth);
 
@@ -148,7 +148,11 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
         style={styles.column}
       >
         {eyebrow ? (
-          <Txt color={muted} maxFontSizeMultiplier={GROWTH} style={[styles.eyebrow, body, { textAlign }]}>
+          <Txt
+            color={muted}
+            maxFontSizeMultiplier={GROWTH.heading}
+            style={[styles.eyebrow, body, { textAlign }]}
+          >
             {eyebrow}
           </Txt>
         ) : null}
@@ -173,7 +177,11 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
           </Txt>
         ) : null}
         {description ? (
-          <Txt color={muted} maxFontSizeMultiplier={GROWTH} style={[styles.description, body, { textAlign }]}>
+          <Txt
+            color={muted}
+            maxFontSizeMultiplier={GROWTH.heading}
+            style={[styles.description, body, { textAlign }]}
+          >
             {description}
           </Txt>
         ) : null}

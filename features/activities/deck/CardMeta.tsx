@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Txt } from '@/ui/kit/Txt';
+import { GROWTH } from '@/ui/tokens';
 import { PORTAL } from './ActivityPortalFace';
 import type { CardSeries } from './cardCaption';
 
@@ -14,7 +15,7 @@ export function CardMetaLine({ label, progress }: LineProps) {
         weight="medium"
         color={PORTAL.muted}
         lines={1}
-        maxFontSizeMultiplier={1.3}
+        maxFontSizeMultiplier={GROWTH.panel}
         style={styles.label}
       >
         {label}
@@ -24,7 +25,7 @@ export function CardMetaLine({ label, progress }: LineProps) {
           size={12}
           weight="medium"
           color={PORTAL.muted}
-          maxFontSizeMultiplier={1.3}
+          maxFontSizeMultiplier={GROWTH.panel}
           aria-label={`Шаг ${progress.step} из ${progress.count}`}
           style={styles.step}
         >

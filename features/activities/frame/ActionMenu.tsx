@@ -8,7 +8,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { screenAnimation } from '@/ui/motion/motion';
 import { Pressable } from '@/ui/motion/Pressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 
 export type ActionMenuItem = {
@@ -128,7 +128,7 @@ function MenuRow({ item: { title, icon, disabled, destructive }, autoFocus, onPr
       ]}
     >
       <Icon name={icon} size={21} color={color} />
-      <Txt size={15} color={color} maxFontSizeMultiplier={1.3} style={styles.title}>
+      <Txt size={15} color={color} maxFontSizeMultiplier={GROWTH.panel} style={styles.title}>
         {title}
       </Txt>
     </Pressable>

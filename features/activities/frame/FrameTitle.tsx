@@ -3,7 +3,7 @@ import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = { navigation?: CardNavigation | null; title?: string | null; leading?: boolean };
 
@@ -20,7 +20,7 @@ export function FrameTitle({ navigation, title, leading }: Props) {
         onPress={() => chooseCollection()}
         style={[styles.slot, styles.picker, collectionLocked && styles.locked]}
       >
-        <Txt size={15} weight="medium" lines={2} maxFontSizeMultiplier={1.15} style={styles.collection}>
+        <Txt size={15} weight="medium" lines={2} maxFontSizeMultiplier={GROWTH.bar} style={styles.collection}>
           {collectionTitle}
         </Txt>
         <Icon name="chevron-down" size={16} color={C.muted} />
@@ -34,7 +34,7 @@ export function FrameTitle({ navigation, title, leading }: Props) {
       size={leading ? 20 : 15}
       weight="medium"
       lines={1}
-      maxFontSizeMultiplier={1.5}
+      maxFontSizeMultiplier={GROWTH.heading}
       style={[styles.slot, !leading && styles.centred]}
     >
       {title}

@@ -5,7 +5,7 @@ import { useLatest } from '@/platform/useLatest';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { createPracticeClip } from './practiceClip';
 import { practiceRecordings } from './practiceRecordings';
 import { practiceAudioSeconds, practiceDuration } from './practiceRules';
@@ -42,13 +42,23 @@ export function GuidedPracticeAudio({ stepId, autoPlay, ...props }: Props) {
         style={styles.control}
       >
         <Icon name={playing ? 'pause' : 'play'} size={18} color={C.white} />
-        <Txt maxFontSizeMultiplier={1.3} weight="semi" color={C.white}>
+        <Txt maxFontSizeMultiplier={GROWTH.panel} weight="semi" color={C.white}>
           {label}
         </Txt>
-        <Txt maxFontSizeMultiplier={1.3} color={C.white} style={styles.duration}>{`· ${duration}`}</Txt>
+        <Txt
+          maxFontSizeMultiplier={GROWTH.panel}
+          color={C.white}
+          style={styles.duration}
+        >{`· ${duration}`}</Txt>
       </MotionPressable>
       {failed && (
-        <Txt maxFontSizeMultiplier={1.3} role="alert" size={11} color={C.white} style={styles.failure}>
+        <Txt
+          maxFontSizeMultiplier={GROWTH.panel}
+          role="alert"
+          size={11}
+          color={C.white}
+          style={styles.failure}
+        >
           Не удалось включить запись. Нажми ещё раз.
         </Txt>
       )}

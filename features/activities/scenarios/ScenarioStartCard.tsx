@@ -8,7 +8,7 @@ import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { ActivityCardLayout } from '@/ui/activity/activityContexts';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = {
   material: IndexedMaterial;
@@ -42,12 +42,12 @@ export function ScenarioStartCard(props: Props) {
           style={{ flexGrow: 0, maxHeight: Math.max(28, date ? room - SECOND_ROW : room) }}
           contentContainerStyle={styles.about}
         >
-          <Txt size={13} weight="semi" maxFontSizeMultiplier={1.3} style={styles.centred}>
+          <Txt size={13} weight="semi" maxFontSizeMultiplier={GROWTH.panel} style={styles.centred}>
             {minutes
               ? `Сценарий · ${minutes} ${countedNoun(minutes, 'минута', 'минуты', 'минут')}`
               : 'Сценарий'}
           </Txt>
-          <Txt size={12} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.centred}>
+          <Txt size={12} color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.centred}>
             {partnerPhoneIntro}
           </Txt>
           {delayedReveal && (

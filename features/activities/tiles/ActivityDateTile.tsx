@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { ActivityDateCover } from './ActivityDateCover';
 import { openTile, type TileProps } from './tileProps';
 import { activityTitleLines } from './tileTitles';
@@ -17,7 +17,7 @@ export function ActivityDateTile({ collection, onOpen, adult = false, style }: T
     >
       <ActivityDateCover collection={collection} style={styles.cover} />
       <View style={styles.caption}>
-        <Txt size={15} lines={1} maxFontSizeMultiplier={1.25} style={styles.title}>
+        <Txt size={15} lines={1} maxFontSizeMultiplier={GROWTH.tile} style={styles.title}>
           {activityTitleLines(collection.title)}
         </Txt>
         {adult && (

@@ -4,16 +4,13 @@ import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { cataloguePresentationConfig } from './cataloguePresentationConfig';
 import { openTile, type TileProps } from './tileProps';
 import { withAdultMark, withoutAdultMark } from './tileTitles';
 
 const looks: Record<string, { description: string; surface: string; iconSurface: string }> =
   gameCataloguePresentation;
-
-/** A phone has two columns whatever its font, and a title has to stay whole in one of them. */
-const GROWTH = 1.3;
 
 /** A built-in game: its icon on a plate, its title, and a line about it. */
 export function ActivityGameTile({
@@ -43,7 +40,7 @@ export function ActivityGameTile({
         {adult && (
           <View style={styles.badge}>
             <Txt
-              maxFontSizeMultiplier={GROWTH}
+              maxFontSizeMultiplier={GROWTH.tile}
               size={10}
               color={gameCatalogueColors.badgeText}
               style={styles.badgeText}
@@ -53,12 +50,12 @@ export function ActivityGameTile({
           </View>
         )}
       </View>
-      <Txt maxFontSizeMultiplier={GROWTH} size={15} weight="medium" style={styles.title}>
+      <Txt maxFontSizeMultiplier={GROWTH.tile} size={15} weight="medium" style={styles.title}>
         {withoutAdultMark(title)}
       </Txt>
       {look && (
         <Txt
-          maxFontSizeMultiplier={GROWTH}
+          maxFontSizeMultiplier={GROWTH.tile}
           size={13}
           color={gameCatalogueColors.description}
           lines={2}

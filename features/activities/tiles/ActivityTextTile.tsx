@@ -3,7 +3,7 @@ import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { ActivityTileFace } from './ActivityTileFace';
 import { cataloguePresentationConfig } from './cataloguePresentationConfig';
 import { darkInk, surfaceForeground } from './surfaces';
@@ -66,7 +66,7 @@ export function ActivityTextTile({
           size={textSize}
           color={light ? '#35272E' : ink}
           lines={2}
-          maxFontSizeMultiplier={1.25}
+          maxFontSizeMultiplier={GROWTH.tile}
           style={styles.title}
         >
           {activityTileTitle(title)}

@@ -6,6 +6,7 @@ import { useApp } from '@/store/storeContext';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { GROWTH } from '@/ui/tokens';
 import { AI_ACCENT, AiSelectionMark } from './AiSelectionMark';
 import { AiSelectionSheet, aiSelectionTitle } from './AiSelectionSheet';
 
@@ -27,10 +28,16 @@ export function AiSelectionEntry() {
       >
         <QuietCardFinish radius={20} />
         <AiSelectionMark />
-        <Txt size={20} weight="serif" maxFontSizeMultiplier={1.5} style={styles.title}>
+        <Txt size={20} weight="serif" maxFontSizeMultiplier={GROWTH.heading} style={styles.title}>
           {aiSelectionTitle}
         </Txt>
-        <Txt size={10} weight="bold" color={AI_ACCENT} maxFontSizeMultiplier={1.25} style={styles.badge}>
+        <Txt
+          size={10}
+          weight="bold"
+          color={AI_ACCENT}
+          maxFontSizeMultiplier={GROWTH.tile}
+          style={styles.badge}
+        >
           BETA
         </Txt>
       </MotionPressable>

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import { GROWTH } from '@/ui/tokens';
 import { AiSelectionMark } from './AiSelectionMark';
 import { Remark } from './Remark';
 
@@ -23,7 +24,13 @@ export function AiSelectionIntro({
   return (
     <View style={styles.intro}>
       <AiSelectionMark large />
-      <Txt role="heading" size={27} weight="serif" maxFontSizeMultiplier={1.5} style={styles.heading}>
+      <Txt
+        role="heading"
+        size={27}
+        weight="serif"
+        maxFontSizeMultiplier={GROWTH.heading}
+        style={styles.heading}
+      >
         Узнавайте друг друга заново
       </Txt>
       <Txt size={15}>

@@ -10,6 +10,7 @@ import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
+import { GROWTH } from '@/ui/tokens';
 import { AiBatchCard } from './AiBatchCard';
 import { AiSelectionExplanation } from './AiSelectionExplanation';
 import { AiSelectionIntro } from './AiSelectionIntro';
@@ -167,7 +168,7 @@ function Invitation() {
   return (
     <View style={styles.invitation}>
       <AiSelectionMark large />
-      <Txt role="heading" size={25} weight="serif" maxFontSizeMultiplier={1.5}>
+      <Txt role="heading" size={25} weight="serif" maxFontSizeMultiplier={GROWTH.heading}>
         Новая история начинается с вопроса
       </Txt>
       <Remark text="Kerno учтёт ваш настрой и то, что вы разрешили использовать." />

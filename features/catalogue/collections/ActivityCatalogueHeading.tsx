@@ -4,7 +4,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = { title: string; onAll?: () => void; topGap?: number };
 
@@ -12,7 +12,13 @@ type Props = { title: string; onAll?: () => void; topGap?: number };
 export function ActivityCatalogueHeading({ title, onAll, topGap = 24 }: Props) {
   return (
     <Row style={[styles.row, { marginTop: topGap }]}>
-      <Txt role="heading" size={21} weight="serif" maxFontSizeMultiplier={1.5} style={styles.title}>
+      <Txt
+        role="heading"
+        size={21}
+        weight="serif"
+        maxFontSizeMultiplier={GROWTH.heading}
+        style={styles.title}
+      >
         {title}
       </Txt>
       {onAll && (
@@ -22,7 +28,7 @@ export function ActivityCatalogueHeading({ title, onAll, topGap = 24 }: Props) {
           onPress={() => openTile(onAll)}
           style={styles.all}
         >
-          <Txt size={13} weight="medium" color={C.sageDark} maxFontSizeMultiplier={1.5}>
+          <Txt size={13} weight="medium" color={C.sageDark} maxFontSizeMultiplier={GROWTH.heading}>
             Все
           </Txt>
           <Icon name="arrow-right" size={14} color={C.sageDark} />

@@ -10,7 +10,7 @@ import { Icon, iconName } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { AdultMark, CollectionCounter } from './CollectionMarks';
 import { type CollectionProps, PLAIN_SURFACE } from './collectionProps';
 
@@ -50,7 +50,7 @@ function CompactForm({ collection, title, onOpen, adult = false, surface, style 
       </View>
       {adult && <AdultMark color={ink} />}
       <View style={styles.compactCaption}>
-        <Txt size={15} lines={2} color={ink} maxFontSizeMultiplier={1.25} style={styles.title}>
+        <Txt size={15} lines={2} color={ink} maxFontSizeMultiplier={GROWTH.tile} style={styles.title}>
           {activityTileTitle(title)}
         </Txt>
       </View>

@@ -4,7 +4,7 @@ import { ActivityDateCover } from '@/features/activities/tiles/ActivityDateCover
 import { collectionSurface, surfaceForeground } from '@/features/activities/tiles/surfaces';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { AdultMark, CollectionCounter, CollectionDisc } from './CollectionMarks';
 import { type CollectionProps, PLAIN_SURFACE } from './collectionProps';
 
@@ -41,7 +41,7 @@ export function ActivityCollectionListItem({ collection, onOpen, icon, adult = f
           size={16}
           lines={cover?.photo ? 1 : 2}
           color={ink}
-          maxFontSizeMultiplier={1.3}
+          maxFontSizeMultiplier={GROWTH.panel}
           style={styles.title}
         >
           {title}

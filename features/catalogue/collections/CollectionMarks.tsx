@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 /** How many materials a collection has, in the upper left corner of its card. */
 export function CollectionCounter({ count, color = C.sageDark }: { count?: number; color?: string }) {
@@ -11,7 +11,7 @@ export function CollectionCounter({ count, color = C.sageDark }: { count?: numbe
       aria-label={`Материалов: ${count}`}
       size={11}
       color={color}
-      maxFontSizeMultiplier={1.25}
+      maxFontSizeMultiplier={GROWTH.tile}
       style={styles.counter}
     >
       {count}
@@ -22,7 +22,7 @@ export function CollectionCounter({ count, color = C.sageDark }: { count?: numbe
 /** In the upper right corner of a card. */
 export function AdultMark({ color = C.ink }: { color?: string }) {
   return (
-    <Txt size={10} weight="semi" color={color} maxFontSizeMultiplier={1.25} style={styles.adult}>
+    <Txt size={10} weight="semi" color={color} maxFontSizeMultiplier={GROWTH.tile} style={styles.adult}>
       18+
     </Txt>
   );

@@ -1,6 +1,7 @@
 import { cataloguePresentationConfig } from '@/features/activities/tiles/cataloguePresentationConfig';
 import { activityTileTitle, activityTitleLines } from '@/features/activities/tiles/tileTitles';
 import { lineWidth } from '@/ui/activity/cardText';
+import { GROWTH } from '@/ui/tokens';
 
 export const TILE_GAP = 10;
 
@@ -8,7 +9,7 @@ export const TILE_GAP = 10;
 export const ALL_LINK_FROM = 5;
 
 /** By how much tiles grow with the system's font. */
-export const tileScale = (fontScale: number): number => Math.min(1.25, Math.max(1, fontScale));
+export const tileScale = (fontScale: number): number => Math.min(GROWTH.tile, Math.max(1, fontScale));
 
 /** The daily grid: the leading collections first; one row in a wide window, else three and then twos. */
 export function dailyRows<Entry extends { id: string }>(entries: readonly Entry[], width: number): Entry[][] {

@@ -11,7 +11,7 @@ import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { ActivityTone } from './ActivityTone';
 import { favouriteRows } from './favouriteRows';
 
@@ -51,7 +51,7 @@ function Favourites({ onOpen }: Pick<Props, 'onOpen'>) {
       <Row style={styles.row}>
         <Icon name={iconName(icon)} size={22} color={C.orange} />
         <View style={styles.texts}>
-          <Txt size={17} weight="serif" maxFontSizeMultiplier={1.5}>
+          <Txt size={17} weight="serif" maxFontSizeMultiplier={GROWTH.heading}>
             {worded(title)}
           </Txt>
           <Txt size={12} color={C.muted}>

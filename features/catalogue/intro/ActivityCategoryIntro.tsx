@@ -13,7 +13,7 @@ import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { SheetPanel } from '@/ui/sheet/SheetPanel';
 import { SheetWindow } from '@/ui/sheet/SheetWindow';
 import { sheetGeometry } from '@/ui/sheet/sheetGeometry';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
 import { BrowserBackDepth, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { useIntroDrag } from './useIntroDrag';
@@ -73,7 +73,13 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
           <GestureDetector gesture={drag}>
             <View testID="intro-head" collapsable={false} style={styles.head}>
               <View style={styles.handle} />
-              <Txt role="heading" size={26} weight="serif" maxFontSizeMultiplier={1.3} style={styles.heading}>
+              <Txt
+                role="heading"
+                size={26}
+                weight="serif"
+                maxFontSizeMultiplier={GROWTH.panel}
+                style={styles.heading}
+              >
                 {heading}
               </Txt>
             </View>

@@ -11,7 +11,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { scenarioCoverCards } from './scenarioCovers';
 
 const playable = scenarioCoverCards.filter(({ practice }) => practice);
@@ -39,7 +39,7 @@ export function ScenarioCoversSection({ active = true }: { active?: boolean }) {
             <Image aria-hidden source={image} style={styles.picture} />
             <Icon name="wind" size={22} color={C.sageDark} />
             <View>
-              <Txt size={15} maxFontSizeMultiplier={1.25}>
+              <Txt size={15} maxFontSizeMultiplier={GROWTH.tile}>
                 {title}
               </Txt>
               <Row style={styles.mode}>

@@ -11,7 +11,7 @@ import { ActivityTextResponse } from '@/features/activities/answers/ActivityText
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = {
   index: number;
@@ -61,7 +61,7 @@ export function AnswerPanel({ index, answer, gender, disabled, onChange, onNext,
   return (
     <ActivityActions fullWidth>
       <ActivityOptionsPanel key={index} compactProgress footer={footer}>
-        <Txt size={11} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.hint}>
+        <Txt size={11} color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.hint}>
           Можно выбрать несколько вариантов и добавить свой.
         </Txt>
         {myNuancesOptions(index, choices).map((option) => {

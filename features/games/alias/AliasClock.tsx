@@ -4,7 +4,7 @@ import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { secondsLeft } from './aliasTurnView';
 
 const CHECK_MS = 200;
@@ -40,7 +40,7 @@ export function AliasClock({ seconds, urgent }: { seconds: number; urgent?: bool
       size={20}
       weight="semi"
       color={urgent ? C.orange : C.ink}
-      maxFontSizeMultiplier={1.15}
+      maxFontSizeMultiplier={GROWTH.bar}
       style={styles.clock}
     >
       {voiceTime(seconds)}

@@ -7,6 +7,7 @@ import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
+import { GROWTH } from '@/ui/tokens';
 import type { GameBodyProps } from './gameBody';
 
 /** A story in which the two choose the way at every fork. */
@@ -30,7 +31,7 @@ export function StoryScenario({ finish }: GameBodyProps) {
         <>
           <ActivityActions fullWidth order={-1}>
             <Card style={styles.ending}>
-              <Txt maxFontSizeMultiplier={1.3}>{worded(ending)}</Txt>
+              <Txt maxFontSizeMultiplier={GROWTH.panel}>{worded(ending)}</Txt>
             </Card>
           </ActivityActions>
           <ActivityActions>{back}</ActivityActions>

@@ -9,7 +9,7 @@ import { speech } from '@/platform/speech';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { AdultCheckbox } from './AdultCheckbox';
 import { AudioControls } from './AudioControls';
 import { GamePreviewCard } from './GamePreviewCard';
@@ -63,7 +63,7 @@ export function ActivityIntro(props: Props) {
         <ActivityActions fullWidth order={-1}>
           <View style={styles.notes}>
             {deviceHint ? (
-              <Txt size={12} color={C.muted} maxFontSizeMultiplier={1.3} style={styles.hint}>
+              <Txt size={12} color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.hint}>
                 {deviceHint}
               </Txt>
             ) : null}

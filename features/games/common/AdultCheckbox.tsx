@@ -3,7 +3,7 @@ import { haptic } from '@/platform/haptic';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = { checked: boolean; onChange: (checked: boolean) => void };
 
@@ -23,7 +23,7 @@ export function AdultCheckbox({ checked, onChange }: Props) {
       style={styles.row}
     >
       <Icon name={checked ? 'check-square' : 'square'} size={22} color={checked ? C.orange : C.muted} />
-      <Txt size={13} maxFontSizeMultiplier={1.3} style={styles.text}>
+      <Txt size={13} maxFontSizeMultiplier={GROWTH.panel} style={styles.text}>
         {`${CONSENT}. Любой шаг можно пропустить.`}
       </Txt>
     </MotionPressable>

@@ -6,7 +6,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = { text: string; label?: string; compact?: boolean; style?: StyleProp<ViewStyle> };
 
@@ -54,7 +54,7 @@ function Reader(props: Props & { rate: number; onRate: (rate: number) => void })
         style={styles.main}
       >
         <Icon name={speaking ? 'square' : 'headphones'} size={18} color={C.sageDark} />
-        <Txt weight="medium" color={C.sageDark} maxFontSizeMultiplier={1.3} style={styles.label}>
+        <Txt weight="medium" color={C.sageDark} maxFontSizeMultiplier={GROWTH.panel} style={styles.label}>
           {speaking ? 'Остановить' : label}
         </Txt>
       </MotionPressable>
@@ -77,7 +77,7 @@ function Reader(props: Props & { rate: number; onRate: (rate: number) => void })
                 size={13}
                 weight="semi"
                 color={speed === rate ? C.ink : C.muted}
-                maxFontSizeMultiplier={1.3}
+                maxFontSizeMultiplier={GROWTH.panel}
               >
                 {written}
               </Txt>

@@ -14,10 +14,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
-import { C } from '@/ui/tokens';
-
-/** The strip above a card doesn't grow with the system's font. */
-const GROWTH = 1.25;
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = {
   scores: Record<Person, number>;
@@ -76,7 +73,7 @@ function Score({ name, score, side, moves, won }: ScoreProps) {
       {moves && <View style={styles.dot} />}
       {won && <Icon name="award" size={20} color={C.gold} />}
       <Txt
-        maxFontSizeMultiplier={GROWTH}
+        maxFontSizeMultiplier={GROWTH.tile}
         size={13}
         color={won ? C.gold : moves ? C.ink : C.muted}
         lines={1}
@@ -86,7 +83,7 @@ function Score({ name, score, side, moves, won }: ScoreProps) {
       </Txt>
       <Animated.View style={hop}>
         <Txt
-          maxFontSizeMultiplier={GROWTH}
+          maxFontSizeMultiplier={GROWTH.tile}
           size={17}
           weight="semi"
           color={won ? C.gold : C.ink}

@@ -9,7 +9,7 @@ import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { GuessChoices } from './GuessChoices';
 import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit } from './GuessFrame';
 import { GuessResults } from './GuessResults';
@@ -106,7 +106,7 @@ function Round({ session, reviewed, onEndReview }: RoundProps) {
         <ActivityActions fullWidth>
           <View style={styles.handOver}>
             {answering && (
-              <Txt color={C.muted} maxFontSizeMultiplier={1.3} style={styles.note}>
+              <Txt color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.note}>
                 {`${memberName(state, round.target)}, твой ход. Партнёру лучше не смотреть на экран.`}
               </Txt>
             )}

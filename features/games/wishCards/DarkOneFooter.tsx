@@ -7,7 +7,7 @@ import type { WishCardMove } from '@/store/actions';
 import { allRight, maySkip, openCard } from '@/store/games/wishCardGame';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { darkOneStep, type Names } from './darkOneStep';
 import { useFemale } from './useFemale';
 
@@ -72,8 +72,8 @@ function Instruction({ wish, names }: Props) {
     rest = `, ты ${answered} на все вопросы верно. Выполни подчинение, чтобы получить баллы, или пропусти его.`;
   }
   return (
-    <Txt aria-live="polite" color={C.muted} maxFontSizeMultiplier={1.3} style={styles.instruction}>
-      <Txt weight="bold" maxFontSizeMultiplier={1.3}>
+    <Txt aria-live="polite" color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.instruction}>
+      <Txt weight="bold" maxFontSizeMultiplier={GROWTH.panel}>
         {names.turn}
       </Txt>
       {rest}

@@ -9,7 +9,7 @@ import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { BuyoutSheet } from './BuyoutSheet';
 import { DarkOneDeck } from './DarkOneDeck';
 import { DarkOneFooter } from './DarkOneFooter';
@@ -61,7 +61,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
           size={23}
           weight="serif"
           lines={1}
-          maxFontSizeMultiplier={1.2}
+          maxFontSizeMultiplier={GROWTH.bar}
           style={styles.title}
         >
           {game.title}
@@ -77,7 +77,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
           onPress={() => open('rules')}
           style={styles.rules}
         >
-          <Txt weight="semi" maxFontSizeMultiplier={1.2}>
+          <Txt weight="semi" maxFontSizeMultiplier={GROWTH.bar}>
             Правила
           </Txt>
         </GlassPressable>

@@ -5,7 +5,7 @@ import { onboardingProgress } from '@/features/onboarding/contract/steps';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { mascotArt } from '@/ui/icons/mascotArt';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { BrowserBackActive, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { centredText } from './centredText';
 import { FooterNotice } from './FooterNotice';
@@ -41,7 +41,7 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
           role="heading"
           size={30}
           weight="serif"
-          maxFontSizeMultiplier={1.5}
+          maxFontSizeMultiplier={GROWTH.heading}
           textBreakStrategy="balanced"
           style={[centredText, styles.heading]}
         >

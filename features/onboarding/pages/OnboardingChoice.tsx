@@ -3,7 +3,7 @@ import { haptic } from '@/platform/haptic';
 import { Icon, type IconName } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C, CONTROL } from '@/ui/tokens';
+import { C, CONTROL, GROWTH } from '@/ui/tokens';
 
 type Props = { title: string; icon?: IconName; selected?: boolean; disabled?: boolean; onPress: () => void };
 
@@ -27,7 +27,7 @@ export function OnboardingChoice({ title, icon, selected = false, disabled = fal
       ]}
     >
       {icon && <Icon name={icon} size={19} color={selected ? C.ink : C.sageDark} />}
-      <Txt size={15} weight="medium" maxFontSizeMultiplier={1.5} style={styles.title}>
+      <Txt size={15} weight="medium" maxFontSizeMultiplier={GROWTH.heading} style={styles.title}>
         {title}
       </Txt>
       <Icon name={selected ? 'check-circle' : 'circle'} size={19} color={selected ? C.orange : C.muted} />

@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ONBOARDING_TOTAL } from '@/features/onboarding/contract/steps';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
+import { ACTIVITY_WIDTH, C, GROWTH } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { CurrentHeartMascot } from './HeartMascot';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
@@ -67,7 +67,7 @@ function Question({ question, subtitle }: Pick<Props, 'question' | 'subtitle'>) 
         <CurrentHeartMascot size={76} />
         <View style={[styles.bubble, !large && styles.rest]}>
           <View style={[styles.tail, large ? styles.tailUp : styles.tailLeft]} />
-          <Txt role="heading" size={LETTERS} weight="medium" maxFontSizeMultiplier={1.6}>
+          <Txt role="heading" size={LETTERS} weight="medium" maxFontSizeMultiplier={GROWTH.heading}>
             {question}
           </Txt>
         </View>

@@ -10,7 +10,7 @@ import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
-import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
+import { ACTIVITY_WIDTH, C, GROWTH } from '@/ui/tokens';
 import { centredText } from './centredText';
 import { usePageFocus } from './usePageFocus';
 import { WelcomeHero } from './welcome/WelcomeHero';
@@ -66,7 +66,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
             <Txt
               role="heading"
               size={headline.size}
-              maxFontSizeMultiplier={1.25}
+              maxFontSizeMultiplier={GROWTH.tile}
               style={[styles.serif, centredText, { lineHeight: headline.line }]}
             >
               {'Удовольствие\nбыть вместе'}

@@ -11,7 +11,7 @@ import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { Pressable } from '@/ui/motion/Pressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 export const WHEEL_ROW = 46;
 export const WHEEL_HEIGHT = 5 * WHEEL_ROW;
@@ -185,7 +185,7 @@ const WheelRow = memo(function WheelRow({ row, value, label, size, checked, inMi
         size={size}
         weight="medium"
         color={inMiddle ? '#FFFFFF' : C.muted}
-        maxFontSizeMultiplier={1.3}
+        maxFontSizeMultiplier={GROWTH.panel}
         lines={1}
       >
         {value}

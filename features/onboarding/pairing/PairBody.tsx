@@ -8,7 +8,7 @@ import { Avatar } from '@/ui/kit/Avatar';
 import { Card } from '@/ui/kit/Card';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { InvitationField } from './InvitationField';
 import { PairTabs } from './PairTabs';
 import type { Pairing } from './usePairing';
@@ -104,7 +104,7 @@ function Invitation({ pairing, code }: Props & { code: string }) {
           {expired ? 'Приглашение истекло' : 'Код приглашения'}
         </Txt>
       </Row>
-      <Txt selectable size={30} weight="medium" maxFontSizeMultiplier={1.4} style={styles.code}>
+      <Txt selectable size={30} weight="medium" maxFontSizeMultiplier={GROWTH.panel} style={styles.code}>
         {code}
       </Txt>
       {!expired && (

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C, CONTROL } from '@/ui/tokens';
+import { C, CONTROL, GROWTH } from '@/ui/tokens';
 import type { Pairing } from './usePairing';
 
 const tabs = [
@@ -27,7 +27,7 @@ export function PairTabs({ pairing }: { pairing: Pairing }) {
           >
             <Txt
               weight="medium"
-              maxFontSizeMultiplier={1.5}
+              maxFontSizeMultiplier={GROWTH.heading}
               color={selected ? C.ink : C.muted}
               style={styles.title}
             >

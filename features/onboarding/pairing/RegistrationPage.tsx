@@ -4,7 +4,7 @@ import { BackButton } from '@/features/onboarding/pages/OnboardingProgressHeader
 import { RegistrationFrame } from '@/features/onboarding/pages/RegistrationFrame';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 
 type Props = {
@@ -29,7 +29,7 @@ export function RegistrationPage({ title, subtitle, children, onBack, footer }: 
       scrollKey={title}
       footer={footer}
     >
-      <Txt role="heading" size={28} weight="serif" maxFontSizeMultiplier={1.3}>
+      <Txt role="heading" size={28} weight="serif" maxFontSizeMultiplier={GROWTH.panel}>
         {title}
       </Txt>
       {subtitle && (

@@ -12,6 +12,7 @@ import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { GROWTH } from '@/ui/tokens';
 import { AccountActionsSheet } from './AccountActionsSheet';
 import { ProblemLine } from './ProblemLine';
 import { ProfileAdultContent } from './ProfileAdultContent';
@@ -126,7 +127,7 @@ function OpenProfile({
           size={23}
           weight="serif"
           lines={1}
-          maxFontSizeMultiplier={1.2}
+          maxFontSizeMultiplier={GROWTH.bar}
           style={styles.title}
         >
           {[partner?.nickname, profile?.nickname].filter(Boolean).join(' + ')}

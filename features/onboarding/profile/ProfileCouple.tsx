@@ -6,7 +6,7 @@ import { Avatar } from '@/ui/kit/Avatar';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { relationshipDuration } from './relationshipDuration';
 
 type Member = { nickname?: string | null; avatar?: string | null };
@@ -32,7 +32,7 @@ export function ProfileCouple({ own, partner, togetherSince, onEdit, onConnect }
       {together && (
         <View style={styles.together}>
           <Txt color={C.muted}>{`Вместе с ${together.since}`}</Txt>
-          <Txt size={28} weight="serif" maxFontSizeMultiplier={1.5} style={styles.days}>
+          <Txt size={28} weight="serif" maxFontSizeMultiplier={GROWTH.heading} style={styles.days}>
             {together.label}
           </Txt>
         </View>

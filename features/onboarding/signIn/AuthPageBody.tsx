@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import type { AuthScreensProps } from '@/features/onboarding/contract/pageProps';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { AddressField } from './AddressField';
 import { AuthProviderButton } from './AuthProviderButton';
 import { CodeField } from './CodeField';
@@ -26,7 +26,7 @@ export function AuthPageBody({ auth, onTelegramSession, minHeight }: Props & { m
     <>
       {auth.shownPage === 'choice' && <HeartPicture pose="hand" />}
       <View style={{ minHeight }}>
-        <Txt role="heading" size={28} weight="serif" maxFontSizeMultiplier={1.3}>
+        <Txt role="heading" size={28} weight="serif" maxFontSizeMultiplier={GROWTH.panel}>
           {title}
         </Txt>
         {subtitle && (

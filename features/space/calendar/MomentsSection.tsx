@@ -13,7 +13,7 @@ import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { SharedEventEditor } from './SharedEventEditor';
 
 type Props = {
@@ -94,7 +94,13 @@ function Entry({
   const activity = plannedActivity(event);
   return (
     <View style={styles.entry}>
-      <Txt role="heading" size={30} weight="serif" maxFontSizeMultiplier={1.5} style={styles.title}>
+      <Txt
+        role="heading"
+        size={30}
+        weight="serif"
+        maxFontSizeMultiplier={GROWTH.heading}
+        style={styles.title}
+      >
         {event.title}
       </Txt>
       <Txt size={16} weight="medium" color={C.sageDark}>

@@ -4,7 +4,7 @@ import type { TimelineDay } from '@/domain/space/moments';
 import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { StoryCard, type StorySetting } from './StoryCard';
 import { HEADING_HEIGHT, MOMENT_GAP } from './timelineLayout';
 
@@ -36,7 +36,13 @@ export function DayGroup({ group, setting, highlightedId, onAdd, minHeight, onMe
         />
         <View onLayout={({ nativeEvent }) => onMeasure(nativeEvent.layout.height)} style={styles.heading}>
           <View style={styles.dot} />
-          <Txt role="heading" size={20} weight="serif" maxFontSizeMultiplier={1.5} style={styles.date}>
+          <Txt
+            role="heading"
+            size={20}
+            weight="serif"
+            maxFontSizeMultiplier={GROWTH.heading}
+            style={styles.date}
+          >
             {day ? formatLocal(noonOfDay(day), { day: 'numeric', month: 'long' }) : 'Без даты'}
           </Txt>
           {onAdd && (

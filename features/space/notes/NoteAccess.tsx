@@ -4,7 +4,7 @@ import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 const ACCESS = {
   shared: { name: 'Для двоих', icon: 'users' },
@@ -31,7 +31,7 @@ export function AccessSwitch({ visibility, open, disabled, onPress }: SwitchProp
       onPress={onPress}
       style={styles.switch}
     >
-      <Txt weight="semi" lines={1} maxFontSizeMultiplier={1.3} style={styles.name}>
+      <Txt weight="semi" lines={1} maxFontSizeMultiplier={GROWTH.panel} style={styles.name}>
         {name}
       </Txt>
       {!disabled && <Icon name="chevron-down" size={16} color={C.muted} />}

@@ -4,7 +4,7 @@ import type { Note } from '@/domain/records/notes';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 import { noteDraftKey } from './drafts/noteDraft';
 import { NoteReader } from './NoteReader';
 import { NoteSession } from './NoteSession';
@@ -19,7 +19,14 @@ export function NoteEditor({ readOnly = false, ...props }: Props) {
 
 function ReadOnlyNote({ note, onClose }: { note: Note; onClose: () => void }) {
   const title = (
-    <Txt role="heading" size={23} weight="serif" lines={1} maxFontSizeMultiplier={1.5} style={{ flex: 1 }}>
+    <Txt
+      role="heading"
+      size={23}
+      weight="serif"
+      lines={1}
+      maxFontSizeMultiplier={GROWTH.heading}
+      style={{ flex: 1 }}
+    >
       {note.title || 'Запись'}
     </Txt>
   );

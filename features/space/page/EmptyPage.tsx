@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
 
 type Props = { title: string; line: string; action: string; onPress: () => void };
 
@@ -10,7 +10,13 @@ type Props = { title: string; line: string; action: string; onPress: () => void 
 export function EmptyPage({ title, line, action, onPress }: Props) {
   return (
     <Card style={styles.card}>
-      <Txt role="heading" size={24} weight="serif" maxFontSizeMultiplier={1.6} style={styles.title}>
+      <Txt
+        role="heading"
+        size={24}
+        weight="serif"
+        maxFontSizeMultiplier={GROWTH.heading}
+        style={styles.title}
+      >
         {title}
       </Txt>
       <Txt size={15} color={C.muted}>
