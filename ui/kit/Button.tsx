@@ -33,6 +33,9 @@ const looks: Record<Variant, { fill: string; tone?: GlassTone; color: string }> 
   ghost: { fill: 'transparent', color: C.ink },
 };
 
+/** In smaller letters such a title still stands in one line beside its sign. */
+const LONG = 30;
+
 export function Button(props: Props) {
   const { title, onPress, variant = 'primary', icon, style, disabled, opaque, prominent, compact } = props;
   const inMenu = useContext(SheetMenuContext);
@@ -67,7 +70,7 @@ export function Button(props: Props) {
       ]}
     >
       <Txt
-        size={16}
+        size={title.length > LONG ? 14 : 16}
         weight="semi"
         color={contentColor}
         maxFontSizeMultiplier={GROWTH.heading}

@@ -1,5 +1,5 @@
 import { createElement, Fragment, type ReactNode } from 'react';
-import { Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';
@@ -15,6 +15,7 @@ export type TxtProps = TextProps & {
 /** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
 export function Txt({ children, size = 14, color = C.ink, weight, lines, style, ...rest }: TxtProps) {
   const live = rest['aria-live'];
+  const even = rest.role === 'heading' || StyleSheet.flatten(style)?.textAlign === 'center';
   return (
     <Text
       // Android's texts don't know `aria-live`, which only views pass on there.
@@ -22,13 +23,20 @@ export function Txt({ children, size = 14, color = C.ink, weight, lines, style, 
       aria-label={typeof children === 'string' ? spokenAmounts(children) : undefined}
       numberOfLines={lines}
       maxFontSizeMultiplier={headingGrowth(size)}
+      textBreakStrategy={even ? 'balanced' : undefined}
       {...rest}
-      style={[text(size, color, weight), { lineHeight: 1.45 * size }, style]}
+      style={[text(size, color, weight), { lineHeight: 1.45 * size }, even && evenLines, style]}
     >
       {written(children)}
     </Text>
   );
 }
+
+/**
+ * No last line of a single word, in headings and centred texts. This is for browsers, a phone goes by
+ * `textBreakStrategy`.
+ */
+const evenLines = { textWrap: 'balance' } as TextStyle;
 
 /** A heading is large already. If it grew with the system's font as running text does, its words would break. */
 const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));

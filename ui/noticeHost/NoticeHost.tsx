@@ -11,6 +11,8 @@ type Props = {
   bottom?: number | `${number}%`;
   /** Further space below the notice. */
   gap?: number;
+  /** Between the parent's sides and the notice. */
+  sides?: number;
 };
 
 let lastId = 0;
@@ -27,6 +29,7 @@ function Host({
   priority = 0,
   bottom = 0,
   gap = 0,
+  sides = 20,
   control,
 }: Props & { control: NoticeControl }) {
   const { queue, register, host } = control;
@@ -38,7 +41,10 @@ function Host({
   const dismiss = () => queue.dismiss(notice.id);
   const { text, kind, action } = notice;
   return (
-    <View testID="app-notice-host" style={[styles.host, { bottom, marginBottom: gap }]}>
+    <View
+      testID="app-notice-host"
+      style={[styles.host, { bottom, marginBottom: gap, paddingHorizontal: sides }]}
+    >
       <View style={styles.column}>
         <AppNotice
           key={notice.id}
@@ -67,7 +73,6 @@ const styles = StyleSheet.create({
     right: 0,
     zIndex: 1000,
     alignItems: 'center',
-    paddingHorizontal: 20,
     pointerEvents: 'box-none',
   },
   column: { width: '100%', maxWidth: 440, pointerEvents: 'box-none' },

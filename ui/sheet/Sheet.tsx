@@ -186,6 +186,8 @@ function OpenSheet(props: SheetProps) {
       {...host}
       bottom={bandHeight === null ? geometry.bandBottom + 8 : '100%'}
       gap={bandHeight === null ? props.noticeLift : 8}
+      // The band has margins of its own.
+      sides={bandHeight === null ? undefined : 0}
     />
   );
 

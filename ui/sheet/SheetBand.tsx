@@ -45,17 +45,11 @@ export function SheetBand(props: Props) {
         { paddingHorizontal: cards ? 24 : geometry.contentSides },
       ]}
     >
-      {!cards || cards.articleOpen ? (
+      {(!cards || cards.articleOpen) && (
         <>
           <ScrollEdge edge="bottom" height={scrollEdgeHeight(height) + footerFade} blurTarget={content} />
           <EdgeShade edge="bottom" solid={height} fade={28} />
         </>
-      ) : (
-        !cards.fitting && (
-          <View style={styles.inside}>
-            <ScrollEdge edge="bottom" height={12} blurTarget={content} />
-          </View>
-        )
       )}
       <View onLayout={(event) => setColumnHeight(event.nativeEvent.layout.height)}>
         {notices}
@@ -80,7 +74,6 @@ export function SheetBand(props: Props) {
 const styles = StyleSheet.create({
   band: { zIndex: 3, paddingTop: 8, justifyContent: 'flex-end' },
   floating: { position: 'absolute', left: 0, right: 0, bottom: 0 },
-  inside: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   aboveFooter: { paddingBottom: 12 },
   action: { flexGrow: 1, maxWidth: '100%' },

@@ -8,6 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { takeDownwardTouches } from '@/platform/sheetTouches';
 import { STACK_BODY_INSET } from '@/ui/activity/cardStack';
+import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import type { SheetGeometry } from './sheetGeometry';
 import type { SheetCards } from './useSheetCards';
@@ -76,8 +77,11 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
     if (!full && scrollView.current) return takeDownwardTouches(scrollView.current);
   }, [full, scrollView]);
 
+  // Cards lie between header and band, and what is longer ends there.
+  const cut = cards && !cards.fitting && !cards.articleOpen ? foot : null;
   const content = (
     <Animated.ScrollView
+      fadingEdgeLength={cut?.fadingEdgeLength}
       ref={scrollView}
       scrollEnabled={!cards?.fitting}
       bounces={!cards?.fitting}
@@ -88,11 +92,12 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
       scrollEventThrottle={16}
       onScroll={onScroll}
       onContentSizeChange={props.onContentSizeChange}
-      style={cards?.fitting && styles.unclipped}
+      style={[cards?.fitting && styles.unclipped, cut?.style]}
       contentContainerStyle={[
         contentPadding(props),
         cards && styles.cards,
         cards?.fitting && styles.centred,
+        cut && styles.pastFade,
         contentStyle,
       ]}
     >
@@ -119,7 +124,11 @@ function contentPadding(props: Omit<Props, 'children'>) {
   };
 }
 
+const FADE = 24;
+const foot = fadingEdges(FADE);
+
 const styles = StyleSheet.create({
+  pastFade: { paddingBottom: FADE },
   filling: { flex: 1, minHeight: 0 },
   shrinking: { flexShrink: 1, minHeight: 0 },
   clipped: { overflow: 'hidden' },

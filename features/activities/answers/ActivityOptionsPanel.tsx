@@ -81,6 +81,7 @@ export function ActivityOptionsPanel({
       )}
       {noticesAbove !== undefined && (
         <NoticeHost
+          sides={0}
           priority={100 + noticeDepth}
           bottom={(footer ? footerHeight : 0) + Math.min(noticesAbove, height) + 14}
         />

@@ -53,13 +53,19 @@ export function OpenAnswers({ answers, note, card, active }: OpenProps) {
         </Card>
       ))}
       {/* In the sheet's own place, the word that an answer was taken would lie on the answer that it has opened. */}
-      <NoticeHost active={active && isReached} priority={100 + noticeDepth} bottom="100%" gap={20} />
+      <NoticeHost
+        active={active && isReached}
+        priority={100 + noticeDepth}
+        bottom="100%"
+        gap={20}
+        sides={0}
+      />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   // Two short answers are seen whole on a small phone.
-  column: { gap: 8, marginTop: 2 },
+  column: { gap: 8, marginTop: 2, marginHorizontal: 4 },
   card: { paddingHorizontal: 16, paddingVertical: 11, gap: 8 },
 });

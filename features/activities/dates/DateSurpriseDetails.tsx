@@ -5,6 +5,7 @@ import { useCatalogue } from '@/host/state/useCatalogue';
 import { dateSurprisesFor, dateSurpriseTitle, dateSurpriseWhen } from '@/store/dates/dateSurprises';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
+import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
@@ -42,7 +43,7 @@ export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () =
           {material && <Txt size={12} color={C.muted}>{`${material.title} · видно только тебе`}</Txt>}
         </View>
       ) : (
-        <Txt color={C.muted}>Приглашение недоступно.</Txt>
+        <EmptyScreen note="Приглашение недоступно." />
       )}
       {layer === 'calendars' && surprise && <Calendars surprise={surprise} onClose={closeLayer} />}
       {layer === 'article' && material && (

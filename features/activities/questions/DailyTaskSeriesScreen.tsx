@@ -7,8 +7,7 @@ import { useCatalogue } from '@/host/state/useCatalogue';
 import { useApp } from '@/store/storeContext';
 import { ActivitySheetHost } from '@/ui/activity/activityContexts';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
-import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 import { SingleAnswer } from './SingleAnswer';
 
 type Props = { day: DayStamp; onClose: () => void };
@@ -65,9 +64,7 @@ export function DailyTaskSeriesScreen({ day, onClose }: Props) {
             onClose={onClose}
           />
         ) : (
-          <Txt color={C.muted} style={{ textAlign: 'center' }}>
-            Эта карточка недоступна.
-          </Txt>
+          <EmptyScreen note="Эта карточка недоступна." />
         )}
       </ActivitySheetHost>
     </ActivitySheet>

@@ -10,8 +10,7 @@ import { useCatalogue } from '@/host/state/useCatalogue';
 import { useVisitDay } from '@/platform/useNow';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
-import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 import { ActivityTripletContext } from './activityTripletContext';
 import { SingleAnswer } from './SingleAnswer';
 
@@ -47,9 +46,7 @@ export function SingleQuestionScreen(props: Props) {
   if (!isAsked && !materialAudienceAllows(material, gender)) {
     return (
       <ActivitySheet {...frame} title="Вопрос" materialTitle="Активность">
-        <Txt color={C.muted} style={{ textAlign: 'center' }}>
-          Эта карточка недоступна.
-        </Txt>
+        <EmptyScreen note="Эта карточка недоступна." />
       </ActivitySheet>
     );
   }

@@ -16,6 +16,7 @@ import { completedScenario } from '@/store/sessions/sessionAnswers';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
+import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 import { Txt } from '@/ui/kit/Txt';
 import { sentOnceConnected } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
@@ -70,7 +71,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
     tellStep(shown);
   }, [shown, tellStep]);
 
-  if (!session || !step) return <Note text="Эта сессия недоступна." />;
+  if (!session || !step) return <EmptyScreen note="Эта сессия недоступна." />;
   if (completedScenario(session) && !failed) {
     return <ScenarioCompletion session={session} onClose={onClose} active={active} />;
   }

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { favoriteKey } from '@/store/favourites';
 import { useApp } from '@/store/storeContext';
 import { Icon, iconName } from '@/ui/icons/Icon';
-import { mascotArt } from '@/ui/icons/mascotArt';
 import { Card } from '@/ui/kit/Card';
+import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -37,14 +37,7 @@ function Favourites({ onOpen }: Pick<Props, 'onOpen'>) {
   const worded = useGenderText();
   const rows = useCatalogue().read(() => favouriteRows(state));
   if (rows.length === 0) {
-    return (
-      <View style={styles.empty}>
-        <Image aria-hidden source={mascotArt.flirt} resizeMode="contain" style={styles.mascot} />
-        <Txt size={15} color={C.muted} style={styles.hint}>
-          Открой активность и нажми закладку вверху – она появится здесь.
-        </Txt>
-      </View>
-    );
+    return <EmptyScreen note="Открой активность и нажми закладку вверху – она появится здесь." />;
   }
   return rows.map(({ item, title, detail, icon, tier }) => (
     <Card key={favoriteKey(item)} onPress={() => onOpen(item)}>
@@ -68,7 +61,4 @@ const styles = StyleSheet.create({
   list: { gap: 10 },
   row: { gap: 14, padding: 16 },
   texts: { flex: 1, gap: 3 },
-  empty: { alignItems: 'center', paddingTop: 64 },
-  mascot: { width: 180, height: 180 },
-  hint: { maxWidth: 280, marginTop: 10, textAlign: 'center' },
 });

@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import { Txt } from '@/ui/kit/Txt';
-import { C } from '@/ui/tokens';
+import { EmptyScreen } from '@/ui/kit/EmptyScreen';
 
 type Props = {
   title: string;
@@ -17,14 +15,7 @@ type Props = {
 export function GameNoteSheet({ note, children, ...sheet }: Props) {
   return (
     <ActivitySheet {...sheet} standard visible full>
-      <View style={styles.column}>
-        <Txt size={15} color={C.muted}>
-          {note}
-        </Txt>
-        {children}
-      </View>
+      <EmptyScreen note={note}>{children}</EmptyScreen>
     </ActivitySheet>
   );
 }
-
-const styles = StyleSheet.create({ column: { gap: 24 } });

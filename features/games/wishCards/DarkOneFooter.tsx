@@ -33,18 +33,20 @@ export function DarkOneFooter(props: Props) {
       <Slot lowest={58} margin={16}>
         <Instruction {...props} />
       </Slot>
-      <Slot lowest={172}>
+      <Slot lowest={172} atFoot>
         <Buttons {...props} />
       </Slot>
     </View>
   );
 }
 
+type SlotProps = { lowest: number; margin?: number; atFoot?: boolean; children: ReactNode };
+
 /** Never gets lower than it has been, so that the card above stays in its place from step to step. */
-function Slot({ lowest, margin = 0, children }: { lowest: number; margin?: number; children: ReactNode }) {
+function Slot({ lowest, margin = 0, atFoot, children }: SlotProps) {
   const [minHeight, setMinHeight] = useState(lowest);
   return (
-    <View style={[styles.slot, { minHeight }]}>
+    <View style={[styles.slot, atFoot && styles.atFoot, { minHeight }]}>
       <View
         onLayout={({ nativeEvent: { layout } }) =>
           setMinHeight((before) => Math.max(before, layout.height + margin))
@@ -125,6 +127,8 @@ function Buttons({ wish, onMove, onDone, onBuyout, onLeave }: Props) {
 
 const styles = StyleSheet.create({
   slot: { justifyContent: 'center' },
+  // The lowest button stays in its place as well.
+  atFoot: { justifyContent: 'flex-end' },
   column: { gap: 8 },
   instruction: { textAlign: 'center' },
 });

@@ -7,7 +7,6 @@ import { mascotArt } from '@/ui/icons/mascotArt';
 import { Txt } from '@/ui/kit/Txt';
 import { C, GROWTH } from '@/ui/tokens';
 import { BrowserBackActive, useBrowserBack } from '@/ui/viewport/useBrowserBack';
-import { centredText } from './centredText';
 import { FooterNotice } from './FooterNotice';
 import { OnboardingButton } from './OnboardingButton';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
@@ -34,7 +33,7 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
         <View aria-hidden style={styles.band}>
           <Image source={mascotArt.welcome} resizeMode="contain" fadeDuration={0} style={styles.mascot} />
         </View>
-        <Txt size={15} color={C.muted} textBreakStrategy="balanced" style={centredText}>
+        <Txt size={15} color={C.muted} style={styles.centred}>
           Добро пожаловать!
         </Txt>
         <Txt
@@ -42,12 +41,11 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
           size={30}
           weight="serif"
           maxFontSizeMultiplier={GROWTH.heading}
-          textBreakStrategy="balanced"
-          style={[centredText, styles.heading]}
+          style={[styles.centred, styles.heading]}
         >
           Здесь всё для вас двоих
         </Txt>
-        <Txt size={15} color={C.muted} textBreakStrategy="balanced" style={centredText}>
+        <Txt size={15} color={C.muted} style={styles.centred}>
           Лучшие практики от психологов, откровенные вопросы, игры и идеи для свиданий.
         </Txt>
       </View>
@@ -56,6 +54,7 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
 }
 
 const styles = StyleSheet.create({
+  centred: { textAlign: 'center' },
   greeting: { flexGrow: 1, justifyContent: 'center' },
   // The picture has air around it: it may reach beyond its band, as far as it does on a narrow phone.
   band: { height: 210, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },

@@ -7,7 +7,6 @@ import { useHomeScreenInstallation } from '@/features/onboarding/homeScreen/useH
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
-import { centredText } from './centredText';
 import { FooterNotice } from './FooterNotice';
 import { OnboardingButton } from './OnboardingButton';
 import { OnboardingPage } from './OnboardingPage';
@@ -58,7 +57,7 @@ export function OnboardingNotifications({ busy, onDone, problem }: OnboardingNot
           {Boolean(message || problem) && (
             <FooterNotice>
               {message !== '' && (
-                <Txt role="alert" size={12} color={C.muted} textBreakStrategy="balanced" style={centredText}>
+                <Txt role="alert" size={12} color={C.muted} style={styles.centred}>
                   {message}
                 </Txt>
               )}
@@ -100,6 +99,7 @@ function ExampleNotice() {
 }
 
 const styles = StyleSheet.create({
+  centred: { textAlign: 'center' },
   body: { gap: 16, marginTop: 28 },
   notice: {
     flexDirection: 'row',

@@ -11,7 +11,6 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { ACTIVITY_WIDTH, C, GROWTH } from '@/ui/tokens';
-import { centredText } from './centredText';
 import { usePageFocus } from './usePageFocus';
 import { WelcomeHero } from './welcome/WelcomeHero';
 
@@ -67,15 +66,14 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
               role="heading"
               size={headline.size}
               maxFontSizeMultiplier={GROWTH.tile}
-              style={[styles.serif, centredText, { lineHeight: headline.line }]}
+              style={[styles.serif, styles.centred, { lineHeight: headline.line }]}
             >
               {'Удовольствие\nбыть вместе'}
             </Txt>
             <Txt
               size={paragraph.size}
               color={C.muted}
-              textBreakStrategy="balanced"
-              style={[centredText, styles.paragraph, { lineHeight: paragraph.line }]}
+              style={[styles.centred, styles.paragraph, { lineHeight: paragraph.line }]}
             >
               Ваше пространство для откровений, нежности и маленьких безумств. Kerno подскажет, как сегодня
               рассмешить, удивить и сблизиться&nbsp;– под желания вас обоих.
@@ -86,7 +84,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
       </View>
       <WelcomeStartButton onPress={onStart} />
       <Pressable role="button" aria-label="Уже есть аккаунт? Войти" onPress={onLogin} style={styles.login}>
-        <Txt size={13} color={C.muted} style={centredText}>
+        <Txt size={13} color={C.muted} style={styles.centred}>
           Уже есть аккаунт?{' '}
           <Txt size={13} weight="semi">
             Войти
@@ -94,7 +92,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
         </Txt>
       </Pressable>
       {error ? (
-        <Txt role="alert" size={12} color={C.orange} style={centredText}>
+        <Txt role="alert" size={12} color={C.orange} style={styles.centred}>
           {error}
         </Txt>
       ) : null}
@@ -117,6 +115,7 @@ const SIDES = 24;
 const ABOVE_BUTTON = 24;
 
 const styles = StyleSheet.create({
+  centred: { textAlign: 'center' },
   screen: {
     flex: 1,
     width: '100%',

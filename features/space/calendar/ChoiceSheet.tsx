@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { Icon } from '@/ui/icons/Icon';
 import { sheetRow, sheetRows } from '@/ui/kit/sheetRow';
 import { Txt } from '@/ui/kit/Txt';
@@ -19,6 +20,9 @@ type Props<Value> = {
   /** For long lists, which scroll within it. */
   maxHeight?: number;
 };
+
+const FADE = 16;
+const ends = fadingEdges(FADE, 'both');
 
 /** One of a few, with a mark at the current one. */
 export function ChoiceSheet<Value extends string | number>(props: Props<Value>) {
@@ -46,7 +50,7 @@ export function ChoiceSheet<Value extends string | number>(props: Props<Value>) 
   // A year of birth lies far down: the list opens with it in the middle.
   const showCurrent = (height: number) => {
     const index = choices.findIndex(({ value }) => value === current);
-    const middle = ((index + 0.5) * height) / choices.length;
+    const middle = FADE + ((index + 0.5) * (height - 2 * FADE)) / choices.length;
     list.current?.scrollTo({ y: Math.max(0, middle - (maxHeight ?? 0) / 2), animated: false });
   };
   return (
@@ -54,9 +58,11 @@ export function ChoiceSheet<Value extends string | number>(props: Props<Value>) 
       <View role="radiogroup" aria-label={title} style={styles.group}>
         {maxHeight ? (
           <ScrollView
+            {...ends}
             ref={list}
             onContentSizeChange={(_, height) => showCurrent(height)}
-            style={{ maxHeight }}
+            contentContainerStyle={styles.list}
+            style={[ends.style, { maxHeight }]}
           >
             {rows}
           </ScrollView>
@@ -70,6 +76,7 @@ export function ChoiceSheet<Value extends string | number>(props: Props<Value>) 
 
 const styles = StyleSheet.create({
   group: { ...sheetRows, flexShrink: 1 },
+  list: { paddingVertical: FADE },
   pressed: { backgroundColor: C.cardRaised },
   title: { flex: 1 },
 });
