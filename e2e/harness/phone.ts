@@ -4,6 +4,7 @@ import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { sessionKey } from '@/cloud/client/cloudProject';
 import { settings } from '@/platform/settings';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { albumSize, keepPictures } from './album';
 import type { Line } from './backEnd';
 import { setClock } from './clock';
 
@@ -37,10 +38,12 @@ export async function newPhone(browser: Browser, options: BrowserContextOptions)
     reducedMotion: 'reduce',
     permissions: ['clipboard-read', 'clipboard-write', 'notifications', 'microphone', 'geolocation'],
     geolocation: POSITION,
+    ...albumSize,
     ...options,
   });
   context.setDefaultTimeout(PATIENCE);
   const page = await context.newPage();
+  keepPictures(page);
   await context.addInitScript(setClock);
   await page.addInitScript(briefSpeech);
   const errors: string[] = [];
