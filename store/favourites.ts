@@ -27,8 +27,11 @@ export function reduceFavourites(state: PairState, action: FavouriteAction): Pai
       return saveDate(state, action.id);
     case 'SPARK_ADULT':
       return chooseAdultContent(state, action.person, action.choice);
-    default:
+    case 'SPARK_SEEN':
       return recordSparkView(state, action.person, action.key, action.now ?? Date.now());
+    default:
+      action satisfies never;
+      return state;
   }
 }
 

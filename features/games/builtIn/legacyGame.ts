@@ -5,8 +5,6 @@ import { scenarioDescriptions } from '@/store/games/scenarioCards';
 
 export type LegacyGame = ReturnType<typeof legacyGame>;
 
-const calledGames = ['tic-tac-toe', 'truth-or-dare', 'draw'];
-
 /** What the screen tells of a game. */
 export function legacyGame(state: Pick<PairState, 'customGames'>, id: string) {
   const own = state.customGames.find((game) => game.id === id);
@@ -16,7 +14,7 @@ export function legacyGame(state: Pick<PairState, 'customGames'>, id: string) {
     own,
     info,
     adult: info.tier !== 'classic',
-    kind: calledGames.includes(id) ? 'Игра' : 'Сценарий',
+    kind: id === 'draw' ? 'Игра' : 'Сценарий',
     description: own ? own.description : builtIn,
     introDescription: own ? own.description || 'Ответьте на карточки по очереди.' : builtIn,
   };
