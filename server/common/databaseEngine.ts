@@ -1,4 +1,4 @@
-import type { Database } from '@/server/functions/services';
+import type { Database, Statement } from '@/server/functions/services';
 
 /** One conversation with the database. */
 export type Connection = {
@@ -11,6 +11,7 @@ export type Connection = {
 export type DatabaseEngine = {
   connection: Connection;
   transaction: <Result>(work: (connection: Connection) => Promise<Result>) => Promise<Result>;
+  atOnce: (statements: Statement[]) => Promise<unknown[][]>;
   listen: Database['listen'];
   close: () => Promise<void>;
 };
@@ -20,6 +21,7 @@ export function databaseOn(engine: DatabaseEngine): Database {
   return {
     query: queryOn(engine.connection),
     transaction: (work) => engine.transaction((connection) => work(within(connection))),
+    atOnce: engine.atOnce,
     listen: engine.listen,
   };
 }
@@ -33,6 +35,7 @@ function within(connection: Connection): Database {
   const database: Database = {
     query: queryOn(connection),
     transaction: (work) => work(database),
+    atOnce: (statements) => Promise.all(statements.map(([sql, values]) => database.query(sql, values))),
     listen: () => Promise.reject(new Error('Listening begins outside a transaction')),
   };
   return database;
@@ -75,4 +78,20 @@ export async function inTransaction<Result>(
     await connection.exec('ROLLBACK');
     throw error;
   }
+}
+
+/**
+ * A transaction that waits for no answer before its end. After a statement that fails the database refuses the others,
+ * and takes nothing over.
+ */
+export async function allAtOnce(connection: Connection, statements: Statement[]): Promise<unknown[][]> {
+  const asked = [
+    connection.exec('BEGIN'),
+    ...statements.map(([sql, values]) => connection.query(sql, values)),
+    connection.exec('COMMIT'),
+  ];
+  // Nobody else may use the connection before all have been answered.
+  await Promise.allSettled(asked);
+  const answers = await Promise.all(asked);
+  return answers.slice(1, -1).map((answer) => (answer as { rows: unknown[] }).rows);
 }

@@ -1,5 +1,5 @@
 import { Client, type CustomTypesConfig, Pool, type PoolClient, types } from 'pg';
-import { type Connection, type DatabaseEngine, inTransaction, takingTurns } from './databaseEngine';
+import { allAtOnce, type Connection, type DatabaseEngine, inTransaction } from './databaseEngine';
 
 type Options = {
   connections?: number;
@@ -13,27 +13,30 @@ export function openDatabaseServer(
   { connections = 20, rootCertificate }: Options = {},
 ): DatabaseEngine {
   const ssl = rootCertificate ? { ca: rootCertificate } : undefined;
-  const settings = { connectionString: address, ssl, types: { getTypeParser } };
+  // Whoever asks need not wait for an answer before the next question.
+  const settings = { connectionString: address, ssl, types: { getTypeParser }, pipeline: true };
   const pool = new Pool({ ...settings, max: connections });
   // A connection that breaks while nobody uses it is replaced by the next one.
   pool.on('error', () => {});
   // The pool doesn't listen to one that is lent out. Its questions fail, and that is enough.
   pool.on('connect', (client) => client.on('error', () => {}));
   const listeners = new Set<() => Promise<void>>();
+  const lend = async <Result>(work: (connection: Connection) => Promise<Result>): Promise<Result> => {
+    const client = await pool.connect();
+    try {
+      const result = await work(connectionOf(client));
+      client.release();
+      return result;
+    } catch (error) {
+      // Whatever state it is in, nobody else shall find out.
+      client.release(true);
+      throw error;
+    }
+  };
   return {
     connection: connectionOf(pool),
-    transaction: async (work) => {
-      const client = await pool.connect();
-      try {
-        const result = await inTransaction(oneByOne(client), work);
-        client.release();
-        return result;
-      } catch (error) {
-        // Whatever state it is in, nobody else shall find out.
-        client.release(true);
-        throw error;
-      }
-    },
+    transaction: (work) => lend((client) => inTransaction(client, work)),
+    atOnce: (statements) => lend((client) => allAtOnce(client, statements)),
     listen: async (channel, heard, missed) => {
       const stop = await listenOn(() => new Client(settings), channel, heard, missed);
       listeners.add(stop);
@@ -53,13 +56,6 @@ const connectionOf = (client: Pool | PoolClient): Connection => ({
   query: (sql, values) => client.query(sql, values),
   exec: (sql) => client.query(sql),
 });
-
-/** Whoever asks need not wait for an answer before the next question, but the driver has to. */
-function oneByOne(client: PoolClient): Connection {
-  const { query, exec } = connectionOf(client);
-  const inTurn = takingTurns();
-  return { query: (sql, values) => inTurn(() => query(sql, values)), exec: (sql) => inTurn(() => exec(sql)) };
-}
 
 /** Keeps a connection of its own open for one channel. When it breaks, the next one is tried every second. */
 async function listenOn(

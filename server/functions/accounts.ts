@@ -1,7 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { type Profile, readProfile } from './profiles';
 import { Refusal } from './refusal';
-import type { Caller, Database } from './services';
+import type { Caller, Database, Services, Statement } from './services';
 
 /** A user as everything else needs them: who they are, and which pair they are in. */
 export type Account = {
@@ -44,8 +44,12 @@ type Row = {
 
 /** The caller of an operation. Their token may have outlived them. */
 export async function callerAccount(database: Database, userId: string, now: number): Promise<Account> {
-  const [row] = await database.query<Row>(
-    `SELECT profiles.content, account_pair_signals.revision AS scope,
+  return accountIn(await database.query(...accountOf(userId, now)), userId);
+}
+
+/** @param sessionId has to be going on, if it is given */
+export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
+  `SELECT profiles.content, account_pair_signals.revision AS scope,
        own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
        pair_states.due_at, partner.user_id AS partner_id, partner_profile.content AS partner_content,
        open.code, open.expires_at
@@ -62,9 +66,12 @@ export async function callerAccount(database: Database, userId: string, now: num
        WHERE pair_id = own.pair_id AND accepted_by IS NULL AND expires_at > $2
        ORDER BY expires_at DESC LIMIT 1
      ) open ON partner.user_id IS NULL
-     WHERE profiles.user_id = $1`,
-    [userId, now],
-  );
+     WHERE profiles.user_id = $1 AND ($3::uuid IS NULL OR EXISTS (SELECT FROM sessions WHERE id = $3))`,
+  [userId, now, sessionId ?? null],
+];
+
+export function accountIn(rows: unknown[], userId: string): Account {
+  const [row] = rows as Row[];
   if (!row) throw new Refusal('UNAUTHORIZED', 401);
   return {
     id: userId,
@@ -85,6 +92,12 @@ function membershipIn(row: Row, pairId: string): Membership {
     partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
     invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
   };
+}
+
+/** Who has sent a request and is still signed in. */
+export async function callerOf({ holderOf, database }: Services, request: Request): Promise<Caller | null> {
+  const holder = await holderOf(request);
+  return holder && !(await sessionHasEnded(database, holder)) ? holder : null;
 }
 
 /**

@@ -1,3 +1,4 @@
+import { sessionHasEnded } from './accounts';
 import { answer } from './answer';
 import type { Operation } from './operation';
 import { accountAction, accountActionPreview } from './operations/accountActions';
@@ -41,17 +42,23 @@ const operations: Record<string, Operation> = {
   ai_explain: aiExplain,
 };
 
+/** These come all the time, and see with the first look at the pair whether the caller is still signed in. */
+const lookThemselves: ReadonlySet<Operation> = new Set([state, action]);
+
 /** A photo at full weight, written as text, with room to spare. */
 const LONGEST_BODY = 40 * 1024 * 1024;
 
 export function brenta(request: Request, services: Services): Promise<Response> {
   return answer(request, services, async () => {
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
-    const caller = await services.userOf(request);
+    const caller = await services.holderOf(request);
     if (!caller) throw new Refusal('UNAUTHORIZED', 401);
     const { longestBody = LONGEST_BODY, trials } = services.settings;
     // A trial may bring the state of many years.
     const body = await readBody(request, longestBody, trials ? longestBody : undefined);
-    return operationIn(body, operations)({ services, caller, body });
+    const operation = operationIn(body, operations);
+    if (!lookThemselves.has(operation) && (await sessionHasEnded(services.database, caller)))
+      throw new Refusal('UNAUTHORIZED', 401);
+    return operation({ services, caller, body });
   });
 }

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
@@ -19,7 +18,7 @@ import type { PairTurn } from './pairs/pairTurn';
 import { Missing } from './pairs/reading';
 import { type SharedState, stateFor } from './pairs/sharedState';
 import type { Profile } from './profiles';
-import type { PushNotice, Services } from './services';
+import type { PushNotice, Services, Statement } from './services';
 
 /** What is new in the dialogue, for the phones of one person. */
 export type Notices = { userId: string; notices: Notice[] };
@@ -50,9 +49,32 @@ function allNotices({ account, membership, stored }: PairTurn, state: SharedStat
   });
 }
 
-export async function sendNotices(services: Services, all: Notices[]): Promise<void> {
+/** Finds the phones of a person, and writes down what each is going to get. */
+export const delivering = ({ userId, notices }: Notices, now: number): Statement => [
+  `WITH sent AS MATERIALIZED (
+     SELECT gen_random_uuid() AS id, user_id, token, place FROM push_tokens
+     CROSS JOIN generate_series(0, $3::int - 1) place WHERE user_id = $1),
+   stored AS (
+     INSERT INTO push_deliveries (id, user_id, created_at) SELECT id, user_id, $2::bigint FROM sent)
+   SELECT id, token, place FROM sent ORDER BY token, place`,
+  [userId, now, notices.length],
+];
+
+type Delivery = { id: string; token: string; place: number };
+
+/** @param deliveries what the database has answered for each of them */
+export async function sendNotices(
+  services: Services,
+  all: Notices[],
+  deliveries: unknown[][],
+): Promise<void> {
   try {
-    for (const { userId, notices } of all) await send(services, userId, notices);
+    for (const [index, { notices }] of all.entries()) {
+      for (const { id, token, place } of (deliveries[index] ?? []) as Delivery[]) {
+        const notice = notices[place];
+        if (notice) await services.push({ ...notice, token, data: { ...notice.data, deliveryId: id } });
+      }
+    }
   } catch (error) {
     services.log(`A push notice was not sent: ${error instanceof Error ? error.stack : error}`);
   }
@@ -118,21 +140,4 @@ function textOf(message: ChatMessage, reader: Profile, partner: Profile): string
   if (message.from !== 'system') return text;
   const { gender } = reader;
   return genderText(text, { gender, partnerGender: partner.gender, partnerName: partner.nickname });
-}
-
-async function send({ database, push, now }: Services, userId: string, notices: Notice[]) {
-  const tokens = await database.query<{ token: string }>('SELECT token FROM push_tokens WHERE user_id = $1', [
-    userId,
-  ]);
-  for (const { token } of tokens) {
-    for (const { data, ...notice } of notices) {
-      const deliveryId = randomUUID();
-      await database.query('INSERT INTO push_deliveries (id, user_id, created_at) VALUES ($1, $2, $3)', [
-        deliveryId,
-        userId,
-        now(),
-      ]);
-      await push({ ...notice, token, data: { ...data, deliveryId } });
-    }
-  }
 }

@@ -10,8 +10,11 @@ export type Services = {
   push: (notice: PushNotice) => Promise<void>;
   /** Milliseconds since 1970. */
   now: () => number;
-  /** Who sent the request, by its bearer token; null when that is missing, wrong, expired or signed out. */
-  userOf: (request: Request) => Promise<Caller | null>;
+  /**
+   * Whose bearer token the request has; null when that is missing, wrong or expired. The session may have ended since:
+   * see `accounts.ts`.
+   */
+  holderOf: (request: Request) => Promise<Caller | null>;
   /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
   signInToken: (userId: string) => Promise<string>;
   /** Makes a user who has no other way in than Telegram, and answers their id. */
@@ -36,6 +39,8 @@ export type FunctionSettings = {
   trials: boolean;
 };
 
+export type Statement = [sql: string, values?: unknown[]];
+
 /**
  * PostgreSQL. Values travel as `$1`, `$2` …, never inside the text. Whole numbers come back as numbers, and
  * times are milliseconds since 1970 in a `bigint`.
@@ -44,6 +49,11 @@ export type Database = {
   query<Row = Record<string, unknown>>(sql: string, values?: unknown[]): Promise<Row[]>;
   /** All of it happens or nothing. Use only the handle given: the outer one would wait for this to end. */
   transaction<Result>(work: (database: Database) => Promise<Result>): Promise<Result>;
+  /**
+   * The same for statements of which none needs the answer to another: they travel together, so that all of them take as
+   * long as one. Answers the rows of each. Whatever shall undo the others has to fail in the database.
+   */
+  atOnce(statements: Statement[]): Promise<unknown[][]>;
   /**
    * Hears of every `pg_notify` on the channel once its transaction has ended well. `missed` is called after a
    * broken connection, when some may not have been heard. Answers how to stop.

@@ -1,6 +1,6 @@
 import { createHash, createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
 import { isRecord, isText, isUuid } from '@/domain/base/shapes';
-import { callerAccount } from './accounts';
+import { callerAccount, callerOf } from './accounts';
 import { answer } from './answer';
 import { Refusal } from './refusal';
 import { type Body, operationIn, readBody } from './requestBody';
@@ -15,7 +15,7 @@ import { countTry } from './tries';
 export function telegram(request: Request, services: Services): Promise<Response> {
   return answer(request, services, async () => {
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
-    const caller = await services.userOf(request);
+    const caller = await callerOf(services, request);
     const body = await readBody(request, 64 * 1024);
     return operationIn(body, operations)({ services, caller, body });
   });

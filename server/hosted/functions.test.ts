@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { openCountedLine } from './testing/countedLine';
 import type { Reply } from './testing/receivers';
 import {
   eventually,
@@ -104,7 +105,39 @@ describe('two instances on one database', () => {
     await project.database.as('supabase_auth_admin', null)('DELETE FROM auth.sessions WHERE id = $1', [
       sessionId,
     ]);
-    expect(await statusWith(token)).toBe(401);
+    for (const operation of ['bootstrap', 'state', 'action', 'push_remove'])
+      expect((await post(one.url, { operation, operationId: 'late' }, bearer(token))).status).toBe(401);
+  });
+
+  test('a message waits for the database no more than three times, a reply and a photo too', async () => {
+    const { anna, boris } = await newPair('phone');
+    const line = await openCountedLine(project.database.address);
+    try {
+      const far = await project.start('brenta', { SUPABASE_DB_URL: line.address });
+      const id = crypto.randomUUID();
+      const send = (message: object, at = far) =>
+        anna.send(
+          { type: 'MESSAGE', message: { id, from: 'me', text: '', time: '12:00', ...message } },
+          undefined,
+          at,
+        );
+      await send({ text: 'Привет' });
+      const { uri: imageUri } = await anna.call('media', { base64: 'AAEC', mimeType: 'image/png' });
+      const others = [
+        { text: 'Ты где?' },
+        { text: 'Ау', replyTo: { id, from: 'me', text: 'Привет', hasDrawing: false } },
+        { imageUri },
+      ];
+      for (const message of others) {
+        await boris.write('Иду', 'partner');
+        const trips = await line.tripsOf(() => send({ id: crypto.randomUUID(), ...message }));
+        expect(trips).toBeLessThanOrEqual(3);
+      }
+      expect(await line.tripsOf(() => anna.call('state', {}, far))).toBe(1);
+      expect(await boris.reads()).toHaveLength(7);
+    } finally {
+      line.close();
+    }
   });
 
   test("deleting an account removes the service's user and their files, and may be repeated", async () => {

@@ -1,17 +1,16 @@
 import { createLocalJWKSet, errors, jwtVerify } from 'jose';
 import { fieldsOf, isId, isUuid } from '@/domain/base/shapes';
-import { sessionHasEnded } from '@/server/functions/accounts';
 import type { Database, Services } from '@/server/functions/services';
 import type { Admin } from './admin';
 import type { Project } from './settings';
 
-type People = Pick<Services, 'userOf' | 'signInToken' | 'newTelegramUser'>;
+type People = Pick<Services, 'holderOf' | 'signInToken' | 'newTelegramUser'>;
 
 /** The service signs people in. Our own `users` and `sessions` follow its tables by triggers. */
 export function openPeople({ keySet }: Project, admin: Admin, database: Database): People {
   const keys = createLocalJWKSet(keySet);
   return {
-    userOf: async (request) => {
+    holderOf: async (request) => {
       const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
       if (!token) return null;
       try {
@@ -20,8 +19,7 @@ export function openPeople({ keySet }: Project, admin: Admin, database: Database
           requiredClaims: ['exp'],
         });
         const { sub: id, session_id: sessionId } = payload;
-        const caller = isUuid(id) && isUuid(sessionId) && { id, sessionId };
-        return caller && !(await sessionHasEnded(database, caller)) ? caller : null;
+        return isUuid(id) && isUuid(sessionId) ? { id, sessionId } : null;
       } catch (error) {
         if (error instanceof errors.JOSEError) return null;
         throw error;

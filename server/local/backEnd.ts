@@ -54,7 +54,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const trials = alone && settings.functions?.trials ? openTrials(print) : null;
   const { mail, push } = trials ?? print;
   const signIn = await openSignIn({ database, signers, mail, now, log, google: alone });
-  const realtime = await openRealtime({ database, now, log, holderOf: signIn.holderOf, listensAfter });
+  const realtime = await openRealtime({ database, now, log, holderOf: signIn.signedIn, listensAfter });
 
   // Phones reach one server by different addresses, and find its files by the one that they use.
   const requestOrigin = new AsyncLocalStorage<string>();
@@ -65,7 +65,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
     media: media.store,
     push,
     now,
-    userOf: signIn.userOf,
+    holderOf: signIn.holderOf,
     signInToken: signIn.signInToken,
     newTelegramUser: (email) => addTelegramUser(database, email, now()),
     log,

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import {
+  allAtOnce,
   type Connection,
   type DatabaseEngine,
   inTransaction,
@@ -29,7 +30,7 @@ export function openEmbedded(folder: string): DatabaseEngine {
     }
     const asked = waiting.get(reply.id);
     waiting.delete(reply.id);
-    if ('error' in reply) asked?.reject(reply.error);
+    if ('error' in reply) asked?.reject(Object.assign(Object(reply.error), reply.details));
     else asked?.resolve(reply);
   });
   const lose = (error: Error) => {
@@ -61,6 +62,7 @@ export function openEmbedded(folder: string): DatabaseEngine {
       exec: (sql) => inTurn(() => connection.exec(sql)),
     },
     transaction: (work) => inTurn(() => inTransaction(connection, work)),
+    atOnce: (statements) => inTurn(() => allAtOnce(connection, statements)),
     listen: async (channel, heard) => {
       const others = listeners.get(channel);
       if (others) {

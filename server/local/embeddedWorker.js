@@ -13,7 +13,7 @@ const { PGlite, protocol } = require('@electric-sql/pglite');
  * )} EmbeddedTask
  *
  * The last form is no reply, but news for those who listen.
- * @typedef {{ id: number, rows: unknown[] } | { id: number, error: unknown } | { channel: string, payload: string }} EmbeddedReply
+ * @typedef {{ id: number, rows: unknown[] } | { id: number, error: unknown, details?: { code?: string, table?: string } } | { channel: string, payload: string }} EmbeddedReply
  *
  * @typedef {{ name: string, types: number[], fields: { name: string, dataTypeID: number }[] }} Statement
  */
@@ -28,7 +28,9 @@ port.on('message', ({ id, task }) => {
     try {
       port.postMessage({ id, rows: await carryOut(await opening, task) });
     } catch (error) {
-      port.postMessage({ id, error });
+      // What an error has of its own doesn't travel with it.
+      const { code, table } = Object(error);
+      port.postMessage({ id, error, details: { code, table } });
     }
   });
 });

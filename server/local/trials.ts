@@ -98,7 +98,14 @@ async function makePair(services: Services): Promise<Account[]> {
     const now = services.now();
     const newcomer = { email, provider: 'email', now } as const;
     const id = await admit(services.database, newcomer, randomUUID(), passwordHash);
-    const call = (body: Body) => ({ services, caller: { id, sessionId: '' }, body });
+    // What they do here they do as somebody who is signed in.
+    const sessionId = randomUUID();
+    await services.database.query('INSERT INTO sessions (id, user_id, created_at) VALUES ($1, $2, $3)', [
+      sessionId,
+      id,
+      now,
+    ]);
+    const call = (body: Body) => ({ services, caller: { id, sessionId }, body });
     const done = { setup_step: 'done', onboarding_step: 'done' };
     await profile(call({ nickname, gender, birthday, timezone: 'Europe/Moscow', ...done }));
     return { account: { nickname, email, password }, call };

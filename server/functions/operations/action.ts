@@ -1,3 +1,5 @@
+import { fieldsOf, isText } from '@/domain/base/shapes';
+import type { Account } from '@/server/functions/accounts';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
@@ -6,9 +8,10 @@ import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Missing } from '@/server/functions/pairs/reading';
+import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/revisions';
 import { sectionOf } from '@/server/functions/pairs/sections';
 import { Refusal } from '@/server/functions/refusal';
-import type { Database, Services } from '@/server/functions/services';
+import type { Database, Services, Statement } from '@/server/functions/services';
 import { readRequest, snapshot } from '@/server/functions/snapshot';
 import { reducer } from '@/store/reducer';
 import { withOwnPair } from './state';
@@ -19,7 +22,7 @@ export const action: Operation = (call) => {
   const { operationId } = body;
   if (!isOperationId(operationId)) throw new Refusal('INVALID_REQUEST');
   readRequest(body);
-  return withOwnPair(call, async (account, turn) => {
+  const work = async (account: Account, turn: PairTurn) => {
     const carryOut = async () => {
       const incoming = readAction(body.action, turn.membership.slot, services.now());
       const planned = await planChange(
@@ -33,7 +36,7 @@ export const action: Operation = (call) => {
       );
       checkSize(turn.stored.state, planned);
       await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
-      return storeChange(services, turn, planned, (db) => recordOperation(db, caller.id, operationId));
+      return storeChange(services, turn, planned, [recording(caller.id, operationId)]);
     };
     let after = turn;
     try {
@@ -42,18 +45,24 @@ export const action: Operation = (call) => {
       // The answer got lost and the phone asks again: it gets what has become of it. In another pair by now, the
       // action may not even make sense any more.
       const again =
-        error instanceof AlreadyApplied ||
+        isRefusal(error, NOT_UNIQUE, 'applied_operations') ||
         (error instanceof Refusal && (await isApplied(services.database, caller.id, operationId)));
       if (!again) throw error;
     }
     return snapshot(services, account, after, body);
-  });
+  };
+  return withOwnPair(call, work, namesIn(body.action));
 };
+
+/** The messages that it names, as far as that can be seen from outside: a new one is looked for as well. */
+function namesIn(action: unknown): string[] {
+  const { id, message } = fieldsOf(action);
+  const { id: messageId, replyTo } = fieldsOf(message);
+  return [id, messageId, fieldsOf(replyTo).id].filter(isText);
+}
 
 const isOperationId = (value: unknown): value is string =>
   typeof value === 'string' && /^[\x21-\x7e]{1,200}$/.test(value);
-
-class AlreadyApplied extends Error {}
 
 async function isApplied(database: Database, userId: string, operationId: string): Promise<boolean> {
   const found = await database.query(
@@ -63,14 +72,11 @@ async function isApplied(database: Database, userId: string, operationId: string
   return found.length > 0;
 }
 
-async function recordOperation(database: Database, userId: string, operationId: string) {
-  const recorded = await database.query(
-    `INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)
-     ON CONFLICT DO NOTHING RETURNING operation_id`,
-    [userId, operationId],
-  );
-  if (recorded.length === 0) throw new AlreadyApplied();
-}
+/** Fails the second time, and so does all that travels with it. */
+const recording = (userId: string, operationId: string): Statement => [
+  'INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)',
+  [userId, operationId],
+];
 
 /** What is too late or changes nothing leaves the state as it is, and that is a success. */
 function orRefused<Result>({ log }: Services, { action }: IncomingAction, work: () => Result): Result {

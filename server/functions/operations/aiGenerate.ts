@@ -45,9 +45,9 @@ export const aiGenerate: Operation = async (call) => {
       checkWanted(current);
       return addCards(current, written.order, written.drafts, services.now());
     });
-    const after = await storeChange(services, turn, planned, async (database) => {
-      await database.query('INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)', done);
-    });
+    const after = await storeChange(services, turn, planned, [
+      ['INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)', done],
+    ]);
     return { snapshot: await snapshot(services, account, after) };
   });
 };

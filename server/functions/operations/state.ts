@@ -15,10 +15,12 @@ export const state: Operation = (call) =>
 export function withOwnPair<Result>(
   { services, caller, body }: Call,
   work: (account: Account, turn: PairTurn) => Promise<Result>,
+  names?: string[],
 ): Promise<Result> {
-  return withPair(services, caller.id, (account, turn) => {
+  const ownTurn = (account: Account, turn: PairTurn | null) => {
     const { pairId = turn?.membership.pairId } = body;
     if (!turn || pairId !== turn.membership.pairId) throw new Refusal('PAIR_CHANGED');
     return work(account, turn);
-  });
+  };
+  return withPair(services, caller.id, ownTurn, { sessionId: caller.sessionId, names });
 }

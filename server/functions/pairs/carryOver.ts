@@ -4,7 +4,7 @@ import type { Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
 import { orDamaged } from './damage';
 import { FOR_EVER, wantedUntil } from './dialogue';
-import { fieldChange, viewsOf, writeFields } from './fieldRows';
+import { fieldChange, fieldStatements, viewsOf } from './fieldRows';
 import { isLong } from './longFields';
 import { namesColumn, wordsColumn } from './messageRows';
 import type { SharedState } from './sharedState';
@@ -57,7 +57,7 @@ async function divideFields(database: Database, stateId: string) {
       const whole = { ...state, [field]: value } as unknown as SharedState;
       return fieldChange(field, undefined, value, viewsOf(whole, { me: new Map(), partner: new Map() }));
     });
-    await writeFields(database, stateId, [change], 0);
+    await database.atOnce(fieldStatements(stateId, [change], 0));
   }
 }
 

@@ -1,18 +1,36 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import { otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
-import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
-import { type Notices, noticesOf, sendNotices } from '@/server/functions/push';
-import type { Database, Services } from '@/server/functions/services';
+import {
+  type Account,
+  accountIn,
+  accountOf,
+  callerAccount,
+  type Membership,
+} from '@/server/functions/accounts';
+import { delivering, type Notices, noticesOf, sendNotices } from '@/server/functions/push';
+import type { Database, Services, Statement } from '@/server/functions/services';
 import { doDueWork, nextDueTime } from './dueWork';
 import { changedFields } from './fieldRows';
 import { REMEMBERED } from './messageRows';
 import { memoryOf } from './pairMemory';
 import type { PairTurn } from './pairTurn';
 import { Missing } from './reading';
-import { nextRevision, Outdated, raiseRevision } from './revisions';
+import { nextRevision, Outdated, raiseRevision, raising, tellOutdated } from './revisions';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
-import { carryOut, loadState, type Plan, plan, reading, readMore, type StoredState } from './stateStore';
+import {
+  loaded,
+  loading,
+  loadState,
+  naming,
+  type Plan,
+  plan,
+  reading,
+  readMore,
+  type StoredState,
+  storing,
+  takeNamed,
+} from './stateStore';
 
 /**
  * Runs the work with the person's account, and with their pair if they have one. While it runs nobody else
@@ -22,19 +40,22 @@ export async function withPair<Result>(
   services: Services,
   userId: string,
   work: (account: Account, turn: PairTurn | null) => Promise<Result>,
+  foreseen: Foreseen = {},
 ): Promise<Result> {
   const { database, now } = services;
   const afterwards: Promise<void>[] = [];
-  let account = await callerAccount(database, userId, now());
+  let { account, ahead } = await firstLook(services, userId, foreseen);
   for (;;) {
     const pairId = account.membership?.pairId;
     if (!pairId) return work(account, null);
     const answer = await memoryOf(database).inTurn(pairId, async () => {
       while (account.membership?.pairId === pairId) {
         const { membership } = account;
-        const stored = await currentState(services, membership);
+        const stored = await currentState(services, membership, ahead);
+        ahead = undefined;
         if (stored?.revision === membership.revision) {
           try {
+            memoryOf(database).noteUser(userId, stored.id);
             const turn = await afterDueWork(services, { account, membership, stored, afterwards });
             const result = await work(account, turn);
             return { result };
@@ -54,6 +75,43 @@ export async function withPair<Result>(
     if (answer) return answer.result;
   }
 }
+
+/** What is known before anything is read. */
+export type Foreseen = {
+  /** Has to be going on. */
+  sessionId?: string;
+  /** Messages that the work is going to look for. */
+  names?: string[];
+};
+
+/** What was read for a state of which an earlier revision is known. */
+type Ahead = { known: StoredState; since: number; changes: unknown[]; names: string[]; named?: unknown[] };
+
+/**
+ * Reads who asks, and in the same go what has become of their pair since they last came to this instance. Most requests
+ * need to read no more.
+ */
+async function firstLook(
+  { database, now }: Services,
+  userId: string,
+  { sessionId, names = [] }: Foreseen,
+): Promise<{ account: Account; ahead?: Ahead }> {
+  const asking = accountOf(userId, now(), sessionId);
+  const known = memoryOf(database).recallOf(userId);
+  if (!known || !isRecent(known, now())) {
+    return { account: accountIn(await database.query(...asking), userId) };
+  }
+  const { id, revision: since } = known;
+  const [rows = [], changes = [], named] = await database.atOnce([
+    asking,
+    loading(id, since),
+    ...(names.length > 0 ? [naming(id, names)] : []),
+  ]);
+  return { account: accountIn(rows, userId), ahead: { known, since, changes, names, named } };
+}
+
+/** Deletions are told of for so long. */
+const isRecent = ({ revision }: StoredState, now: number) => revision > now - REMEMBERED;
 
 /**
  * The same without a turn, and so with a copy of the state that nobody else changes. Whoever writes on the ground of
@@ -100,14 +158,20 @@ async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTur
 async function currentState(
   { database, now }: Services,
   { stateId, revision }: Membership,
+  ahead?: Ahead,
 ): Promise<StoredState | null> {
   const memory = memoryOf(database);
   const known = memory.recall(stateId);
+  // Others may have had their turn meanwhile.
+  const isAhead = ahead !== undefined && known === ahead.known && known.revision === ahead.since;
+  let stored: StoredState | null;
   // A newer one tells that the account is what has to be read again.
-  if (known && known.revision >= revision) return known;
-  const isRecent = known && known.revision > now() - REMEMBERED;
-  const stored = await loadState(database, stateId, isRecent ? known : undefined);
-  if (stored) memory.remember(stored);
+  if (known && known.revision >= revision) stored = known;
+  else if (isAhead) stored = await loaded(database, ahead.changes, stateId, known);
+  else stored = await loadState(database, stateId, known && isRecent(known, now()) ? known : undefined);
+  if (!stored) return null;
+  if (isAhead && ahead.named) takeNamed(stored, ahead.named, ahead.names);
+  memory.remember(stored);
   return stored;
 }
 
@@ -148,25 +212,30 @@ export async function storeChange(
   services: Services,
   turn: PairTurn,
   planned: PairChange,
-  also?: (database: Database) => Promise<void>,
+  also: Statement[] = [],
 ): Promise<PairTurn> {
-  const { database } = services;
+  const { database, now } = services;
   const { membership, stored } = turn;
   const { state, change, revision, notices } = planned;
   if (changedFields(stored.state, state).length === 0) {
-    await also?.(database);
+    if (also.length > 0) await database.atOnce(also);
     return turn;
   }
-  // All at once: none of them waits for another's answer, and any that fails undoes the rest.
-  await database.transaction((db) => {
-    // First, since it also keeps other servers out until the end.
-    const raised = raiseRevision(db, membership.pairId, { from: stored.revision, to: revision });
-    return Promise.all([raised, carryOut(db, stored, planned), also?.(db)]);
-  });
+  const [raised, ...answers] = await database
+    .atOnce([
+      // First, since it also keeps other servers out until the end.
+      raising(membership.pairId, { from: stored.revision, to: revision }),
+      ...notices.map((each) => delivering(each, now())),
+      ...storing(stored, planned),
+      ...also,
+    ])
+    .catch(tellOutdated);
+  // The pair is gone, and so is all that was written.
+  if (raised?.length === 0) throw new Outdated();
   stored.dialogue.apply(change, state.chatRead);
   const next = { ...stored, revision, state };
   memoryOf(database).remember(next);
-  turn.afterwards.push(sendNotices(services, notices));
+  turn.afterwards.push(sendNotices(services, notices, answers));
   return { ...turn, stored: next, membership: { ...membership, revision, dueAt: nextDueTime(state) } };
 }
 

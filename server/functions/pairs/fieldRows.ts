@@ -1,5 +1,5 @@
 import type { PairState, Person } from '@/domain/records/pairState';
-import type { Database } from '@/server/functions/services';
+import type { Database, Statement } from '@/server/functions/services';
 import { type Details, type Game, gamesIn, isGames, splitGames, withDetails } from './gameDetails';
 import { nextSummary, summarised } from './gameSummaries';
 import {
@@ -305,21 +305,14 @@ function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): 
   };
 }
 
-export async function writeFields(
-  database: Database,
-  stateId: string,
-  changes: FieldChange[],
-  revision: number,
-): Promise<void> {
-  if (changes.length === 0) return;
+export function fieldStatements(stateId: string, changes: FieldChange[], revision: number): Statement[] {
+  if (changes.length === 0) return [];
   const gone = changes.flatMap(({ field, gone: keys }) => keys.map((key) => [field, key]));
-  if (gone.length > 0) {
-    await database.query(
-      `DELETE FROM state_fields USING unnest($2::text[], $3::text[]) gone (field, part)
-       WHERE state_id = $1 AND state_fields.field = gone.field AND state_fields.part = gone.part`,
-      [stateId, gone.map(([field]) => field), gone.map(([, key]) => key)],
-    );
-  }
+  const deletion: Statement = [
+    `DELETE FROM state_fields USING unnest($2::text[], $3::text[]) gone (field, part)
+     WHERE state_id = $1 AND state_fields.field = gone.field AND state_fields.part = gone.part`,
+    [stateId, gone.map(([field]) => field), gone.map(([, key]) => key)],
+  ];
   const rows = changes.flatMap(({ field, content, summary, added, apart }) => [
     [field, '', content, summary && JSON.stringify(summary), null],
     ...added.map((part) => [field, part.key, part.content, null, filesColumn(part.records)]),
@@ -329,12 +322,13 @@ export async function writeFields(
   const values = rows.map(
     (_, row) => `($1, $2, ${[3, 4, 5, 6, 7].map((each) => `$${5 * row + each}`).join()})`,
   );
-  await database.query(
+  const insertion: Statement = [
     `INSERT INTO state_fields (state_id, written, field, part, content, summary, files) VALUES ${values.join()}
      ON CONFLICT (state_id, field, part) DO UPDATE
      SET content = excluded.content, written = excluded.written, summary = excluded.summary, files = excluded.files`,
     [stateId, revision, ...rows.flat()],
-  );
+  ];
+  return gone.length > 0 ? [deletion, insertion] : [insertion];
 }
 
 function filesColumn(records: Long): string | null {

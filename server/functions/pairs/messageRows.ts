@@ -1,7 +1,7 @@
 import { namesOf } from '@/domain/dialogue/messages';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import type { Database } from '@/server/functions/services';
+import type { Statement } from '@/server/functions/services';
 import { folded, searchedWords } from '@/store/dialogue/visibleMessages';
 import {
   type Dialogue,
@@ -106,26 +106,28 @@ export const hashedName = (stateId: string, name: string) => hashOf(`${stateId} 
 /** Others hear of a deletion by a row without content. Nobody goes by what they have read so long ago. */
 export const REMEMBERED = 86_400_000;
 
-export async function saveMessages(
-  database: Database,
+export function messageStatements(
   { id, state: before, dialogue }: { id: string; state: Pick<PairState, 'chatRead'>; dialogue: Dialogue },
   chatRead: PairState['chatRead'],
   change: DialogueChange,
   revision: number,
-): Promise<void> {
+): Statement[] {
+  const statements: Statement[] = [];
   const { removed, added } = change;
   const taken = new Set(added.map(({ position }) => position));
   const freed = removed.map(({ position }) => position).filter((position) => !taken.has(position));
   if (freed.length > 0) {
-    await database.query(
-      `UPDATE messages SET content = '', names = NULL, wanted_until = NULL, touched = $3
-       WHERE state_id = $1 AND position = ANY($2::bigint[])`,
-      [id, freed, revision],
+    statements.push(
+      [
+        `UPDATE messages SET content = '', names = NULL, wanted_until = NULL, touched = $3
+         WHERE state_id = $1 AND position = ANY($2::bigint[])`,
+        [id, freed, revision],
+      ],
+      [
+        "DELETE FROM messages WHERE state_id = $1 AND content = '' AND touched < $2",
+        [id, revision - 2 * REMEMBERED],
+      ],
     );
-    await database.query("DELETE FROM messages WHERE state_id = $1 AND content = '' AND touched < $2", [
-      id,
-      revision - 2 * REMEMBERED,
-    ]);
   }
   const old = new Set(removed);
   const rivalsOf = dialogue.rivalsAfter(change);
@@ -141,9 +143,9 @@ export async function saveMessages(
       if (seenVersion(chatRead[person], line.message) && !old.has(line)) changed.add(line);
     }
   }
-  if (changed.size === 0) return;
+  if (changed.size === 0) return statements;
   const column = <Value>(read: (line: Line) => Value) => [...changed].map(read);
-  await database.query(
+  statements.push([
     `INSERT INTO messages
        (state_id, touched, position, content, written, seen_by_me, seen_by_partner, wanted_until, words, names)
      SELECT $1, $2, position, content, written, me, partner, wanted_until, words, string_to_array(names, ' ')
@@ -165,7 +167,8 @@ export async function saveMessages(
       column(({ message }) => wordsColumn(message)),
       column(({ message }) => namesColumn(id, message)),
     ],
-  );
+  ]);
+  return statements;
 }
 
 /** Plain text columns refuse a zero character, and half an emoji would come back as another one. */

@@ -15,6 +15,9 @@ export type PairMemory = {
   /** Works on one pair take turns, in the order in which they came. Other pairs go on meanwhile. */
   inTurn: <Result>(pairId: string, work: () => Promise<Result>) => Promise<Result>;
   recall: (stateId: string) => StoredState | undefined;
+  /** The state with which this person had to do last. */
+  recallOf: (userId: string) => StoredState | undefined;
+  noteUser: (userId: string, stateId: string) => void;
   remember: (state: StoredState) => void;
   /** Forgets what is too much, after each piece of work. One who has looked through years may be that alone. */
   tidy: () => void;
@@ -39,6 +42,8 @@ export function limitMemory(database: Database, heaviest: number): void {
 function createMemory(heaviest: number): PairMemory {
   // The order of a map is the order of entry, so the first state is the one that nobody has used for longest.
   const states = new Map<string, StoredState>();
+  /** The ids of their states, by user. */
+  const users = new Map<string, string>();
   return {
     inTurn: createTurnsByKey(),
     recall: (id) => {
@@ -49,6 +54,8 @@ function createMemory(heaviest: number): PairMemory {
       }
       return state;
     },
+    recallOf: (userId) => states.get(users.get(userId) ?? ''),
+    noteUser: (userId, stateId) => void users.set(userId, stateId),
     remember: (state) => {
       states.delete(state.id);
       states.set(state.id, state);
@@ -62,6 +69,7 @@ function createMemory(heaviest: number): PairMemory {
         states.delete(id);
         weight -= weightOf(each);
       }
+      for (const [userId, id] of users) if (!states.has(id)) users.delete(userId);
     },
   };
 }

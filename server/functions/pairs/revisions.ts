@@ -1,4 +1,4 @@
-import type { Database } from '@/server/functions/services';
+import type { Database, Statement } from '@/server/functions/services';
 
 /**
  * Phones drop whatever has a lower revision than they know, for good. So these numbers must never fall, and
@@ -10,17 +10,32 @@ export class Outdated extends Error {}
 
 export const nextRevision = (revision: number, now: number): number => Math.max(revision + 1, now);
 
+type Step = { from: number; to: number };
+
 /** Counts one more change of the pair and has its phones ask for it. */
-export async function raiseRevision(
-  database: Database,
-  pairId: string,
-  { from, to }: { from: number; to: number },
-): Promise<void> {
-  const raised = await database.query(
-    'UPDATE pair_revisions SET revision = $3 WHERE pair_id = $1 AND revision = $2 RETURNING revision',
-    [pairId, from, to],
-  );
+export async function raiseRevision(database: Database, pairId: string, step: Step): Promise<void> {
+  const raised = await database.query(...raising(pairId, step)).catch(tellOutdated);
   if (raised.length === 0) throw new Outdated();
+}
+
+/** Fails when somebody else was first, since the column takes no NULL: so it undoes what travels with it. */
+export const raising = (pairId: string, { from, to }: Step): Statement => [
+  `UPDATE pair_revisions SET revision = CASE WHEN revision = $2 THEN $3::bigint END
+   WHERE pair_id = $1 RETURNING revision`,
+  [pairId, from, to],
+];
+
+export function tellOutdated(error: unknown): never {
+  throw isRefusal(error, NOT_NULL, 'pair_revisions') ? new Outdated() : error;
+}
+
+const NOT_NULL = '23502';
+export const NOT_UNIQUE = '23505';
+
+/** Whether the database has refused a row of this table by its own rules. */
+export function isRefusal(error: unknown, code: string, table: string): boolean {
+  const refused = Object(error);
+  return refused.code === code && refused.table === table;
 }
 
 /** Has this person's phones drop what they show and begin anew: their pair or role is another one. */

@@ -1,11 +1,12 @@
 import type { Person } from '@/domain/records/pairState';
-import type { Database } from '@/server/functions/services';
+import type { Database, Statement } from '@/server/functions/services';
 import { carryOver, LAYOUT } from './carryOver';
 import { orDamaged } from './damage';
 import {
   Dialogue,
   type DialogueChange,
   EVERYTHING,
+  type Excerpt,
   idsBeside,
   type Line,
   newDialogue,
@@ -18,23 +19,23 @@ import {
   type FieldRows,
   fieldChanges,
   fieldColumns,
+  fieldStatements,
   readFields,
   readGames,
   readTexts,
   type StoredField,
   withFields,
-  writeFields,
 } from './fieldRows';
 import {
   hashedName,
   type MessageRows,
+  messageStatements,
   namedPositions,
   neighbourPositions,
   newest,
   newestPositions,
   readingMessages,
   readRows,
-  saveMessages,
   searchedPiece,
   touchedPositions,
 } from './messageRows';
@@ -72,14 +73,30 @@ export async function loadState(
   stateId: string,
   known?: StoredState,
 ): Promise<StoredState | null> {
-  const chosen = known
-    ? touchedPositions
-    : `(${newestPositions()}) UNION SELECT position FROM messages WHERE state_id = $1 AND wanted_until > $3::bigint`;
+  const rows = await database.query(...loading(stateId, known?.revision));
+  return loaded(database, rows, stateId, known);
+}
+
+/** @param since the revision up to which it is known */
+export function loading(stateId: string, since?: number): Statement {
+  const chosen =
+    since !== undefined
+      ? touchedPositions
+      : `(${newestPositions()}) UNION SELECT position FROM messages WHERE state_id = $1 AND wanted_until > $3::bigint`;
   const oldest = `SELECT min(position) FROM (${newestPositions()}) newest HAVING count(*) = ${newest.count}`;
-  const rows = await database.query<Row>(
+  return [
     readingMessages(chosen, `layout, dialogue_revision, ${fieldColumns}, (${oldest}) AS oldest`),
-    known ? [stateId, known.revision] : [stateId, -1, Date.now()],
-  );
+    since !== undefined ? [stateId, since] : [stateId, -1, Date.now()],
+  ];
+}
+
+export async function loaded(
+  database: Database,
+  answer: unknown[],
+  stateId: string,
+  known?: StoredState,
+): Promise<StoredState | null> {
+  const rows = answer as Row[];
   const [row] = rows;
   if (!row?.revision) return null;
   if (row.layout < LAYOUT) {
@@ -128,21 +145,47 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
   const { id, revision, dialogue } = stored;
   // Who searches for something rare gets on faster and faster.
   const count = beside?.query === undefined ? Math.ceil(newest.count / 2) : dialogue.lines.length;
-  const [positions, ...values] = all
-    ? ['SELECT position FROM messages WHERE state_id = $1']
+  const [sql, values = []]: Statement = all
+    ? [readingMessages('SELECT position FROM messages WHERE state_id = $1'), [id]]
     : beside
-      ? [neighbourPositions(beside.step), beside.position, count, searchedPiece(beside.query)]
-      : [namedPositions, names.map((name) => hashedName(id, name))];
-  const rows = await database.query<MessageRows & { revision: number }>(readingMessages(positions), [
-    id,
-    ...values,
-  ]);
+      ? [
+          readingMessages(neighbourPositions(beside.step)),
+          [id, beside.position, count, searchedPiece(beside.query)],
+        ]
+      : naming(id, names);
+  const rows = (await database.query(sql, values)) as NamedRows;
   if (rows[0]?.revision !== revision) throw new Outdated();
+  takeRows(stored, rows, ({ lines }) => ({
+    names,
+    stretch: all ? EVERYTHING : beside && stretchOf(beside, lines, count),
+    query: beside?.query,
+  }));
+}
+
+type NamedRows = (MessageRows & { revision: number })[];
+
+/** Asks for the messages that go by these names. */
+export const naming = (stateId: string, names: string[]): Statement => [
+  readingMessages(namedPositions),
+  [stateId, names.map((name) => hashedName(stateId, name))],
+];
+
+/** Takes over messages that were asked for by name, unless the state has changed between the two. */
+export function takeNamed(stored: StoredState, answer: unknown[], names: string[]): void {
+  const rows = answer as NamedRows;
+  if (rows[0]?.revision === stored.revision) takeRows(stored, rows, () => ({ names }));
+}
+
+function takeRows(
+  stored: StoredState,
+  rows: MessageRows[],
+  describe: (read: Pick<Excerpt, 'lines'>) => Omit<Excerpt, 'lines' | 'gone'>,
+) {
+  const { dialogue, state } = stored;
   orDamaged(() => {
-    const { chatRead, ...excerpt } = readRows(rows, stored.state.chatRead);
-    const stretch = all ? EVERYTHING : beside && stretchOf(beside, excerpt.lines, count);
-    dialogue.take({ ...excerpt, names, stretch, query: beside?.query }, chatRead);
-    stored.state = { ...stored.state, messages: dialogue.messages, chatRead };
+    const { chatRead, ...excerpt } = readRows(rows, state.chatRead);
+    dialogue.take({ ...excerpt, ...describe(excerpt) }, chatRead);
+    stored.state = { ...state, messages: dialogue.messages, chatRead };
     stored.weight += lengthOf(rows);
   });
 }
@@ -167,15 +210,12 @@ export function plan(before: StoredState, state: SharedState, revision: number):
   return { state: next, change, fields: fieldChanges(before, next), revision };
 }
 
-/** Writes what differs from before. */
-export async function carryOut(database: Database, before: StoredState, plan: Plan): Promise<void> {
-  const { state, change, fields, revision } = plan;
-  await Promise.all([
-    writeFields(database, before.id, fields, revision),
-    saveMessages(database, before, state.chatRead, change, revision),
-    saveTimes(database, before, nextDueTime(state), change.revision),
-  ]);
-}
+/** What writes down how it differs from before. */
+export const storing = (before: StoredState, { state, change, fields, revision }: Plan): Statement[] => [
+  ...fieldStatements(before.id, fields, revision),
+  ...messageStatements(before, state.chatRead, change, revision),
+  ...timeStatements(before, nextDueTime(state), change.revision),
+];
 
 /** Works out what becomes of a state and writes it. */
 export async function changeState(
@@ -185,7 +225,7 @@ export async function changeState(
   make: (state: SharedState) => SharedState,
 ): Promise<void> {
   const planned = await reading(database, before, () => plan(before, make(before.state), revision));
-  await carryOut(database, before, planned);
+  await database.atOnce(storing(before, planned));
 }
 
 /** Puts a new state beside those that the pair may already have. It isn't in use before the pair says so. */
@@ -211,20 +251,17 @@ export async function createState(
     weight: 0,
     texts: new Map(),
   };
-  await carryOut(database, before, plan(before, state, revision));
+  await database.atOnce(storing(before, plan(before, state, revision)));
   return id;
 }
 
-async function saveTimes(
-  database: Database,
+function timeStatements(
   { id, state, dialogue }: StoredState,
   dueAt: number | null,
   revision: number,
-) {
-  if (revision === dialogue.revision && dueAt === nextDueTime(state)) return;
-  await database.query('UPDATE pair_states SET dialogue_revision = $2, due_at = $3 WHERE id = $1', [
-    id,
-    revision,
-    dueAt,
-  ]);
+): Statement[] {
+  if (revision === dialogue.revision && dueAt === nextDueTime(state)) return [];
+  return [
+    ['UPDATE pair_states SET dialogue_revision = $2, due_at = $3 WHERE id = $1', [id, revision, dueAt]],
+  ];
 }

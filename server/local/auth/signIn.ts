@@ -23,9 +23,10 @@ export type SignInOptions = Pick<Services, 'database' | 'now' | 'log'> &
 
 export type SignIn = {
   routes: Hono;
-  /** Who sent a request; null when its token doesn't count. They may have deleted their account since. */
-  userOf: (request: Request) => Promise<Caller | null>;
-  holderOf: (token: string) => Promise<TokenHolder | null>;
+  /** Whose token a request has; null when it doesn't count. They may have signed out since, or deleted their account. */
+  holderOf: (request: Request) => Promise<Caller | null>;
+  /** Who is still signed in by this token. */
+  signedIn: (token: string) => Promise<TokenHolder | null>;
   /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
   signInToken: (userId: string) => Promise<string>;
 };
@@ -40,8 +41,6 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
     const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
     return token ? tokens.readAccess(token) : null;
   };
-  const signedIn = async (holder: TokenHolder | null) =>
-    holder && !(await sessionHasEnded(database, holder)) ? holder : null;
   const desk: SignInDesk = {
     database,
     now,
@@ -71,8 +70,11 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
 
   return {
     routes,
-    userOf: (request) => signedIn(bearer(request)),
-    holderOf: (token) => signedIn(tokens.readAccess(token)),
+    holderOf: async (request) => bearer(request),
+    signedIn: async (token) => {
+      const holder = tokens.readAccess(token);
+      return holder && !(await sessionHasEnded(database, holder)) ? holder : null;
+    },
     signInToken: (userId) => desk.grants.make(userId, null),
   };
 }

@@ -1,0 +1,44 @@
+import { once } from 'node:events';
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
+
+/** In ms. What leaves within that time is on its way together. */
+const BURST = 15;
+
+/** A line to a database that counts how often somebody asks and has to wait for the answer. */
+export async function openCountedLine(address: string) {
+  const target = new URL(address);
+  const sockets = new Set<Socket>();
+  let trips = 0;
+  const server = createServer({ noDelay: true }, (near) => {
+    const far = connect({ host: target.hostname, port: Number(target.port), noDelay: true });
+    for (const socket of [near, far]) {
+      sockets.add(socket);
+      socket.on('error', () => {});
+      socket.on('close', () => [near, far].map((each) => each.destroy()));
+    }
+    far.on('data', (chunk) => near.write(chunk));
+    let asked: Buffer[] = [];
+    near.on('data', (chunk) => {
+      if (asked.push(chunk) > 1) return;
+      setTimeout(() => {
+        trips += 1;
+        far.write(Buffer.concat(asked));
+        asked = [];
+      }, BURST);
+    });
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const { port } = server.address() as AddressInfo;
+  return {
+    address: Object.assign(new URL(address), { host: `127.0.0.1:${port}` }).href,
+    tripsOf: async (work: () => Promise<unknown>): Promise<number> => {
+      const before = trips;
+      await work();
+      return trips - before;
+    },
+    close: () => {
+      for (const socket of sockets) socket.destroy();
+      server.close();
+    },
+  };
+}
