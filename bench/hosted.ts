@@ -10,10 +10,8 @@ import type { Result } from './run';
 
 const YEARS = [2, 5, 10];
 const ROUNDS = 5;
-/** What an instance has for a request, in ms of processor time. */
-const TIME = 2000;
-/** And for all of them, in MB. */
-const MEMORY = 256;
+/** An instance has two seconds of processor time for a request, and 256 MB for all of them. */
+const limits = { start: 1, others: 0.5, usualMemory: 150, memory: 200 };
 
 /** What years together cost an instance of the hosted function. Two partners often meet different ones. */
 export async function run(): Promise<Result[]> {
@@ -24,18 +22,18 @@ export async function run(): Promise<Result[]> {
     const measured: Measured[] = [];
     for (const past of pasts) measured.push(await measure(project, JSON.parse(past)));
     const [young, ...old] = measured as [Measured, ...Measured[]];
-    return old.flatMap(({ times, peak, peakAfterSearch }, place) => {
+    return old.flatMap(({ start, talk, others, usualPeak, peak }, place) => {
       const name = (what: string) => `${YEARS[place]} years: ${what}`;
-      const { talk, ...others } = times;
       return [
-        { name: name('a message over two instances / new pair'), ratio: talk / young.times.talk, limit: 3 },
+        { name: name('a message over two instances / new pair'), ratio: talk / young.talk, limit: 3 },
+        { name: name('seconds for a start on an empty phone'), ratio: start / 1000, limit: limits.start },
         ...Object.entries(others).map(([what, time]) => ({
-          name: name(`${what} / an instance's time`),
-          ratio: time / TIME,
-          limit: 1,
+          name: name(`seconds for ${what}`),
+          ratio: time / 1000,
+          limit: limits.others,
         })),
-        { name: name("memory after some answers / an instance's"), ratio: peak / MEMORY, limit: 1 },
-        { name: name("memory after a search / an instance's"), ratio: peakAfterSearch / MEMORY, limit: 1 },
+        { name: name('MB after an evening'), ratio: usualPeak, limit: limits.usualMemory },
+        { name: name('MB after a start and searches too'), ratio: peak, limit: limits.memory },
       ];
     });
   } finally {
@@ -55,7 +53,11 @@ async function measure(project: TestProject, past: PairState) {
   // These have never heard of the pair.
   const [one, two] = [await start(), await start()];
 
-  const fresh = await taking(await start(), (at) => anna.call(at, 'bootstrap'));
+  const starts: number[] = [];
+  for (const person of [anna, boris, anna]) {
+    person.forget();
+    starts.push(await taking(await start(), (at) => person.call(at, 'bootstrap')));
+  }
   const unknown = await taking(await start(), (at) => anna.write(at, 'me'));
   const [talk, answers]: [number[], number[]] = [[], []];
   await anna.write(one, 'me');
@@ -76,19 +78,18 @@ async function measure(project: TestProject, past: PairState) {
       await taking(two, (at) => boris.send(at, { type: 'SCENARIO_ANSWER', ...answer, person: 'partner' })),
     );
   }
-  const peak = Math.max(peakOf(one), peakOf(two));
-  const search = await taking(one, (at) => anna.call(at, 'state', { chatScope: { query: 'закат' } }));
-  return {
-    times: {
-      talk: median(talk),
-      'a start on an empty phone': fresh,
-      'a message at an instance that knows nothing': unknown,
-      'an answer after a change elsewhere': median(answers),
-      'a search': search,
-    },
-    peak,
-    peakAfterSearch: peakOf(one),
+  const usualPeak = Math.max(peakOf(one), peakOf(two));
+  const searchFor = (query: string) => taking(one, (at) => anna.call(at, 'state', { chatScope: { query } }));
+  const others = {
+    'a message at an instance that knows nothing': unknown,
+    'an answer after a change elsewhere': median(answers),
+    'a search': await searchFor('закат'),
+    'a search that finds nothing': await searchFor('ипотека'),
   };
+  boris.forget();
+  await boris.call(two, 'bootstrap');
+  const peak = Math.max(peakOf(one), peakOf(two));
+  return { start: median(starts), talk: median(talk), others, usualPeak, peak };
 }
 
 async function newPerson(project: TestProject, home: Instance) {
@@ -115,7 +116,11 @@ async function newPerson(project: TestProject, home: Instance) {
       message: { id: crypto.randomUUID(), from, text: 'Уже бегу', time: '12:00' },
     });
   await call(home, 'profile', { nickname: 'Ира', timezone: 'Europe/Moscow', setup_step: 'done' });
-  return { id, call, send, write };
+  /** As if the phone were empty. */
+  const forget = () => {
+    tags = {};
+  };
+  return { id, call, send, write, forget };
 }
 
 async function putInPlace({ database }: TestProject, userId: string, past: PairState) {

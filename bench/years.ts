@@ -25,7 +25,7 @@ const SERVED_A_YEAR = 6;
 /** What years together cost on the wire: the real server and the real account, with a mobile line between them. */
 export async function run(): Promise<Result[]> {
   // First, since it takes so long that the connections to a server would be closed meanwhile.
-  const pasts = [0, 2, 5].map((years) => ({ years, state: yearsTogether(years, Date.now()) }));
+  const pasts = [0, 2, 5, 10].map((years) => ({ years, state: yearsTogether(years, Date.now()) }));
   const server = await startTestServer({ functions: { trials: true } });
   const pairs: Pair[] = [];
   try {

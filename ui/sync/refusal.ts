@@ -1,6 +1,7 @@
 /** Why the server, or the device, won't have something; for the place where it stands. */
 const reasons: Record<string, string> = {
   TOO_LARGE: 'Слишком большое: сервер это не принимает',
+  DIALOGUE_FULL: 'Диалог заполнен: удали что-нибудь старое',
   LOCAL_MEDIA_MISSING: 'Файла больше нет на телефоне',
   MEDIA_UNAVAILABLE: 'Файл больше недоступен',
   INVALID_MEDIA: 'Этот файл не удалось прочитать',

@@ -195,3 +195,27 @@ test('one record and a whole pair have a limit, below which they can always get 
     Object.assign(pairLimits, usual);
   }
 });
+
+test('a dialogue has a limit, and so has what nobody has read of it', async () => {
+  const [anna, boris] = await server.newPair();
+  const write = (id: string) =>
+    anna.send({ type: 'MESSAGE', message: { id, from: 'me', text: 'я'.repeat(2000), time: '12:00' } });
+  const usual = { ...pairLimits };
+  try {
+    pairLimits.kept = 5000;
+    await write('first');
+    await write('second');
+    await expect(write('third')).rejects.toThrow('TOO_LARGE');
+    await boris.send({ type: 'CHAT_READ', person: 'partner' });
+    await write('third');
+
+    Object.assign(pairLimits, { kept: usual.kept, dialogue: 7000 });
+    await expect(write('fourth')).rejects.toThrow('DIALOGUE_FULL');
+    await anna.send({ type: 'MESSAGE_DELETE', id: 'first' });
+    await write('fourth');
+    await expect(write('fifth')).rejects.toThrow('DIALOGUE_FULL');
+    await boris.send({ type: 'CHAT_READ', person: 'partner' });
+  } finally {
+    Object.assign(pairLimits, usual);
+  }
+});

@@ -34,7 +34,7 @@ export const action: Operation = (call) => {
           ),
         (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
       );
-      checkSize(turn.stored.state, planned);
+      checkSize(turn.stored, planned);
       await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
       return storeChange(services, turn, planned, [recording(caller.id, operationId)]);
     };

@@ -216,7 +216,7 @@ export async function storeChange(
 ): Promise<PairTurn> {
   const { database, now } = services;
   const { membership, stored } = turn;
-  const { state, change, revision, notices } = planned;
+  const { state, change, growth, revision, notices } = planned;
   if (changedFields(stored.state, state).length === 0) {
     if (also.length > 0) await database.atOnce(also);
     return turn;
@@ -233,7 +233,7 @@ export async function storeChange(
   // The pair is gone, and so is all that was written.
   if (raised?.length === 0) throw new Outdated();
   stored.dialogue.apply(change, state.chatRead);
-  const next = { ...stored, revision, state };
+  const next = { ...stored, revision, state, dialogueLength: stored.dialogueLength + growth };
   memoryOf(database).remember(next);
   turn.afterwards.push(sendNotices(services, notices, answers));
   return { ...turn, stored: next, membership: { ...membership, revision, dueAt: nextDueTime(state) } };

@@ -3,7 +3,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { chatPins } from '@/store/dialogue/pins';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { showMessages, visibleChatMessages } from '@/store/dialogue/visibleMessages';
-import { type Dialogue, type Line, seenVersion } from './dialogue';
+import { type Dialogue, type Line, lengthOfLines, seenVersion } from './dialogue';
 import { need } from './reading';
 import { type Projections, project } from './viewerState';
 
@@ -25,6 +25,8 @@ export type CutPage = Pick<PairState, 'messages' | 'chatRead'> & {
 const PAGE = 50;
 const AROUND = 25;
 const LONGEST_PAGE = 500;
+/** In characters of JSON. */
+const HEAVIEST_PAGE = 5_000_000;
 /** Finding out whether a person sees a message takes a while, so it is asked for some at a time. */
 const PORTION = 64;
 
@@ -165,15 +167,27 @@ function walk(state: PairState, { shown, reach, query }: Row, start: number, ste
   const end = reach(shown[start]?.position ?? Number.POSITIVE_INFINITY, step, query);
   const isHere = ({ position }: Line) => (end - position) * step >= 0;
   const found: Line[] = [];
-  for (let place = start + step; found.length <= length; place += step * PORTION) {
+  for (let place = start + step; found.length <= length && !isHeavy(found); place += step * PORTION) {
     const first = step > 0 ? place : Math.max(0, place - PORTION + 1);
     const portion = shown.slice(first, Math.max(0, step > 0 ? place + PORTION : place + 1)).filter(isHere);
     if (portion.length === 0) break;
     const seen = seenOf(state, portion);
     found.push(...(step > 0 ? seen : seen.reverse()));
   }
-  if (found.length <= length && Number.isFinite(end)) need({ beside: { position: end, step, query } });
-  return { lines: found.slice(0, length), more: found.length > length };
+  if (found.length <= length && !isHeavy(found) && Number.isFinite(end))
+    need({ beside: { position: end, step, query } });
+  const lines = fitting(found.slice(0, length));
+  return { lines, more: found.length > lines.length };
+}
+
+/** Fifty drawings may be as long as fifty books. */
+const isHeavy = (lines: Line[]) => lengthOfLines(lines) > HEAVIEST_PAGE;
+
+/** As many of the first as go into a page: at least one, or nobody would ever get past it. */
+function fitting(lines: Line[]): Line[] {
+  let count = lines.length;
+  while (count > 1 && isHeavy(lines.slice(0, count))) count -= 1;
+  return lines.slice(0, count);
 }
 
 /** Those whose messages the person sees. They go out as they are stored: the phone knows how to show them. */

@@ -1,3 +1,4 @@
+import { remembered } from '@/domain/base/remembered';
 import {
   dialogueEventKey,
   dialogueMessages,
@@ -25,6 +26,12 @@ export type Line = {
   /** The revision of the pair at which it last changed. */
   readonly written: number;
 };
+
+/** In characters of JSON. */
+export const lengthOfMessage = remembered((message: ChatMessage) => JSON.stringify(message).length);
+
+export const lengthOfLines = (lines: Line[]): number =>
+  lines.reduce((sum, { message }) => sum + lengthOfMessage(message), 0);
 
 /** What an action has done to the dialogue: from one place on, some lines are replaced by others. */
 export type DialogueChange = { start: number; removed: Line[]; added: Line[]; revision: number };
@@ -264,6 +271,12 @@ export class Dialogue {
 
   get pinned(): Line[] {
     return this.findMarked().pinned;
+  }
+
+  /** Those that have to be here however old they are. */
+  get kept(): Line[] {
+    const open = this.lines.filter(({ message }) => message.pinnedAt || isUnsettled(message));
+    return [...new Set([...open, ...this.unread.me, ...this.unread.partner])];
   }
 
   private findMarked() {

@@ -13,8 +13,11 @@ import {
 } from './dialogue';
 import { hashOf } from './tags';
 
-/** How many of the newest messages are always at hand. A phone holds up to 500. Tests make it smaller. */
-export const newest = { count: 600 };
+/**
+ * How many of the newest messages are always at hand, unless these few are too long: some drawings have as many
+ * characters as a book. A phone holds up to 500. Tests make it smaller.
+ */
+export const newest = { count: 600, bytes: 8_000_000 };
 
 const people: Person[] = ['me', 'partner'];
 
@@ -55,19 +58,42 @@ export const readingMessages = (positions: string, others = 'layout') => `
     WHERE pair_states.id = $1) first
   FULL JOIN pieces USING (number) ORDER BY number`;
 
+/**
+ * Of the messages that a query chooses the first ones, as far as they are not too much for an instance. The database
+ * knows the length of a text without reading it.
+ */
+const sized = (messages: string, order: string) => `
+  SELECT position FROM (
+    SELECT position, sum(length) OVER (ORDER BY position ${order}) - length AS before
+    FROM (SELECT position, octet_length(content) AS length ${messages}) chosen) measured
+  WHERE before < ${newest.bytes}`;
+
 /** Of the newest. */
 export const newestPositions = () =>
-  `SELECT position FROM messages WHERE state_id = $1 AND content <> '' ORDER BY position DESC LIMIT ${newest.count}`;
+  sized(
+    `FROM messages WHERE state_id = $1 AND content <> '' ORDER BY position DESC LIMIT ${newest.count}`,
+    'DESC',
+  );
+
+/** Of the oldest of these; none when they are all that there are. */
+export const oldestPosition = () =>
+  `SELECT least FROM (SELECT min(position) AS least FROM (${newestPositions()}) newest) first
+   WHERE EXISTS (SELECT FROM messages WHERE state_id = $1 AND content <> '' AND position < least)`;
 
 /** Of those whose row has changed since the revision `$2`. */
 export const touchedPositions =
   'SELECT position FROM messages WHERE state_id::text = $1::uuid::text AND touched > $2';
 
 /** Of the next so many before or after the position `$2`, or of those that a search for `$4` may find. */
-export const neighbourPositions = (step: 1 | -1) => `SELECT position FROM messages
-  WHERE state_id = $1 AND content <> '' AND position ${step > 0 ? '>' : '<'} $2
-    AND ($4::text IS NULL OR words IS NULL OR position($4 in words) > 0)
-  ORDER BY position ${step > 0 ? '' : 'DESC'} LIMIT $3::bigint`;
+export function neighbourPositions(step: 1 | -1): string {
+  const order = step > 0 ? 'ASC' : 'DESC';
+  return sized(
+    `FROM messages WHERE state_id = $1 AND content <> '' AND position ${step > 0 ? '>' : '<'} $2
+       AND ($4::text IS NULL OR words IS NULL OR position($4 in words) > 0)
+     ORDER BY position ${order} LIMIT $3::bigint`,
+    order,
+  );
+}
 
 /** Of those that go by one of the names `$2`. The state is in them. */
 export const namedPositions = 'SELECT position FROM messages WHERE names && $2::text[]';

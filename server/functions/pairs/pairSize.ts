@@ -1,13 +1,18 @@
 import { Refusal } from '@/server/functions/refusal';
+import { lengthOfLines, lengthOfMessage } from './dialogue';
 import { summaryOf } from './longFields';
 import type { SharedState } from './sharedState';
-import type { Plan } from './stateStore';
+import type { Plan, StoredState } from './stateStore';
 
-/** In characters of JSON. Ten years of daily use come to nine million, their dialogue apart. */
+/** In characters of JSON. Ten years of daily use come to nine million, and their dialogue to 23 million. */
 export const pairLimits = {
   /** A thousand pages, or some minutes of drawing without a pause. */
   record: 1_000_000,
   pair: 60_000_000,
+  /** Two hundred years of such a dialogue, or twenty of one that is ten times as busy. */
+  dialogue: 500_000_000,
+  /** What is pinned, open or unread in it. Every server that has to do with the pair reads that. */
+  kept: 10_000_000,
 };
 
 const sizeOf = (state: SharedState): number =>
@@ -16,13 +21,16 @@ const sizeOf = (state: SharedState): number =>
     .reduce((sum, [, length]) => sum + length, 0);
 
 /** Who fills a pair without end would have every server that reads it hold up others. What makes it smaller may pass. */
-export function checkSize(before: SharedState, { state, change, fields }: Plan): void {
-  const { record, pair } = pairLimits;
+export function checkSize(before: StoredState, { state, change, growth, fields }: Plan): void {
+  const { record, pair, dialogue, kept } = pairLimits;
   const old = new Set(change.removed);
-  const messages = change.added.filter((line) => !old.has(line));
   const isTooLong =
-    messages.some(({ message }) => JSON.stringify(message).length > record) ||
+    change.added.some((line) => !old.has(line) && lengthOfMessage(line.message) > record) ||
     fields.some(({ added }) => added.some(({ length }) => length > record));
   const size = sizeOf(state);
-  if (isTooLong || (size > pair && size > sizeOf(before))) throw new Refusal('TOO_LARGE', 413);
+  const isTooMuch =
+    (size > pair && size > sizeOf(before.state)) ||
+    (growth > 0 && lengthOfLines(before.dialogue.kept) + growth > kept);
+  if (isTooLong || isTooMuch) throw new Refusal('TOO_LARGE', 413);
+  if (growth > 0 && before.dialogueLength + growth > dialogue) throw new Refusal('DIALOGUE_FULL', 413);
 }

@@ -55,7 +55,7 @@ beforeEach(() => {
 afterEach(() => {
   jest.restoreAllMocks();
   longField.from = usual.from;
-  newest.count = usual.count;
+  Object.assign(newest, { count: usual.count, bytes: usual.bytes });
   partSize.full = usual.full;
 });
 afterAll(async () => {
@@ -204,7 +204,7 @@ async function actAtRandom(seed: string, actions: number, pair?: Pair) {
   const draw = drawFrom(seed);
   const { ids, stateId } = pair ?? (await newPair(livedInState(begin)));
   longField.from = 60;
-  newest.count = 5;
+  Object.assign(newest, { count: 5, bytes: 1500 });
   partSize.full = 300;
   let instances = [newInstance(), newInstance(), newInstance()];
   let state = (await wholeCopy(stateId)).state;
@@ -323,7 +323,7 @@ test('a database of the first version is carried over, also by two instances at 
     await writeFirstVersion(another, pair, old);
     database = await openDatabase(another);
     longField.from = 60;
-    newest.count = 5;
+    Object.assign(newest, { count: 5, bytes: 1500 });
     partSize.full = 300;
     await Promise.all([newInstance(), newInstance()].map((each) => loadState(each.database, pair.stateId)));
     expect(await storedIn(pair.stateId)).toEqual(expected(old.state));

@@ -9,6 +9,7 @@ import {
   type Excerpt,
   idsBeside,
   type Line,
+  lengthOfLines,
   newDialogue,
   type Stretch,
   withoutMarks,
@@ -34,6 +35,7 @@ import {
   neighbourPositions,
   newest,
   newestPositions,
+  oldestPosition,
   readingMessages,
   readRows,
   searchedPiece,
@@ -51,6 +53,8 @@ export type StoredState = {
   /** Long fields may be holes, and the messages a part. */
   state: SharedState;
   dialogue: Dialogue;
+  /** Of the whole dialogue, in characters of JSON. */
+  dialogueLength: number;
   /** What each partner gets to see of it. */
   projections: Record<Person, Projections>;
   /** How much was read of it, in characters of JSON. */
@@ -62,7 +66,13 @@ export type StoredState = {
 // --- Reading
 
 type Row = FieldRows &
-  MessageRows & { revision: number; layout: number; dialogue_revision: number; oldest: number | null };
+  MessageRows & {
+    revision: number;
+    layout: number;
+    dialogue_revision: number;
+    dialogue_length: number;
+    oldest: number | null;
+  };
 
 /**
  * Reads of a state what is always needed, or what has changed of it since it was read last. One statement does it,
@@ -83,9 +93,11 @@ export function loading(stateId: string, since?: number): Statement {
     since !== undefined
       ? touchedPositions
       : `(${newestPositions()}) UNION SELECT position FROM messages WHERE state_id = $1 AND wanted_until > $3::bigint`;
-  const oldest = `SELECT min(position) FROM (${newestPositions()}) newest HAVING count(*) = ${newest.count}`;
   return [
-    readingMessages(chosen, `layout, dialogue_revision, ${fieldColumns}, (${oldest}) AS oldest`),
+    readingMessages(
+      chosen,
+      `layout, dialogue_revision, dialogue_length, ${fieldColumns}, (${oldestPosition()}) AS oldest`,
+    ),
     since !== undefined ? [stateId, since] : [stateId, -1, Date.now()],
   ];
 }
@@ -117,7 +129,8 @@ function stateIn(row: Row, rows: MessageRows[], id: string, known?: StoredState)
   dialogue.revision = row.dialogue_revision;
   const state = { ...fields, messages: dialogue.messages, chatRead: withoutMarks(chatRead, gone) };
   const weight = (known?.weight ?? 0) + row.fields.length + lengthOf(rows);
-  return { id, revision: row.revision, state, dialogue, projections, weight, texts: new Map() };
+  const { revision, dialogue_length: dialogueLength } = row;
+  return { id, revision, state, dialogue, dialogueLength, projections, weight, texts: new Map() };
 }
 
 /** Does work that waits for nothing, and reads what of the state it turns out to need. */
@@ -157,7 +170,7 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
   if (rows[0]?.revision !== revision) throw new Outdated();
   takeRows(stored, rows, ({ lines }) => ({
     names,
-    stretch: all ? EVERYTHING : beside && stretchOf(beside, lines, count),
+    stretch: all ? EVERYTHING : beside && stretchOf(beside, lines),
     query: beside?.query,
   }));
 }
@@ -191,30 +204,39 @@ function takeRows(
 }
 
 /** From a position up to the last of its neighbours, or to the end where there are no more. */
-function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[], count: number): Stretch {
-  const last = lines.at(step > 0 ? -1 : 0)?.position;
-  const isEnd = last === undefined || lines.length < count;
-  const reached = isEnd ? EVERYTHING[step > 0 ? 1 : 0] : last;
+function stretchOf({ position, step }: NonNullable<Wanted['beside']>, lines: Line[]): Stretch {
+  const reached = lines.at(step > 0 ? -1 : 0)?.position ?? EVERYTHING[step > 0 ? 1 : 0];
   return step > 0 ? [position, reached] : [reached, position];
 }
 
 // --- Writing
 
 /** What becomes of a state, worked out before anything is written. */
-export type Plan = { state: SharedState; change: DialogueChange; fields: FieldChange[]; revision: number };
+export type Plan = {
+  state: SharedState;
+  change: DialogueChange;
+  /** By how much the dialogue gets longer. */
+  growth: number;
+  fields: FieldChange[];
+  revision: number;
+};
 
 export function plan(before: StoredState, state: SharedState, revision: number): Plan {
   const change = before.dialogue.changeTo(state.messages, revision);
   const chatRead = withoutMarks(state.chatRead, idsBeside(change.removed, change.added));
   const next = chatRead === state.chatRead ? state : { ...state, chatRead };
-  return { state: next, change, fields: fieldChanges(before, next), revision };
+  const growth = lengthOfLines(change.added) - lengthOfLines(change.removed);
+  return { state: next, change, growth, fields: fieldChanges(before, next), revision };
 }
 
 /** What writes down how it differs from before. */
-export const storing = (before: StoredState, { state, change, fields, revision }: Plan): Statement[] => [
+export const storing = (
+  before: StoredState,
+  { state, change, growth, fields, revision }: Plan,
+): Statement[] => [
   ...fieldStatements(before.id, fields, revision),
   ...messageStatements(before, state.chatRead, change, revision),
-  ...timeStatements(before, nextDueTime(state), change.revision),
+  ...rowStatements(before, nextDueTime(state), change.revision, growth),
 ];
 
 /** Works out what becomes of a state and writes it. */
@@ -247,6 +269,7 @@ export async function createState(
     revision,
     state: nothing,
     dialogue: newDialogue(revision),
+    dialogueLength: 0,
     projections,
     weight: 0,
     texts: new Map(),
@@ -255,13 +278,18 @@ export async function createState(
   return id;
 }
 
-function timeStatements(
+function rowStatements(
   { id, state, dialogue }: StoredState,
   dueAt: number | null,
   revision: number,
+  growth: number,
 ): Statement[] {
-  if (revision === dialogue.revision && dueAt === nextDueTime(state)) return [];
+  if (revision === dialogue.revision && growth === 0 && dueAt === nextDueTime(state)) return [];
   return [
-    ['UPDATE pair_states SET dialogue_revision = $2, due_at = $3 WHERE id = $1', [id, revision, dueAt]],
+    [
+      `UPDATE pair_states SET dialogue_revision = $2, due_at = $3, dialogue_length = dialogue_length + $4
+       WHERE id = $1`,
+      [id, revision, dueAt, growth],
+    ],
   ];
 }
