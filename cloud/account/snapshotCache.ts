@@ -1,6 +1,6 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
-import { isRemoteMedia, referencesIn } from '@/cloud/media/references';
 import { remembered } from '@/domain/base/remembered';
+import { isRemoteMedia, referencesIn } from '@/domain/base/remoteMedia';
 import type { DeviceStorage } from '@/platform/storageTypes';
 
 /**

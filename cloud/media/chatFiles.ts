@@ -1,7 +1,7 @@
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { ChatFile } from '@/domain/records/dialogue';
 import type { DeviceFiles, FileDisplay } from '@/platform/filesTypes';
 import { nativeMediaFile } from './localMedia';
-import { isRemoteMedia } from './references';
 
 export type ChatFileServices = {
   files: DeviceFiles;

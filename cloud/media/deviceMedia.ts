@@ -1,10 +1,10 @@
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { fileSharing } from '@/platform/fileSharing';
 import { fileDisplay, files } from '@/platform/files';
 import { createChatFiles } from './chatFiles';
 import { createMediaCache } from './mediaCache';
 import { createOfflineCopies } from './offlineCopies';
 import { createFileOpener } from './openChatFile';
-import { isRemoteMedia } from './references';
 
 /** The media of whoever is signed in, as this device has them. */
 const copies = createOfflineCopies(files);

@@ -1,5 +1,5 @@
+import { referencesIn } from '@/domain/base/remoteMedia';
 import type { ChatMessage } from '@/domain/records/dialogue';
-import { referencesIn } from './references';
 
 /** Messages are never changed in place, so each is searched only once. */
 const found = new WeakMap<ChatMessage, string[]>();

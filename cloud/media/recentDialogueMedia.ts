@@ -1,8 +1,8 @@
 import { mediaAnswer } from '@/domain/activities/answers';
 import { questionPhotoAnswers } from '@/domain/activities/questionSteps';
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { isRemoteMedia } from './references';
 
 const MESSAGES = 20;
 

@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react';
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { cloudMediaUri, watchCloudMedia, watchCloudMediaUris } from './deviceMedia';
-import { isRemoteMedia } from './references';
 
 /** What a picture is shown by, kept current. As long as a view shows it, its copy is fetched before others. */
 export function useCloudMediaUri(address: string): string;

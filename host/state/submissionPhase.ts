@@ -1,6 +1,7 @@
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 import { encodeMediaAnswer, mediaAnswer } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
@@ -76,8 +77,6 @@ const isAnswer = (action: OutboxItem['action']): action is Answer => action.type
 const answers = ({ id, cardId, person }: Answer, target: SubmissionTarget) =>
   id === target.sessionId && cardId === target.cardId && person === target.person;
 
-const UPLOADED = 'brenta-file:remote/';
-
 /**
  * The answer as the server has it: a photo or recording gets the address that it was uploaded to.
  *
@@ -88,7 +87,7 @@ export async function canonicalActivityAnswer(
   uploadedAddress: (uri: string) => Promise<string | null | undefined>,
 ): Promise<string> {
   const media = mediaAnswer(answer);
-  if (!media || media.uri.startsWith(UPLOADED)) return answer;
+  if (!media || isRemoteMedia(media.uri)) return answer;
   const uri = await uploadedAddress(media.uri);
-  return uri?.startsWith(UPLOADED) ? encodeMediaAnswer({ ...media, uri }) : answer;
+  return isRemoteMedia(uri) ? encodeMediaAnswer({ ...media, uri }) : answer;
 }

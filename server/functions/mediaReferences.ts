@@ -1,3 +1,4 @@
+import { remoteMark } from '@/domain/base/remoteMedia';
 import { isPerson, isRecord } from '@/domain/base/shapes';
 
 /**
@@ -5,11 +6,10 @@ import { isPerson, isRecord } from '@/domain/base/shapes';
  * it. So a reference counts only where the application looks for one, and there it is checked as it comes in.
  * Anywhere else it is a text that somebody has written, maybe about a stranger's file.
  */
-const MARK = 'brenta-file:remote/';
 const ANSWER = 'activity-media:';
 const addressFields: ReadonlySet<string> = new Set(['uri', 'imageUri', 'avatar']);
 
-export const referenceTo = (path: string): string => MARK + path;
+export const referenceTo = (path: string): string => remoteMark + path;
 
 /** Where the file lies; undefined when this is no reference to an uploaded one. */
 export const uploadedPath = (address: string): string | undefined =>
@@ -46,4 +46,4 @@ export const referencesIn = (value: unknown): string[] =>
   addressesIn(value).filter((address) => uploadedPath(address) !== undefined);
 
 /** Quicker than looking through a record that has none. */
-export const mayShowFiles = (json: string): boolean => json.includes(MARK);
+export const mayShowFiles = (json: string): boolean => json.includes(remoteMark);

@@ -1,5 +1,5 @@
 import { cloudMediaUri, resolveCloudMedia } from '@/cloud/media/deviceMedia';
-import { isRemoteMedia } from '@/cloud/media/references';
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { type NoteFigure, pictureOf } from '@/features/space/notes/editorPage/noteFigures';
 import { editorImageSource, photoMime } from '@/media/photos/mediaNames';
 import { readBundled } from '@/platform/bundledFiles';
