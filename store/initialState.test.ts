@@ -1,5 +1,6 @@
 import { withTimeZone } from '@/domain/base/localTime';
-import { initialState, timeNow, uid } from './initialState';
+import { initialState } from './initialState';
+import { timeNow, uid } from './newIds';
 
 test('the initial state is one that has been lived in', () => {
   const { messages, chatRead, sharedEvents, calendarPreferences, wishes, memories } = initialState;

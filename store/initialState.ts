@@ -8,8 +8,6 @@ import { migratePairCalendar } from './calendar/calendarMigration';
 import { restoreChatRead } from './dialogue/readMarks';
 import { restoreActivitySpark } from './favourites';
 
-export { timeNow, uid } from './newIds';
-
 export const SCHEMA_VERSION = 13;
 
 const messages: ChatMessage[] = [

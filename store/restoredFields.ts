@@ -12,7 +12,7 @@ import {
   whole,
 } from '@/domain/base/shapes';
 import { normalizeDismissedSuggestions } from '@/domain/dialogue/dialogueEvents';
-import { isRecommendationTag } from '@/domain/moods/needTags';
+import { isRecommendationTag } from '@/domain/moods/moodVocabulary';
 import { restoreMyNuances } from '@/domain/questionnaire/questionnaire';
 import type { AiCard, AiPreferences } from '@/domain/records/ai';
 import type { PairState, Person } from '@/domain/records/pairState';

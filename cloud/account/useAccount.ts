@@ -2,8 +2,6 @@ import { createContext, useContext } from 'react';
 import type { Account } from './account';
 import type { AccountState } from './accountCore';
 
-export { invitationCode } from '@/domain/pair/invitationCode';
-
 /** What the screens know of the account, and all that a person can do with it. */
 export type AccountContextValue = Omit<Account, 'state' | 'subscribe' | 'start'> &
   Omit<AccountState, 'resolved' | 'promptAsked'> & {

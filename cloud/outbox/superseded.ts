@@ -1,5 +1,5 @@
 import { messageOfMemory } from '@/domain/space/memories';
-import { savedMomentId } from '@/domain/space/moments';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { isHopeless, type OutboxItem } from './outboxItems';
 

@@ -5,8 +5,6 @@ import { storage } from '@/platform/storage';
 import { installWebCrypto } from '@/platform/webCrypto';
 import { createSignIn } from './signIn';
 
-export { accountError } from '@/cloud/account/accountErrors';
-
 installWebCrypto();
 // Whoever comes back from signing in with Google may arrive in a window that was opened for it.
 completeAuthPage();

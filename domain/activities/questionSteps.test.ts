@@ -2,7 +2,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { CustomGame } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { encodeMediaAnswer } from './answers';
+import { encodeMediaAnswer, skippedAnswer } from './answers';
 import {
   oneWayInitiativeHint,
   projectQuestionMessage,
@@ -12,7 +12,6 @@ import {
   questionPhotoAnswers,
   scenarioStepRevealed,
   scenarioStepSkipped,
-  skippedAnswer,
 } from './questionSteps';
 
 const question: ScenarioSession = {

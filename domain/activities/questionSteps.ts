@@ -13,8 +13,6 @@ import { hiddenMessage, hidesSession } from './adultSubjects';
 import { answerLabel, mediaAnswer, skippedAnswer } from './answers';
 import { dailyTaskCatalog } from './dailyTasks';
 
-export { skippedAnswer } from './answers';
-
 /**
  * Questions that the partners answer appear in the dialogue as messages, which say no more than which step
  * of which session they stand for. What they show is worked out from the session every time, for the person

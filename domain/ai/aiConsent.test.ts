@@ -1,7 +1,7 @@
+import { aiMoodDay } from '@/domain/moods/todaysMoods';
 import type { AiPreferences, AiSourceKind } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import {
-  aiMoodDay,
   aiPreferences,
   aiSelectionPaused,
   aiSourceAllowed,

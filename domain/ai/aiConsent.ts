@@ -4,8 +4,6 @@ import { todaysMoods } from '@/domain/moods/todaysMoods';
 import type { AiOptionalSource, AiPreferences, AiSourceKind } from '@/domain/records/ai';
 import type { PairState, Person } from '@/domain/records/pairState';
 
-export { aiMoodDay } from '@/domain/moods/todaysMoods';
-
 /**
  * The server makes activities for a pair from what the two have shared, and only from what each of them
  * allows.

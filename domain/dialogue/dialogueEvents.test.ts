@@ -2,7 +2,6 @@ import { withTimeZone } from '@/domain/base/localTime';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import {
-  dialogueEventKey,
   dialogueMessages,
   isDialogueEvent,
   isSuggestionDismissed,
@@ -11,6 +10,7 @@ import {
   suggestionMessageKey,
   upsertDialogueEvent,
 } from './dialogueEvents';
+import { dialogueEventKey } from './messages';
 
 const system = (fields: Partial<ChatMessage>): ChatMessage => ({
   id: 'm',

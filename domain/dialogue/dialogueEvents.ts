@@ -14,8 +14,6 @@ import {
   withoutMessageAt,
 } from './messages';
 
-export { dialogueEventKey, moodProposalKey } from './messages';
-
 /**
  * Features tell the partner about something by writing an event into the dialogue: one system message for
  * each event key. Writing the key again changes that message, and makes it unread again.

@@ -3,8 +3,6 @@ import type { MoodRecord } from '@/domain/records/moods';
 import { moodRule } from './moodRules';
 import { moodRules, recommendationTags } from './moodVocabulary';
 
-export { isRecommendationTag, recommendationTags } from './moodVocabulary';
-
 /** What needs were called before, by today's tag. */
 const olderNeeds: Record<RecommendationTag, readonly string[]> = {
   support: ['help', 'listen', 'solve', 'presence', 'rest', 'quiet'],

@@ -1,7 +1,5 @@
 import type { PairState, Person } from '@/domain/records/pairState';
 
-export { dayStamp } from '@/domain/base/localTime';
-
 /** Both members of a pair. */
 export const persons: readonly Person[] = ['me', 'partner'];
 

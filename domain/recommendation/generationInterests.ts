@@ -2,7 +2,8 @@ import { aiPreferences, aiSourceAllowed } from '@/domain/ai/aiConsent';
 import type { Person } from '@/domain/base/common';
 import { catalogueCollection } from '@/domain/catalogue/liveCatalogue';
 import type { RecommendationTag } from '@/domain/catalogue/types';
-import { matchNeeds, type NeedPriorities, recommendationTags } from '@/domain/moods/needTags';
+import { recommendationTags } from '@/domain/moods/moodVocabulary';
+import { matchNeeds, type NeedPriorities } from '@/domain/moods/needTags';
 import { todaysMood } from '@/domain/moods/todaysMoods';
 import { persons } from '@/domain/pair/persons';
 import {

@@ -1,5 +1,6 @@
+import { skippedAnswer } from '@/domain/activities/answers';
 import { isQuestionCategory } from '@/domain/activities/questionCategories';
-import { scenarioStepRevealed, skippedAnswer } from '@/domain/activities/questionSteps';
+import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import { type AiCardRules, aiCardAllowed } from '@/domain/ai/aiCards';
 import { isAiCardId } from '@/domain/ai/aiSources';
 import { remembered } from '@/domain/base/remembered';
@@ -15,7 +16,7 @@ import type {
   RecommendationTag,
   SelectionIntent,
 } from '@/domain/catalogue/types';
-import { recommendationTags } from '@/domain/moods/needTags';
+import { recommendationTags } from '@/domain/moods/moodVocabulary';
 import { myNuancesGameId } from '@/domain/questionnaire/questionnaire';
 import type { DateSession } from '@/domain/records/dates';
 import type { GuessGame, TableGame } from '@/domain/records/games';

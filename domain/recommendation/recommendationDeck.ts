@@ -1,4 +1,4 @@
-import { skippedAnswer } from '@/domain/activities/questionSteps';
+import { skippedAnswer } from '@/domain/activities/answers';
 import { remembered } from '@/domain/base/remembered';
 import { fieldsOf } from '@/domain/base/shapes';
 import { catalogueCollections, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';

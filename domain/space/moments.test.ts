@@ -10,8 +10,8 @@ import {
   momentTimeline,
   reduceSavedMoments,
   savedMomentFor,
-  savedMomentId,
 } from './moments';
+import { savedMomentId } from './savedMomentId';
 
 const NOON = Date.UTC(2024, 1, 14, 12);
 const OWN: MomentSource = { kind: 'own', id: '1' };

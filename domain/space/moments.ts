@@ -11,8 +11,6 @@ import { savedMomentId } from './savedMomentId';
 import { canReadEntry } from './sharedRecords';
 import { wishCover } from './wishes';
 
-export { savedMomentId } from './savedMomentId';
-
 /** What a person is asked who saves a moment, and what the moment takes over from its source. */
 export type MomentContent = {
   question?: string;

@@ -1,6 +1,6 @@
 import { addDays, dayStamp, noonOfDay } from '@/domain/base/localTime';
 import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
-import { savedMomentId } from '@/domain/space/moments';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 
 /** Photos from today backwards, two on every other day. They name a picture that comes with the application. */
 export function albumPhotos(count: number): Memory[] {

@@ -5,7 +5,7 @@ import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { NoteEditor } from '@/features/space/notes/NoteEditor';
 import { WishEditor } from '@/features/space/wishes/WishEditor';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';

@@ -2,7 +2,7 @@ import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
 import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { haptic } from '@/platform/haptic';
 import { useLatest } from '@/platform/useLatest';
-import { timeNow, uid } from '@/store/initialState';
+import { timeNow, uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { questionReply } from './cards/questionReply';
 

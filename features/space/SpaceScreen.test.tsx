@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useSyncExternalStore } from 'react';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { Note } from '@/domain/records/notes';
-import { savedMomentId } from '@/domain/space/moments';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import { mountScreen } from '@/host/testing/mountScreen';
 import type { StoreAction } from '@/store/actions';

@@ -6,7 +6,7 @@ import type { Wish, WishDigest } from '@/domain/records/wishes';
 import { canReadEntry, noteIsList } from '@/domain/space/sharedRecords';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import type { Store } from '@/store/storeContext';
 import { C } from '@/ui/tokens';
 import type { Period } from './moments/timelinePeriods';

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { shareText } from '@/platform/shareText';
 import { useLatest } from '@/platform/useLatest';
-import { timeNow, uid } from '@/store/initialState';
+import { timeNow, uid } from '@/store/newIds';
 import { sharedNoteLabel } from '@/store/notes/sharedNotes';
 import { useApp } from '@/store/storeContext';
 import { Icon } from '@/ui/icons/Icon';

@@ -6,7 +6,7 @@ import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoMime } from '@/media/photos/mediaNames';
 import { PHOTO_PLACE, type PhotoPlace, readPhotoPlace } from '@/media/photos/photoPlace';
 import { photoPicker } from '@/platform/photoPicker';
-import { timeNow, uid } from '@/store/initialState';
+import { timeNow, uid } from '@/store/newIds';
 import type { DeviceValues, Store } from '@/store/storeContext';
 
 export type LostPhotos = { place: PhotoPlace; uris: string[] };

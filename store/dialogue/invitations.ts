@@ -1,9 +1,9 @@
 import { derivedId } from '@/domain/base/hash';
 import { isWritten } from '@/domain/base/shapes';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
-import { dialogueEventKey, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import { messageOf, unsettledMessages } from '@/domain/dialogue/messages';
+import { dialogueEventKey, messageOf, unsettledMessages } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatInvitation } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';

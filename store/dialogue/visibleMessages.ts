@@ -2,11 +2,11 @@ import { isOfOneAlone } from '@/domain/activities/adultSubjects';
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import { sameContent } from '@/domain/base/sameContent';
 import {
-  dialogueEventKey,
   dialogueMessages,
   isSuggestionDismissed,
   suggestionMessageKey,
 } from '@/domain/dialogue/dialogueEvents';
+import { dialogueEventKey } from '@/domain/dialogue/messages';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';

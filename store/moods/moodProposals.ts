@@ -1,6 +1,7 @@
 import { derivedId } from '@/domain/base/hash';
-import { moodProposalKey, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
+import { moodProposalKey } from '@/domain/dialogue/messages';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { MaterialReference, MoodProposal } from '@/domain/records/moods';

@@ -17,7 +17,7 @@ import {
 import { SingleAnswer } from '@/features/activities/questions/SingleAnswer';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { createScreenStore } from '@/host/testing/screenStore';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { type Store, StoreContext } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
 import { Button } from '@/ui/kit/Button';

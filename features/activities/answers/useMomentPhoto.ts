@@ -3,7 +3,7 @@ import type { Person } from '@/domain/base/common';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { photoProblem } from '@/media/photos/photoKeeping';
 import { photoPicker } from '@/platform/photoPicker';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 
 /** Adds a photo from the library to the pair's moments. What arrives after the screen has gone is dropped. */

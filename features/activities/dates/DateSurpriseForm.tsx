@@ -4,7 +4,7 @@ import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import type { DateSurpriseAction } from '@/store/actions';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useActivityDraft, useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';

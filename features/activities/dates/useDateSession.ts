@@ -4,7 +4,7 @@ import { shownPhase } from '@/host/state/submissionPhase';
 import type { ActionOf } from '@/store/actions';
 import { type DateActionRequest, dateActionPhase } from '@/store/dates/dateActionPhase';
 import { activeDateSession, dateSessionFor } from '@/store/dates/dateSessions';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
 import { useQueuedAction } from './useQueuedAction';

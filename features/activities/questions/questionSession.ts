@@ -4,7 +4,7 @@ import type { DayStamp } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { nextSessionId } from '@/store/sessions/beginnings';
 import { dailyActivitySession } from './dailyActivitySession';
 

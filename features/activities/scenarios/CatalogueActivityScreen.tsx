@@ -13,7 +13,7 @@ import { SingleQuestionScreen } from '@/features/activities/questions/SingleQues
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { nextSessionId } from '@/store/sessions/beginnings';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';

@@ -5,7 +5,7 @@ import { type DateIdea, dates } from '@/domain/space/seed';
 import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { plannedEvent } from '@/features/activities/scenarios/catalogueSession';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { DateIdeaDetails } from './DateIdeaDetails';

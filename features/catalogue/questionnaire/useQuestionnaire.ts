@@ -9,7 +9,7 @@ import {
 } from '@/domain/questionnaire/questionnaire';
 import type { MyNuancesAnswer } from '@/domain/records/preferences';
 import { keyboard } from '@/platform/keyboard';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
 

@@ -13,7 +13,7 @@ import { shareText } from '@/platform/shareText';
 import { forwardMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
-import { timeNow, uid } from '@/store/initialState';
+import { timeNow, uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import type { IconName } from '@/ui/icons/Icon';
 import { Button } from '@/ui/kit/Button';

@@ -3,7 +3,7 @@ import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GameRulesPage } from '@/features/games/common/GameRulesPage';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
 import { activeTableGame, tableGameView } from '@/store/games/tableGameRules';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
 import { Button } from '@/ui/kit/Button';

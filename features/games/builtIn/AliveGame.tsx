@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { aliveDeck } from '@/features/games/texts/decks';
 import { keyboard } from '@/platform/keyboard';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';

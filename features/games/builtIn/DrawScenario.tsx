@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { type DrawingStroke, drawingStrokes } from '@/media/drawing/drawingFormat';
-import { timeNow, uid } from '@/store/initialState';
+import { timeNow, uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';

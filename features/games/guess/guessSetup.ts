@@ -4,7 +4,7 @@ import type { DeviceMode } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { activeGuessGame } from '@/store/games/guessGame';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 
 /** The way from the rules to a game. Each field that is set is a sheet over those before it. */
 export type GuessSetup = {

@@ -11,7 +11,7 @@ import { useLatest } from '@/platform/useLatest';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { tableGameList } from '@/store/games/tableGameList';
 import { activeTableGame, askedForRematch, tableFinished } from '@/store/games/tableGameRules';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { useGameSession } from '@/ui/activity/activityWatches';
 import { TablePreview } from './TablePreview';

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { savedMomentId } from '@/domain/space/moments';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
 import { mountScreen } from '@/host/testing/mountScreen';

@@ -9,7 +9,7 @@ import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
 import { useLatest } from '@/platform/useLatest';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { useApp } from '@/store/storeContext';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
 import { Button } from '@/ui/kit/Button';

@@ -1,7 +1,8 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
-import { type MomentContent, momentContent, savedMomentId } from '@/domain/space/moments';
+import { type MomentContent, momentContent } from '@/domain/space/moments';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 
 /** What a capture is for: a moment of this source, or an answer to one that is saved already. */
 export type CaptureSubject = { source: MomentSource } | { answerOnlyId: string };

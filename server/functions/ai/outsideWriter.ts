@@ -1,4 +1,4 @@
-import { isRecommendationTag } from '@/domain/moods/needTags';
+import { isRecommendationTag } from '@/domain/moods/moodVocabulary';
 import { aiWritingPolicy } from '@/domain/recommendation/selectionConstants';
 import { Refusal } from '@/server/functions/refusal';
 import type { CardDraft, CardOrder } from './cardOrder';

@@ -7,7 +7,7 @@ import { aiTextToken } from '@/domain/ai/aiSources';
 import { withTimeZone } from '@/domain/base/localTime';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { moodDayStamp } from '@/domain/moods/moodRules';
-import { isRecommendationTag } from '@/domain/moods/needTags';
+import { isRecommendationTag } from '@/domain/moods/moodVocabulary';
 import type { AiCard } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';

@@ -1,12 +1,8 @@
 import { remembered } from '@/domain/base/remembered';
-import {
-  dialogueEventKey,
-  dialogueMessages,
-  isDialogueEvent,
-  notificationVersion,
-} from '@/domain/dialogue/dialogueEvents';
+import { dialogueMessages, isDialogueEvent, notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import {
   type DialogueSource,
+  dialogueEventKey,
   heldMessages,
   isUnsettled,
   partOfDialogue,

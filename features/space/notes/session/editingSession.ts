@@ -14,7 +14,7 @@ import { shareNote } from '@/features/space/sharing/sharePayloads';
 import { photoProblem } from '@/media/photos/photoKeeping';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { Lifecycle } from '@/platform/lifecycle';
-import { uid } from '@/store/initialState';
+import { uid } from '@/store/newIds';
 import { mergedNote, noteBase, noteVersion } from '@/store/notes/mergeNotes';
 import { cleanNoteNodes } from '@/store/notes/noteDocument';
 import { noteContentKey } from '@/store/notes/noteOperations';
