@@ -1,9 +1,9 @@
 import MaskedView from '@react-native-masked-view/masked-view';
 import { BlurTargetView, type BlurTint, BlurView } from 'expo-blur';
-import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, type RefObject, useContext, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, type View, type ViewProps, type ViewStyle } from 'react-native';
 import { TargetsAround } from './blurTargets';
+import { LinearGradient } from './gradient';
 
 export type LiveBlurProps = {
   /** The view that is shown blurred. It must not contain the blur itself. */

@@ -32,9 +32,10 @@ export function ModalWindow({ children, onShow, onRequestClose }: ModalWindowPro
     const before = document.activeElement;
     open.push(window);
     open.sort((a, b) => a.level - b.level);
-    // Unless a field inside has asked for the focus already. What is shut off must not have it.
-    if (!window.element.contains(document.activeElement)) window.element.focus({ preventScroll: true });
     shutOffTheRest();
+    // Unless a field inside has asked for the focus already. What is shut off must not have it. Last, since the browser
+    // works out the styles of the whole page for it.
+    if (!window.element.contains(document.activeElement)) window.element.focus({ preventScroll: true });
     return () => {
       open.splice(open.indexOf(window), 1);
       shutOffTheRest();

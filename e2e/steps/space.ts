@@ -17,7 +17,8 @@ export const goToLine = (phone: Page, text: string) =>
     assert.equal(await phone.evaluate('document.activeElement.tagName'), 'IFRAME');
   });
 
-export const editor = (phone: Page) => phone.frameLocator('iframe[title="Редактор заметки"]');
+export const editorFrame = (phone: Page) => phone.locator('iframe[title="Редактор заметки"]');
+export const editor = (phone: Page) => editorFrame(phone).contentFrame();
 export const tool = (phone: Page, name: string) => editor(phone).getByRole('button', { name }).click();
 
 export async function beginNote(phone: Page, text: string) {
@@ -28,5 +29,5 @@ export async function beginNote(phone: Page, text: string) {
 
 export async function closeEditor(phone: Page) {
   await press(phone, 'Закрыть');
-  await phone.locator('iframe').waitFor({ state: 'detached' });
+  await editorFrame(phone).waitFor({ state: 'detached' });
 }

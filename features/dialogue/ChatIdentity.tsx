@@ -1,9 +1,9 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { moodLabel } from '@/domain/moods/moodRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
+import { LinearGradient } from '@/platform/gradient';
 import { useNow } from '@/platform/useNow';
 import { currentMood, moodEmoji } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';

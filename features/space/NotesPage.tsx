@@ -2,6 +2,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import { collectEntries } from '@/domain/space/sharedRecords';
 import { useApp } from '@/store/storeContext';
 import { NoteCard } from './NoteCard';
+import { WarmPage } from './notes/surface/WarmPage';
 import { EmptyPage } from './page/EmptyPage';
 import { usePageScroll } from './page/usePageScroll';
 import type { SpaceMachine } from './spaceMachine';
@@ -14,22 +15,28 @@ export function NotesPage({ space }: { space: SpaceMachine }) {
   );
   const page = usePageScroll();
   return (
-    <FlatList
-      {...page}
-      data={readable}
-      initialNumToRender={8}
-      windowSize={5}
-      renderItem={({ item }) => <NoteCard note={item} onOpen={space.openNote} onCheck={space.checkNote} />}
-      ItemSeparatorComponent={Gap}
-      ListEmptyComponent={
-        <EmptyPage
-          title="Что хочешь записать?"
-          line="Сохрани мысль, список или план."
-          action="Создать заметку"
-          onPress={() => space.openAdd('note')}
-        />
-      }
-    />
+    <>
+      <FlatList
+        {...page}
+        data={readable}
+        // What fits comes at once, and the rest in portions that no press has to wait for.
+        initialNumToRender={4}
+        maxToRenderPerBatch={4}
+        updateCellsBatchingPeriod={16}
+        windowSize={5}
+        renderItem={({ item }) => <NoteCard note={item} onOpen={space.openNote} onCheck={space.checkNote} />}
+        ItemSeparatorComponent={Gap}
+        ListEmptyComponent={
+          <EmptyPage
+            title="Что хочешь записать?"
+            line="Сохрани мысль, список или план."
+            action="Создать заметку"
+            onPress={() => space.openAdd('note')}
+          />
+        }
+      />
+      <WarmPage />
+    </>
   );
 }
 

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { type MascotLayer, mascotLayers, swell } from './mascotLayers';
 import { LoopLayer, useMascotLoop } from './mascotLoop';
@@ -67,7 +68,8 @@ export function ActivitySeriesAura({ state, active = true }: Pick<Props, 'state'
   );
 }
 
-function Shape({ shape, box: { width, height } }: MascotLayer) {
+/** Its thirty layers keep theirs while they stop and go on. */
+const Shape = memo(function Shape({ shape, box: { width, height } }: MascotLayer) {
   switch (shape) {
     case 'haze':
     case 'flame':
@@ -87,7 +89,7 @@ function Shape({ shape, box: { width, height } }: MascotLayer) {
     default:
       return <Spark size={width} ice={shape === 'glint'} />;
   }
-}
+});
 
 const styles = StyleSheet.create({
   untouched: { pointerEvents: 'none' },

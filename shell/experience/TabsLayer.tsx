@@ -1,9 +1,9 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
+import { LinearGradient } from '@/platform/gradient';
 import { outOfReach } from '@/platform/keyControl';
 import { ChatPredecessor } from '@/shell/navigation/ChatPredecessor';
 import { FloatingNavigation } from '@/shell/navigation/FloatingNavigation';

@@ -1,4 +1,3 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
@@ -7,6 +6,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { LinearGradient } from '@/platform/gradient';
 import { haptic } from '@/platform/haptic';
 import { GlassSurface } from '@/ui/glass/GlassSurface';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';

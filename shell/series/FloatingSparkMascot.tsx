@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useContext, useDeferredValue, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { PanResponder, StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -74,6 +74,8 @@ export function FloatingSparkMascot(props: Props) {
 
   const size = compact ? 76 : 98;
   const there = visible && !collapsed;
+  // Whatever has just been pressed shows first.
+  const moves = useDeferredValue(there);
   const words = mascot === 'normal' ? 'Открой подборку на сегодня' : caption;
   const open = () => {
     if (collapsed || swipe.holdsTapsBack()) return;
@@ -106,7 +108,7 @@ export function FloatingSparkMascot(props: Props) {
         onAccessibilityAction={dismiss}
       >
         <View>
-          <ActivitySeriesMascot state={mascot} size={size} active={there} />
+          <ActivitySeriesMascot state={mascot} size={size} active={moves} />
         </View>
       </MotionPressable>
     </Animated.View>

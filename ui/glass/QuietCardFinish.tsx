@@ -1,5 +1,5 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
+import { LinearGradient } from '@/platform/gradient';
 
 /** A breath of light from the upper left, laid over the content of a card. */
 export function QuietCardFinish({ radius }: { radius: number }) {

@@ -1,7 +1,7 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import type { RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FadingBlur } from '@/platform/blur';
+import { LinearGradient } from '@/platform/gradient';
 import { scrollEdgeMaterial } from './scrollEdges';
 
 export type ScrollEdgeProps = {

@@ -1,7 +1,7 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
+import { LinearGradient } from '@/platform/gradient';
 import { useDrawingId } from './useDrawingId';
 
 /** A dark plum room, behind the cards of an activity. */

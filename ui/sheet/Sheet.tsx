@@ -148,6 +148,8 @@ function OpenSheet(props: SheetProps) {
 
   useLayoutEffect(() => {
     if (!activityCards || activityTransitionKey === undefined) return;
+    // Asked to scroll, a browser first lays the whole page out, also where there is nowhere to go.
+    if (scrollOffset.get() === 0) return;
     scrollView.current?.scrollTo({ y: 0, animated: false });
     scrollOffset.set(0);
   }, [activityCards, activityTransitionKey, scrollView, scrollOffset]);

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useMemo } from 'react';
+import { type ReactNode, type RefObject, useDeferredValue, useEffect, useMemo } from 'react';
 import { type ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { type ComposedGesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -70,6 +70,8 @@ function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => Re
 
 function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
   const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
+  // A full screen moves in as soon as it is pressed for. A sheet has to know first how high it is.
+  const drawn = useDeferredValue(true, !full || cards !== null);
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollOffset.set(event.contentOffset.y);
   });
@@ -101,7 +103,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
         contentStyle,
       ]}
     >
-      {children}
+      {drawn && children}
     </Animated.ScrollView>
   );
   return full ? content : <GestureDetector gesture={drag}>{content}</GestureDetector>;

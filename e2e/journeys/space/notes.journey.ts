@@ -4,7 +4,7 @@ import type { Note } from '@/domain/records/notes';
 import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
-import { beginNote, closeEditor, editor, goToLine, openShelf, tool } from '@/e2e/steps/space';
+import { beginNote, closeEditor, editor, editorFrame, goToLine, openShelf, tool } from '@/e2e/steps/space';
 
 const button = (phone: Page, name: string | RegExp) => phone.getByRole('button', { name, exact: true });
 
@@ -108,7 +108,7 @@ journey('two notes written offline both arrive', async ({ newPair }) => {
   await beginNote(hers, 'Вторая');
   // Escape is the back key, also from inside the page.
   await hers.keyboard.press('Escape');
-  await hers.locator('iframe').waitFor({ state: 'detached' });
+  await editorFrame(hers).waitFor({ state: 'detached' });
   await anna.goOnline();
   const { notes } = await boris.until((state) => (state.notes.length === 2 ? state : undefined));
   assert.deepEqual(

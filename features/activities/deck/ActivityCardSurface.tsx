@@ -1,5 +1,5 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { Image, StyleSheet, View } from 'react-native';
+import { LinearGradient } from '@/platform/gradient';
 import { activityCardInk } from '@/ui/activity/cardPalettes';
 import { STACK_RADIUS } from '@/ui/activity/cardStack';
 

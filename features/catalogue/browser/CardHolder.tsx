@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
@@ -11,12 +11,13 @@ import type { CardNavigation } from '@/ui/activity/cardNavigation';
 
 type HolderProps = { active: boolean; navigation: CardNavigation; children: ReactNode };
 
-/** Keeps a card as it was left, out of sight, while another one is on top. */
+/** Keeps a card as it was left, out of sight, while another one is on top. One that has yet to come is drawn in between. */
 export function CardHolder({ active, navigation, children }: HolderProps) {
+  const drawn = useDeferredValue(true, active);
   return (
     <View aria-hidden={!active} style={[styles.holder, !active && styles.hidden]}>
       <ActivityNavigation value={navigation}>
-        <ActivityContentScope active={active}>{children}</ActivityContentScope>
+        <ActivityContentScope active={active}>{(active || drawn) && children}</ActivityContentScope>
       </ActivityNavigation>
     </View>
   );

@@ -36,13 +36,17 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
   // A card out of sight has no neighbours to draw, and nothing to draw again at every move.
   const putAway = { completeSeries };
 
+  // A swipe finds the next card drawn.
+  const next = view.intro || view.next === undefined ? undefined : deal.queue[view.next];
+  const cards = next && !view.held.includes(next) ? [...view.held, next] : view.held;
+
   return (
     <View testID="activity-deck-content" style={{ width: '100%' }}>
       <ActivityTripletContext key={plan ? `${plan.day}:${plan.round}` : 'plain'} value={triplet}>
         {view.intro && (
           <ActivityCollectionIntro key={request.collectionId} {...view.intro} onStart={deck.start} />
         )}
-        {view.held.map((item) => {
+        {cards.map((item) => {
           const active = item === view.card && !view.intro;
           const navigation = active ? deck.navigation : putAway;
           return (

@@ -1,10 +1,10 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { ActivityCollectionArtwork } from '@/features/activities/tiles/ActivityCollectionArtwork';
 import { ActivityDateCover } from '@/features/activities/tiles/ActivityDateCover';
 import { collectionSurface, surfaceForeground } from '@/features/activities/tiles/surfaces';
 import { openTile } from '@/features/activities/tiles/tileProps';
 import { activityTileTitle, withAdultMark, withoutAdultMark } from '@/features/activities/tiles/tileTitles';
+import { LinearGradient } from '@/platform/gradient';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
 import { Icon, iconName } from '@/ui/icons/Icon';
 import { Card } from '@/ui/kit/Card';

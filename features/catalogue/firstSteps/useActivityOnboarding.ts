@@ -33,6 +33,9 @@ export function useActivityOnboarding(): ActivityOnboardingState {
   const profile = Boolean(confirmedState.personalNuances[state.activePerson]);
   const moodToday = Boolean(currentMood(state, state.activePerson, now));
 
+  // Before the effects, after which the compiler would make them anew at every render.
+  const steps = activityOnboardingSteps(paired, profile, moodToday, record);
+
   const moodIsNews = ready && moodToday && !record.mood;
   const justCompleted = paired && profile && moodToday && record.spark && !record.completed;
   useEffect(() => {
@@ -40,6 +43,5 @@ export function useActivityOnboarding(): ActivityOnboardingState {
     if (justCompleted) markFirstStep(deviceValues, 'completed');
   }, [moodIsNews, justCompleted, deviceValues]);
 
-  const steps = activityOnboardingSteps(paired, profile, moodToday, record);
   return { ready, steps, profile, mark: (step) => void markFirstStep(deviceValues, step) };
 }

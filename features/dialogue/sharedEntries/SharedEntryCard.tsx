@@ -1,9 +1,9 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
 import { CHAT_BUBBLE_INSET, CHAT_TEXT_SIZE } from '@/features/dialogue/bubbles/messageLook';
+import { LinearGradient } from '@/platform/gradient';
 import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';

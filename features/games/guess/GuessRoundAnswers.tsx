@@ -1,4 +1,3 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -6,6 +5,7 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 import { NamedAnswer } from '@/features/activities/answers/NamedAnswer';
+import { LinearGradient } from '@/platform/gradient';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { activityStackFrame, STACK_BODY_INSET, STACK_HEADER_HEIGHT } from '@/ui/activity/cardStack';

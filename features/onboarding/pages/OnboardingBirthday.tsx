@@ -1,9 +1,9 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DayStamp } from '@/domain/base/common';
 import { daysInMonth } from '@/domain/calendar/calendarRules';
 import { monthNames } from '@/domain/language/months';
+import { LinearGradient } from '@/platform/gradient';
 import { useToday } from '@/platform/useNow';
 import { C } from '@/ui/tokens';
 import { type Day, dayOf, fittingDay, stampOf } from './birthdayDays';

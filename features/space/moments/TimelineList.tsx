@@ -76,8 +76,9 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
       )}
       ListEmptyComponent={empty}
       getItemLayout={layout.frame}
-      initialNumToRender={5}
-      maxToRenderPerBatch={5}
+      initialNumToRender={2}
+      maxToRenderPerBatch={3}
+      updateCellsBatchingPeriod={16}
       windowSize={7}
       removeClippedSubviews={false}
       // Days above may turn out higher or lower than guessed.

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useDeferredValue, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
@@ -9,8 +9,8 @@ import { C, READING_WIDTH } from '@/ui/tokens';
 import { TOOLBAR_HEIGHT } from './editorPage/messages';
 import { AccessMenu, AccessSwitch } from './NoteAccess';
 import { NoteLayer } from './NoteLayer';
-import { pageFonts } from './session/pageMedia';
-import { FONT_SOURCE, type PageSources } from './surface/editorConfig';
+import { pageFonts, writtenFonts } from './session/pageMedia';
+import { FONT_SOURCE } from './surface/editorConfig';
 import { type NoteSurfaceHandle, RichNoteSurface } from './surface/RichNoteSurface';
 import { type NoteSessionProps, useEditingSession } from './useEditingSession';
 
@@ -26,10 +26,12 @@ export function NoteSession(props: NoteSessionProps) {
   const safeArea = useSafeAreaInsets();
   const bottom = keyboardShown ? 8 : Math.max(safeArea.bottom, 16) + 8;
 
-  const [sources, setSources] = useState<PageSources>();
+  const [fonts, setFonts] = useState(writtenFonts);
   useEffect(() => {
-    void pageFonts().then((fonts) => setSources({ [FONT_SOURCE]: fonts }));
-  }, []);
+    if (fonts === undefined) void pageFonts().then(setFonts);
+  }, [fonts]);
+  // The sheet moves in before its web view, which takes its time to be made.
+  const moving = useDeferredValue(true, false);
 
   const choosing = layer?.kind === 'access';
   const closeLayer = () => session.show(undefined);
@@ -72,11 +74,11 @@ export function NoteSession(props: NoteSessionProps) {
     >
       {({ top }) => (
         <View style={styles.column}>
-          {sources ? (
+          {moving && fonts !== undefined ? (
             <RichNoteSurface
               ref={surface}
               initial={opened}
-              sources={sources}
+              sources={{ [FONT_SOURCE]: fonts }}
               keyboardVisible={keyboardShown}
               contentInsets={{ top, bottom }}
               onEvent={session.onEvent}

@@ -79,8 +79,8 @@ function Tab({
   );
 }
 
-/** So many rows fill a window. */
-const ROWS_AT_ONCE = 12;
+/** So many rows fill what the board leaves of a window. */
+const ROWS_AT_ONCE = 5;
 
 function Cards({ wishes, onOpen }: Pick<Props, 'wishes' | 'onOpen'>) {
   const { width } = useWindowDimensions();
@@ -91,7 +91,7 @@ function Cards({ wishes, onOpen }: Pick<Props, 'wishes' | 'onOpen'>) {
   const more = rows * columns < wishes.length;
   useEffect(() => {
     if (!more) return;
-    const timer = setTimeout(() => startTransition(() => setRows(rows + ROWS_AT_ONCE)), 200);
+    const timer = setTimeout(() => startTransition(() => setRows(rows + ROWS_AT_ONCE)), 100);
     return () => clearTimeout(timer);
   }, [more, rows]);
 

@@ -15,13 +15,20 @@ async function fontFace(name: keyof typeof faces): Promise<string> {
   return `@font-face{font-family:${name};src:url(data:font/ttf;base64,${base64})}`;
 }
 
-/** Empty when a face can't be read: the page then writes in the system's. */
-export function pageFonts(): Promise<string> {
-  return Promise.all([F.regular, F.semi, F.bold, F.serif].map(fontFace)).then(
-    (rules) => rules.join(''),
-    () => '',
-  );
+let fonts: string | undefined;
+
+/** Written once, since it is long. Empty when a face can't be read: the page then writes in the system's. */
+export async function pageFonts(): Promise<string> {
+  try {
+    fonts ??= (await Promise.all([F.regular, F.semi, F.bold, F.serif].map(fontFace))).join('');
+    return fonts;
+  } catch {
+    return '';
+  }
 }
+
+/** Without waiting, if they have been written. */
+export const writtenFonts = () => fonts;
 
 function written({ base64, mimeType }: { base64: string; mimeType: string }, name: string): string {
   return `data:${mimeType.startsWith('image/') ? mimeType : photoMime(name)};base64,${base64}`;

@@ -20,13 +20,14 @@ addEventListener('error', function (event) {
   if (!/^ResizeObserver loop/.test(event.message)) post({ type: 'error', message: String(event.message) });
 });`;
 
-/** The whole page, as the web view loads it. */
-export function nativeEditorHTML(config: NoteEditorConfig): string {
+/** The whole page, as the web view loads it. The fonts stand apart: as a text of the script they would be read twice. */
+export function nativeEditorHTML({ fontCSS, ...rest }: NoteEditorConfig): string {
+  const config = { ...rest, fontCSS: '' };
   return `<!doctype html><html lang="ru"><head><meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no">
 <meta name="referrer" content="no-referrer">
 <meta http-equiv="Content-Security-Policy" content="${POLICY}">
-<style>${STYLE}</style></head><body><div id="root"></div>
+<style>${fontCSS}${STYLE}</style></head><body><div id="root"></div>
 <script nonce="${scriptNonce}">${REPORTING}</script>
 <script nonce="${scriptNonce}">${NOTE_EDITOR_SOURCE.replace(/<(\/script)/gi, '<\\$1')}
 try { window.${PAGE_HANDLE} = mountNoteEditor(document.getElementById('root'), ${scriptJson(config)}, post); }
