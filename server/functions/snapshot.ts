@@ -39,6 +39,7 @@ export async function snapshot(
     return await reading(services.database, turn.stored, work);
   } finally {
     turn.stored.texts.clear();
+    turn.stored.dialogue.found.clear();
   }
 }
 

@@ -2,7 +2,7 @@ import type { ActivityRef, ChatMessage, ChatPage, ChatScope, ReadMarks } from '@
 import type { PairState, Person } from '@/domain/records/pairState';
 import { chatPins } from '@/store/dialogue/pins';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
-import { showMessages, visibleChatMessages } from '@/store/dialogue/visibleMessages';
+import { isFoundBy, showMessages } from '@/store/dialogue/visibleMessages';
 import { type Dialogue, type Line, lengthOfLines, seenVersion } from './dialogue';
 import { need } from './reading';
 import { type Projections, project } from './viewerState';
@@ -134,8 +134,13 @@ function searchPage(
       scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
     ),
   );
-  const found = new Set(visibleChatMessages({ ...state, messages }, query).map(({ id }) => id));
-  const matches = dialogue.shown.filter(({ message }) => found.has(message.id));
+  // A search that goes back for years asks again and again.
+  const { found } = dialogue;
+  const isNew = (message: ChatMessage) => !found.has(message);
+  const seen = showMessages({ ...state, messages }, isNew).filter((message) => isFoundBy(message, query));
+  const ids = new Set(seen.map(({ id }) => id));
+  for (const message of messages.filter(isNew)) found.set(message, ids.has(message.id));
+  const matches = dialogue.shown.filter(({ message }) => found.get(message));
   const place = anchor ? matches.findLastIndex(({ message }) => message.id === anchor) : -1;
   const among = { shown: matches, reach: dialogue.reach, query };
   return place < 0 ? newestPage(state, among, PAGE) : pageAt(state, among, place, direction);

@@ -80,6 +80,9 @@ export class Dialogue {
   /** By what was searched for, of what that may find; under nothing, of all. */
   private readonly stretches = new Map<string, Stretch[]>();
 
+  /** Whether a search finds them, for the answer that is being made. */
+  readonly found = new Map<ChatMessage, boolean>();
+
   /** The revision of the last change of all, deletions included. */
   revision = 0;
 
