@@ -63,7 +63,13 @@ export function ActivityIntro(props: Props) {
         <ActivityActions fullWidth order={-1}>
           <View style={styles.notes}>
             {deviceHint ? (
-              <Txt size={12} color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.hint}>
+              // With the confirmation below it, larger letters would reach up to the card.
+              <Txt
+                size={12}
+                color={C.muted}
+                maxFontSizeMultiplier={adult ? 1 : GROWTH.panel}
+                style={styles.hint}
+              >
                 {deviceHint}
               </Txt>
             ) : null}

@@ -2,6 +2,7 @@ import { isValidElement, type ReactNode, useContext, useLayoutEffect, useRef, us
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLatest } from '@/platform/useLatest';
+import { EdgeShade } from '@/ui/glass/EdgeShade';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassTarget } from '@/ui/glass/glassContexts';
 import { ScrollChrome } from '@/ui/glass/ScrollChrome';
@@ -119,6 +120,7 @@ export function RegistrationFrame({
                 blurTarget={content}
                 testID={`${testID}-bottom-edge`}
               />
+              <EdgeShade edge="bottom" solid={footerHeight} fade={20} />
               {footer}
             </KeyboardDock>
           )}
