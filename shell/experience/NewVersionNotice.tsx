@@ -27,7 +27,7 @@ export function NewVersionNotice({ visible, onClose, onAvailable }: Props) {
   };
   return (
     <Sheet visible={visible} title="Kerno обновился" onClose={close}>
-      <Button title="Открыть новую версию" onPress={() => version?.start()} />
+      <Button prominent title="Открыть новую версию" onPress={() => version?.start()} />
     </Sheet>
   );
 }

@@ -8,12 +8,14 @@ type Props = {
   solid: number;
   /** How far it is still to be seen beyond that, sinking. */
   fade: number;
+  /** What the content lies on, as "#RRGGBB". */
+  ground?: string;
 };
 
 /** Under a scroll edge, which is clear where it begins: a line of text there would show between other words. */
-export function EdgeShade({ edge, solid, fade }: Props) {
+export function EdgeShade({ edge, solid, fade, ground = C.paper }: Props) {
   const height = solid + fade;
-  const shade = { colors: [C.paper, `${C.paper}F5`, `${C.paper}00`], stops: [0, solid / height, 1] } as const;
+  const shade = { colors: [ground, `${ground}F5`, `${ground}00`], stops: [0, solid / height, 1] } as const;
   const bottom = edge === 'bottom';
   return (
     <LinearGradient

@@ -20,7 +20,8 @@ export function KeyboardBand(props: Props) {
   const following = useAnimatedStyle(() => {
     const keyboard = frame ? frame.keyboard.get() : 0;
     const paddingBottom = paddingAbove(keyboard, closedBottom);
-    if (height === undefined) return { paddingBottom };
+    // A height that it had before would stay, if it weren't taken back.
+    if (height === undefined) return { height: 'auto' as const, paddingBottom };
     if (!overlayKeyboard) return { height: bandHeight(keyboard, height, minimumHeight), paddingBottom };
     const covered = overlap(keyboard, frame ? frame.gap.get() : 0);
     return { height, transform: [{ translateY: -covered }], paddingBottom };

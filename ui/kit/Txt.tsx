@@ -10,12 +10,15 @@ export type TxtProps = TextProps & {
   weight?: keyof typeof F;
   /** The most lines that show. */
   lines?: number;
+  /** Lines of about the same length, as headings and centred texts have them anyway. */
+  even?: boolean;
 };
 
 /** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
-export function Txt({ children, size = 14, color = C.ink, weight, lines, style, ...rest }: TxtProps) {
+export function Txt(props: TxtProps) {
+  const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
   const live = rest['aria-live'];
-  const even = rest.role === 'heading' || StyleSheet.flatten(style)?.textAlign === 'center';
+  const even = asked || rest.role === 'heading' || StyleSheet.flatten(style)?.textAlign === 'center';
   return (
     <Text
       // Android's texts don't know `aria-live`, which only views pass on there.

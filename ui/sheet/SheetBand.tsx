@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { EdgeShade } from '@/ui/glass/EdgeShade';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
+import { SCENE_FOOT } from '@/ui/icons/ActivitySceneBackground';
 import { KeyboardBand } from '@/ui/keyboard/KeyboardBand';
 import type { SheetGeometry } from './sheetGeometry';
 import type { Action } from './useActionRegistry';
@@ -48,7 +49,7 @@ export function SheetBand(props: Props) {
       {(!cards || cards.articleOpen) && (
         <>
           <ScrollEdge edge="bottom" height={scrollEdgeHeight(height) + footerFade} blurTarget={content} />
-          <EdgeShade edge="bottom" solid={height} fade={28} />
+          <EdgeShade edge="bottom" solid={height} fade={28} ground={cards ? SCENE_FOOT : undefined} />
         </>
       )}
       <View onLayout={(event) => setColumnHeight(event.nativeEvent.layout.height)}>

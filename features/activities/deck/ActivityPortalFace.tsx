@@ -164,6 +164,8 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
         ) : null}
         {title ? (
           <Txt
+            // Only a short one: among many lines it is the rag that would show.
+            even={title.length < 40}
             size={size}
             allowFontScaling={false}
             color={ink}

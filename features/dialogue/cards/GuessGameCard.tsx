@@ -26,7 +26,7 @@ export function GuessGameCard({ message, notice, game, onOpen, onMenu }: Props) 
     <Card style={eventCardSurface} onPress={onOpen} onLongPress={onMenu} deferLongPress>
       <Row style={styles.head}>
         <Icon name={finished ? 'check-circle' : 'send'} size={14} color={C.sageDark} />
-        <Txt size={CHAT_TEXT_SIZE} style={styles.title}>
+        <Txt size={CHAT_TEXT_SIZE} weight="semi" style={styles.title}>
           {game ? `Кто из нас · ${game.title}` : firstLine}
         </Txt>
       </Row>

@@ -94,7 +94,7 @@ const styles = StyleSheet.create({
     minHeight: CONTROL.height,
     paddingHorizontal: 16,
     paddingVertical: 8,
-    borderRadius: 20,
+    borderRadius: CONTROL.radius,
     backgroundColor: C.card,
   },
   date: { flex: 1 },
