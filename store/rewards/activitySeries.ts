@@ -1,7 +1,6 @@
 import { isRealAnswer } from '@/domain/activities/answers';
 import { addDays, utcOffset } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
-import { validDate } from '@/domain/calendar/calendarRules';
 import { countedNoun } from '@/domain/language/countedNoun';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
@@ -71,16 +70,14 @@ const isPast = (time: unknown, now: number): time is number =>
 export function pairActivitySeries(state: PairState, now: number = Date.now()): PairActivitySeries {
   const days = activeDays(initialisePairActivitySeries(state, now).rewardCounts);
   const today = pairActivityDay(state, now);
+  const number = rubyDayNumber(today);
   // A phone whose clock runs ahead may have left days that are still to come.
-  const latest = days.findLastIndex((day) => day <= today);
-  const todayDone = days[latest] === today;
+  const latest = days.findLastIndex((day) => day <= number);
+  const todayDone = days[latest] === number;
 
+  const newest = todayDone ? number : number - 1;
   let count = 0;
-  let expected = todayDone ? today : addDays(today, -1);
-  while (days[latest - count] === expected) {
-    count += 1;
-    expected = addDays(expected, -1);
-  }
+  while (days[latest - count] === newest - count) count += 1;
 
   const broken = latest >= 0 && count === 0;
   const mascot = broken ? 'cold' : count >= WARM_FROM ? 'warm' : 'normal';
@@ -100,13 +97,15 @@ function seriesLabel(count: number, broken: boolean): string {
   return broken ? 'Серия прервалась' : 'Начало серии';
 }
 
-/** In order. The mascot asks on every render, and the counts grow for years. */
-const activeDays = remembered((counts: RewardCounts): DayStamp[] =>
+/** By number, in order. The mascot asks on every render, and a series may go on for years. */
+const activeDays = remembered((counts: RewardCounts): number[] =>
   Object.entries(counts)
     .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time > 0)
     .map(([key]) => key.slice(ACTIVITY_DAY.length))
-    .filter(validDate)
-    .sort(),
+    // As `validDate` says, without asking what time it is there.
+    .filter((day) => addDays(day, 0) === day)
+    .map(rubyDayNumber)
+    .sort((a, b) => a - b),
 );
 
 // --- Recording a day
