@@ -9,3 +9,14 @@ export function sameContent(a: unknown, b: unknown): boolean {
     sameContent(left.get(key), right.get(key)),
   );
 }
+
+/**
+ * Gives the value before again, for as long as the next one reads the same: whoever is given it is then not drawn anew.
+ */
+export function createSteady<Value>(): (next: Value) => Value {
+  let last: { value: Value } | undefined;
+  return (next) => {
+    if (!last || !sameContent(last.value, next)) last = { value: next };
+    return last.value;
+  };
+}

@@ -2,7 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAccount } from '@/cloud/account/useAccount';
-import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
+import { createSteady } from '@/domain/base/sameContent';
+import type { ChatMessage, ChatPin, ChatReplyQuote } from '@/domain/records/dialogue';
 import { keyboard } from '@/platform/keyboard';
 import { outOfReach } from '@/platform/keyControl';
 import { quoteMessage } from '@/store/dialogue/messageQuotes';
@@ -121,7 +122,8 @@ export function ChatBody({ memory, ...props }: ChatBodyProps) {
   if (mascotDocked && !active) setMascotDocked(false);
   if (!mascotDocked && active && mascotReady && !(mascotShown && uncovered)) setMascotDocked(true);
 
-  const pins = chatPins(state);
+  const [steadyPins] = useState(createSteady<ChatPin[]>);
+  const pins = steadyPins(chatPins(state));
   return (
     <KeyboardFrame
       ref={host}

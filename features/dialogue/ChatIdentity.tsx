@@ -42,10 +42,15 @@ export function ChatIdentity({
   const compact = useWindowDimensions().width < 360;
   const self = state.activePerson;
   const partner = otherPerson(self);
+  // Texts, all of them before the elements: these are then made anew only when a text has changed.
   const name = memberName(state, partner);
-  const ownMood = currentMood(state, self, now);
-  const mood = currentMood(state, partner, now);
-  const feeling = mood ? moodLabel(mood.value).toLowerCase() : 'настроение сегодня не выбрано';
+  const ownName = memberName(state);
+  const ownMood = currentMood(state, self, now)?.value;
+  const ownEmoji = ownMood && moodEmoji(ownMood);
+  const mood = currentMood(state, partner, now)?.value;
+  const label = mood && moodLabel(mood);
+  const feeling = label ? label.toLowerCase() : 'настроение сегодня не выбрано';
+  const moodLine = label && `${moodEmoji(mood)} ${label}`;
 
   return (
     <View style={styles.row}>
@@ -64,9 +69,9 @@ export function ChatIdentity({
             <Txt {...oneLine} role="heading" size={15} weight="semi" style={styles.name}>
               {name}
             </Txt>
-            {mood && (
+            {moodLine && (
               <Txt {...oneLine} size={10} color={C.sageDark}>
-                {`${moodEmoji(mood.value)} ${moodLabel(mood.value)}`}
+                {moodLine}
               </Txt>
             )}
           </View>
@@ -87,11 +92,11 @@ export function ChatIdentity({
         </GlassPressable>
       )}
       <MotionPressable role="button" aria-label="Изменить своё настроение" onPress={onSelf}>
-        <ChatAvatar name={memberName(state)} person={self} photo={ownPhoto} />
-        <View aria-hidden style={[styles.badge, !ownMood && styles.emptyBadge]}>
-          {ownMood ? (
+        <ChatAvatar name={ownName} person={self} photo={ownPhoto} />
+        <View aria-hidden style={[styles.badge, !ownEmoji && styles.emptyBadge]}>
+          {ownEmoji ? (
             <Txt size={15} allowFontScaling={false} style={styles.name}>
-              {moodEmoji(ownMood.value)}
+              {ownEmoji}
             </Txt>
           ) : (
             <Icon name="plus" size={12} color={C.white} />

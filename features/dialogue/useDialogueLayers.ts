@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { openChatFile } from '@/cloud/media/deviceMedia';
+import { createSteady } from '@/domain/base/sameContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { haptic } from '@/platform/haptic';
 import { keyboard } from '@/platform/keyboard';
@@ -34,5 +35,6 @@ export function useDialogueLayers(options: Options) {
     layers.messageRoutes.chooseMood();
   }, [active, moodRequest, layers]);
 
-  return { layers, shown: shownLayers(view, state, visibleMessages, active) };
+  const [steady] = useState(createSteady<ReturnType<typeof shownLayers>>);
+  return { layers, shown: steady(shownLayers(view, state, visibleMessages, active)) };
 }
