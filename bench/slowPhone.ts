@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { median } from './median';
 import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
+import { timeMessages } from './slow/messages';
 import { slowDown, timePresses } from './slow/presses';
 import { screens } from './slow/screens';
 
@@ -9,7 +10,7 @@ const ROUNDS = 5;
 
 /** What a person feels on a cheap phone, measured on a browser that is slowed down. */
 export function run(): Promise<Result[]> {
-  return withOldPair(async ({ anna }, { openPhone }) => {
+  return withOldPair(async ({ anna, boris }, { openPhone }) => {
     const visit = await firstScripts(await openPhone());
     const phone = await anna.openPhone({
       viewport: { width: 360, height: 740 },
@@ -20,6 +21,7 @@ export function run(): Promise<Result[]> {
       { name: 'scripts that the way in waits for / all scripts', ratio: visit, limit: 0.5 },
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
       ...(await timePresses(phone, screens)),
+      ...(await timeMessages(phone, boris)),
     ];
   });
 }

@@ -68,7 +68,7 @@ export function yardstick(phone: Page): Promise<number> {
 }
 
 /** From the press to the end of the frame that has the answer. */
-async function timePress(phone: Page, control: Locator, shown: string): Promise<number> {
+export async function timePress(phone: Page, control: Locator, shown: string): Promise<number> {
   await phone.evaluate(`{
     const shown = ${JSON.stringify(shown)};
     const sees = () => {
