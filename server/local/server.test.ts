@@ -4,6 +4,7 @@ import { createServer, get, type IncomingMessage } from 'node:http';
 import { type AddressInfo, connect, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { brotliCompressSync } from 'node:zlib';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { devServer } from './devServer';
 import { type LocalServer, type Pages, startServer } from './server';
@@ -79,6 +80,17 @@ test('a page that is opened during the first build comes by itself', async () =>
   expect(await waiting.text()).toContain('Страница откроется сама');
   writeFileSync(join(web, 'index.html'), '<p>Page</p>');
   expect(await request(server, '/')).toMatchObject({ status: 200, body: '<p>Page</p>' });
+});
+
+test('a script that the build has packed goes out so, to whoever can unpack it', async () => {
+  const web = join(folder, 'packed');
+  const server = await start({ app: webFiles(web) });
+  writeFileSync(join(web, 'index.html'), '<p>Page</p>');
+  writeFileSync(join(web, 'a.js'), 'go()');
+  writeFileSync(join(web, 'a.js.br'), brotliCompressSync('packed()'));
+  const read = async (encoding: string) =>
+    (await fetch(`${server.url}/a.js`, { headers: { 'Accept-Encoding': encoding } })).text();
+  expect([await read('gzip, br'), await read('identity')]).toEqual(['packed()', 'go()']);
 });
 
 test('in development the rest comes from the development server, web sockets too', async () => {

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useDeferredValue, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -50,6 +50,8 @@ export function Experience() {
   // In «Наше» the tabs of its pages stand there, and would be out of reach for as long as there is no connection.
   const noticesTop = insets.top + (shown === 'space' ? 128 : 70);
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
+  // It comes with the first page, after the bar.
+  const mascotDrawn = useDeferredValue(true, false);
   return (
     <MainContexts routing={routing} gamesShown={shown === 'play'}>
       <NotificationBridge onOpen={routing.openNotificationTarget} />
@@ -86,14 +88,16 @@ export function Experience() {
               onCancel={screen.letDialogueGo}
               onCommit={screen.keepDialogue}
             />
-            <FloatingSparkMascot
-              visible={!inDialogue && !keyboardVisible && !overlayOpen(view) && promptSeen}
-              collapsed={mascotDismissed || !atTop[shown]}
-              showCaption={!inDialogue && !view.sparkOpened}
-              bottom={navBottom + 72}
-              onPress={() => routing.openBrowse('spark')}
-              onDismiss={mascot.dismiss}
-            />
+            {mascotDrawn && (
+              <FloatingSparkMascot
+                visible={!inDialogue && !keyboardVisible && !overlayOpen(view) && promptSeen}
+                collapsed={mascotDismissed || !atTop[shown]}
+                showCaption={!inDialogue && !view.sparkOpened}
+                bottom={navBottom + 72}
+                onPress={() => routing.openBrowse('spark')}
+                onDismiss={mascot.dismiss}
+              />
+            )}
             {!inDialogue && (
               <View style={[styles.notices, { top: noticesTop }]}>
                 <CloudSyncCapsule />

@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { activityTarget } from '@/domain/calendar/calendarRules';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
@@ -19,8 +20,12 @@ type Props = {
   scrolled: MascotPresence['scrolled'];
 };
 
-/** The three tabs. Each is mounted at its first visit and stays, as it was left. */
+/**
+ * The three tabs. Each is mounted at its first visit and stays, as it was left. The bar doesn't wait for that: a press
+ * on it counts while a page is still being drawn.
+ */
 export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props) {
+  const visited = useDeferredValue(view.visitedTabs, NONE);
   const pages = {
     games: (
       <GamesScreen
@@ -48,10 +53,12 @@ export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props
   return (['games', 'play', 'space'] as const).map((id) => (
     <ScreenTransition key={id} active={id === shownTab(view)}>
       {id === 'play' && <View style={styles.games} />}
-      <MainListScroll value={scrolled[id]}>{view.visitedTabs.includes(id) && pages[id]}</MainListScroll>
+      <MainListScroll value={scrolled[id]}>{visited.includes(id) && pages[id]}</MainListScroll>
     </ScreenTransition>
   ));
 }
+
+const NONE: MainScreenView['visitedTabs'] = [];
 
 const styles = StyleSheet.create({
   games: { ...StyleSheet.absoluteFill, backgroundColor: gameCatalogueColors.background },
