@@ -219,3 +219,24 @@ test('a dialogue has a limit, and so has what nobody has read of it', async () =
     Object.assign(pairLimits, usual);
   }
 });
+
+test('what shows a file of a partner who has left can be changed, however much there is beside it', async () => {
+  const [eva, fred] = await server.newPair();
+  const { uri } = await fred.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  const withPhoto = (title: string): StoreAction => ({
+    type: 'NOTE_SAVE',
+    note: { id: 'n', title, color: '', text: '', document: [{ id: 'i', type: 'image', uri, caption: '' }] },
+  });
+  await fred.send(withPhoto('Лето'));
+  for (let id = 0; id < 4; id += 1) {
+    await eva.send({
+      type: 'NOTE_SAVE',
+      note: { id: `${id}`, title: 'Длинная', color: '', text: 'а'.repeat(1500) },
+    });
+  }
+  const plan = await fred.call('account_action_preview');
+  await fred.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+
+  const { state } = await eva.send(withPhoto('Наше лето'));
+  expect(state.notes.find(({ id }: Note) => id === 'n').title).toBe('Наше лето');
+});

@@ -110,10 +110,18 @@ async function checkMedia(
 
 /** Among others those of these files that the state shows. A text that merely names one shows nothing. */
 async function filesShown(database: Database, stateId: string, references: string[]): Promise<Set<string>> {
-  const rows = await database.query<{ content: string }>(
-    `SELECT content FROM state_fields WHERE state_id = $1 AND content LIKE ANY($2::text[])
-     UNION ALL SELECT concat('[', content, ']') FROM messages WHERE state_id = $1 AND content LIKE ANY($2::text[])`,
+  // The parts of a long field are no JSON by themselves, and say which files they show.
+  const rows = await database.query<{ content: string | null; files: string }>(
+    `SELECT content, NULL AS files FROM state_fields
+       WHERE state_id = $1 AND part = '' AND content LIKE ANY($2::text[])
+     UNION ALL SELECT NULL, files FROM state_fields WHERE state_id = $1 AND files LIKE ANY($2::text[])
+     UNION ALL SELECT concat('[', content, ']'), NULL FROM messages
+       WHERE state_id = $1 AND content LIKE ANY($2::text[])`,
     [stateId, references.map((reference) => `%${reference}%`)],
   );
-  return new Set(rows.flatMap(({ content }) => sectionOf(JSON.parse(content)).media));
+  return new Set(
+    rows.flatMap(({ content, files }): string[] =>
+      content === null ? JSON.parse(files) : sectionOf(JSON.parse(content)).media,
+    ),
+  );
 }
