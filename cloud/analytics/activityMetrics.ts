@@ -1,5 +1,6 @@
 import { skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
+import { guessGameId } from '@/domain/catalogue/liveCatalogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import type { ActionOf, StoreAction } from '@/store/actions';
@@ -87,7 +88,7 @@ function played(before: PairState, after: PairState, action: StoreAction): Outco
     const [earlier, game] = changed(before.guessGames, after.guessGames, id);
     if (!game) return undefined;
     return {
-      activity: publicActivity(`guess:${game.collectionId}`),
+      activity: publicActivity(guessGameId(game.collectionId)),
       participated: guessMoves.has(action.type) && id,
       completed: game.stage === 'complete' && earlier?.stage !== 'complete' && id,
     };

@@ -1,6 +1,6 @@
 import { activityCatalog } from '@/domain/activities/builtInGames';
 import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
-import { catalogueMaterial, guessCollection } from '@/domain/catalogue/liveCatalogue';
+import { catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
 import { questionPool } from '@/domain/recommendation/questionPool';
 import { dates } from '@/domain/space/seed';
 
@@ -35,7 +35,7 @@ export function publicActivity(id: unknown): PublicActivity | undefined {
   if (material?.date) return found('date');
   if (material) return found(material.format === 'scenario' ? 'activity' : 'question');
   if (builtInGames.includes(id) && has(activityCatalog, id)) return found('game', endingGames.includes(id));
-  if (id.startsWith('guess:') && guessCollection(id.slice('guess:'.length))) return found('game');
+  if (guessCollectionOf(id)) return found('game');
   if (isPoolQuestion(id)) return found('question');
   if (has(dailyTaskCatalog, id)) return found('task');
   return has(dates, id) ? found('date') : undefined;

@@ -41,6 +41,12 @@ export const guessCollections: readonly GuessCollection[] = builtIn.guessCollect
 
 export const guessCollection = (id?: string | null) => guessCollections.find((found) => found.id === id);
 
+/** By which such a collection is opened, planned and kept like any game. */
+export const guessGameId = (collectionId: string): string => `guess:${collectionId}`;
+
+export const guessCollectionOf = (gameId: string) =>
+  guessCollections.find(({ id }) => guessGameId(id) === gameId);
+
 /** All of it as one object, which an update replaces. A render gets it from `useCatalogue`. */
 export const currentCatalogue = (): CatalogueIndex => current;
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { catalogueSections, guessCollection } from '@/domain/catalogue/liveCatalogue';
+import { catalogueSections, guessCollection, guessGameId } from '@/domain/catalogue/liveCatalogue';
 import { shuffled } from '@/domain/recommendation/randomDraws';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { useApp } from '@/store/storeContext';
@@ -88,7 +88,7 @@ function CollectionRows({ section, onCollection }: Pick<Props, 'onCollection'> &
 
 function GuessRows({ ids, onAuthored }: Pick<Props, 'onAuthored'> & { ids: readonly string[] }) {
   return useDrawnOrder(ids.flatMap((id) => guessCollection(id) ?? [])).map(({ id, title, cover }) => (
-    <Card key={id} onPress={() => onAuthored(`guess:${id}`)}>
+    <Card key={id} onPress={() => onAuthored(guessGameId(id))}>
       <View style={styles.guess}>
         <Icon name={iconName(cover.icon, 'help-circle')} size={22} color={C.sageDark} />
         <Txt size={16} style={styles.guessTitle}>

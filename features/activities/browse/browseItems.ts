@@ -8,6 +8,7 @@ import {
   catalogueSections,
   collectionMaterials,
   guessCollections,
+  guessGameId,
 } from '@/domain/catalogue/liveCatalogue';
 import type { GuessCollection, IndexedMaterial } from '@/domain/catalogue/types';
 import { questionPool } from '@/domain/recommendation/questionPool';
@@ -104,7 +105,7 @@ export const guessPreviewDescription =
 export function guessPreviewInfo({ id, title, minutes, adult }: GuessCollection): ActivityInfo {
   return {
     ...activityInfo('question'),
-    id: `guess:${id}`,
+    id: guessGameId(id),
     title,
     minutes: `${minutes} мин`,
     tier: adult ? 'spicy' : 'classic',

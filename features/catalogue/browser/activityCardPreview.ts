@@ -1,6 +1,6 @@
 import { questionCategory } from '@/domain/activities/questionCategories';
 import { oneWayInitiativeHint } from '@/domain/activities/questionSteps';
-import { catalogueCollection, catalogueMaterial, guessCollection } from '@/domain/catalogue/liveCatalogue';
+import { catalogueCollection, catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
 import type { CatalogueCollection, IndexedMaterial } from '@/domain/catalogue/types';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
@@ -64,7 +64,7 @@ function gamePreview(
   now: number,
 ): CardPreview {
   const { id, info, section } = item;
-  const guess = id.startsWith('guess:') ? guessCollection(id.slice('guess:'.length)) : undefined;
+  const guess = guessCollectionOf(id);
   if (guess) {
     const partner = memberName(state, otherPerson(state.activePerson));
     return {

@@ -1,6 +1,6 @@
 import { catalogueInfo } from '@/domain/activities/activityInfo';
 import { type ActivityInfo, activityCatalog } from '@/domain/activities/builtInGames';
-import { catalogueMaterial, guessCollection } from '@/domain/catalogue/liveCatalogue';
+import { catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
 import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import type { FavoriteActivity } from '@/domain/records/preferences';
@@ -42,7 +42,7 @@ function game(id: string): Shown | undefined {
   if (id === 'wish-cards-dark-2')
     return { title: 'Табу', detail: 'Свидания · 18+', icon: 'moon', tier: 'extreme' };
 
-  const guess = id.startsWith('guess:') && guessCollection(id.slice('guess:'.length));
+  const guess = guessCollectionOf(id);
   if (guess) {
     const detail = `${guess.minutes} мин · На одном устройстве`;
     return { title: guess.title, detail, icon: 'help-circle', tier: guess.adult ? 'spicy' : 'classic' };
