@@ -20,7 +20,10 @@ const EDGE = 2.5;
 /** A page that is longer than the screen by this much asks for no other until it is dragged. */
 const OVERFLOW = 160;
 
-/** Where the list of the history stands, where it is going, and when it comes to an end of what is loaded. */
+/**
+ * Where the list of the history stands, where it is going, and when it comes to an end of what is loaded. Where it
+ * should go is decided by the others (see `scrollFollowing`).
+ */
 export function createHistoryScrolling(around: () => Around) {
   let metrics: ListMetrics = { offset: 0, viewport: 0, content: 0 };
   let userDragged = false;

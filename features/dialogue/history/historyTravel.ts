@@ -45,7 +45,10 @@ const noSearch = { searchOpen: false, searchText: '' };
 export const shownPin = (pins: readonly ChatPin[], selected?: string): ChatPin | undefined =>
   pins.find(({ id }) => id === selected) ?? pins[0];
 
-/** The ways through the history: page by page, by a search, by a jump, and back to the newest end. */
+/**
+ * The ways through the history: page by page, by a search, by a jump, and back to the newest end. Whether it stays at
+ * that end is up to `scrollFollowing`, which also says who does what.
+ */
 export function createHistoryTravel(
   around: () => TravelSurroundings,
   following: Pick<ScrollFollowing, 'letGo' | 'goToLatest'>,

@@ -20,95 +20,108 @@ const FAR = 160;
 /** By then a message that was sent has its row. */
 const AFTER_SENDING = 100;
 
-/** Whether the history goes along with what is written, or stays where the reader is. */
+/**
+ * Whether the history goes along with what is written, or stays where the reader is. Four machines share the scrolling:
+ *
+ * - `historyTravel` knows where the reader wants to be, and has this one let go or follow;
+ * - this one decides when the newest end is to be in view;
+ * - `historyScrolling` brings the list to that end or to a message, and tells when a further page is needed;
+ * - the list keeps whatever is in view in its place. Near the newest end it goes along by itself if `follows` says so;
+ *   in a browser that is the work of `rowScroller`.
+ */
 export function createScrollFollowing(around: () => Around) {
   const view = createWatchedState({ latestButtonShown: false, historyLift: true });
-  /** Ever since the dialogue was opened. */
-  let stickToNewest = true;
-  let followNext = true;
-  let nearNewest = true;
-  let animateNextScroll = false;
-  let reachedNewest = false;
+  /** The list begins at its newest end, and stays there until the reader goes elsewhere. */
+  let course: 'opening' | 'unmoved' | 'reading' = 'opening';
+  /** The reader is at the newest end, or close to it. */
+  let atNewest = true;
+  /** When the history grows next, that leads to the newest end from wherever the reader is. */
+  let followsNext = true;
+  /** … and smoothly, since it is a message that has just come. */
+  let glidesNext = false;
   let last: HistoryMetrics = { y: 0, height: 0, content: 0 };
   let afterSending: ReturnType<typeof setTimeout> | undefined;
 
   const distance = () => Math.max(0, last.content - last.height - last.y);
+  const keepsToNewest = () => (course !== 'reading' || atNewest) && !around().highlighted;
   const toEnd = (animated: boolean) =>
     around().history?.scrollToEnd({ animated: animated && !around().reduced });
 
-  function updateLatestButton(): void {
-    if (distance() < NEAR_NEWEST) reachedNewest = true;
-    const limit = view.get().latestButtonShown ? NEAR_NEWEST : FAR;
-    view.change({ latestButtonShown: reachedNewest && distance() > limit });
+  function arriveAtNewest(): void {
+    if (course === 'opening') course = 'unmoved';
   }
 
-  /** The reader goes somewhere else. */
-  function letGo(): void {
-    stickToNewest = followNext = nearNewest = animateNextScroll = false;
-    // Every list begins at its newest end, also one that has never said so.
-    reachedNewest = true;
+  function updateLatestButton(): void {
+    if (distance() < NEAR_NEWEST) arriveAtNewest();
+    const limit = view.get().latestButtonShown ? NEAR_NEWEST : FAR;
+    view.change({ latestButtonShown: course !== 'opening' && distance() > limit });
   }
 
   return {
     view,
-    letGo,
     toEnd,
 
+    /** The reader goes somewhere else. */
+    letGo(): void {
+      course = 'reading';
+      followsNext = glidesNext = atNewest = false;
+    },
+
     activate(): void {
-      stickToNewest = nearNewest = followNext = true;
-      animateNextScroll = reachedNewest = false;
+      course = 'opening';
+      followsNext = atNewest = true;
+      glidesNext = false;
       view.change({ latestButtonShown: false });
     },
     deactivate(): void {
       clearTimeout(afterSending);
-      nearNewest = followNext = true;
+      followsNext = atNewest = true;
       view.change({ historyLift: true });
     },
 
     scrolled(metrics: HistoryMetrics): void {
       const upwards = metrics.y < last.y - 2;
       last = metrics;
-      if (upwards) followNext = false;
-      if (upwards && reachedNewest && distance() >= NEAR_NEWEST) stickToNewest = false;
+      if (upwards) followsNext = false;
+      if (upwards && course === 'unmoved' && distance() >= NEAR_NEWEST) course = 'reading';
       // At the end of an older stretch, the page that comes next is to be read and not passed over.
-      nearNewest = distance() < NEAR_NEWEST && !around().newer;
+      atNewest = distance() < NEAR_NEWEST && !around().newer;
       view.change({ historyLift: distance() < NEAR_NEWEST });
       updateLatestButton();
     },
 
     laidOut(metrics: HistoryMetrics): void {
       last = metrics;
-      const { active, highlighted } = around();
-      if (active && (stickToNewest || nearNewest) && !highlighted) toEnd(false);
+      if (around().active && keepsToNewest()) toEnd(false);
       updateLatestButton();
     },
 
     resized(metrics: HistoryMetrics): void {
       last = metrics;
-      const { active, newer, searching, highlighted } = around();
-      const follows = followNext || ((stickToNewest || nearNewest) && !highlighted);
-      if (active && !newer && !searching && follows) {
-        toEnd(animateNextScroll);
-        animateNextScroll = followNext = false;
+      const { active, newer, searching } = around();
+      if (active && !newer && !searching && (followsNext || keepsToNewest())) {
+        toEnd(glidesNext);
+        followsNext = glidesNext = false;
       }
       updateLatestButton();
     },
 
     /** @param own one of the new messages is the reader's */
     arrived(own: boolean): void {
-      followNext = animateNextScroll = nearNewest || own;
-      if (followNext) toEnd(true);
+      followsNext = glidesNext = atNewest || own;
+      if (followsNext) toEnd(true);
     },
 
     sent(): void {
-      followNext = true;
+      followsNext = true;
       clearTimeout(afterSending);
-      afterSending = setTimeout(() => (followNext || nearNewest) && toEnd(true), AFTER_SENDING);
+      afterSending = setTimeout(() => (followsNext || atNewest) && toEnd(true), AFTER_SENDING);
     },
 
     goToLatest(): void {
       // A new list that stands at its end won't scroll, and so never tells that it is there.
-      reachedNewest = followNext = nearNewest = true;
+      arriveAtNewest();
+      followsNext = atNewest = true;
       toEnd(true);
     },
   };
