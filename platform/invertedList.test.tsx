@@ -16,6 +16,7 @@ function list(length: number) {
       renderRow={({ id }) => <Text>{`message ${id}`}</Text>}
       padding={{ top: 0, bottom: 0, sides: 0 }}
       follows
+      windowSize={5}
       onScroll={stay}
       onViewport={stay}
       onContent={stay}

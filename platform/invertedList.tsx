@@ -1,6 +1,14 @@
-import { createContext, useContext, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import {
+  createContext,
+  startTransition,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { type CellRendererProps, FlatList, View } from 'react-native';
-import { FIRST_ROWS, type InvertedListProps, NEAR_NEWEST, ROW_BATCH, WINDOW_SIZE } from './invertedListTypes';
+import { FIRST_ROWS, type InvertedListProps, NEAR_NEWEST, ROW_BATCH } from './invertedListTypes';
 
 /** Where the rows lie that are drawn, by id. */
 type Frames = Map<string, { y: number; height: number }>;
@@ -48,7 +56,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
         initialNumToRender={Math.max(FIRST_ROWS, Math.ceil(viewport / LOWEST_ROW))}
         maxToRenderPerBatch={ROW_BATCH}
         updateCellsBatchingPeriod={32}
-        windowSize={WINDOW_SIZE}
+        windowSize={props.windowSize}
         removeClippedSubviews={false}
         maintainVisibleContentPosition={props.follows ? following : steady}
         automaticallyAdjustContentInsets={false}
@@ -72,7 +80,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
           })
         }
         onLayout={({ nativeEvent: { layout } }) => {
-          setViewport(layout.height);
+          startTransition(() => setViewport(layout.height));
           onViewport(layout.height);
         }}
         onContentSizeChange={(_width, height) => onContent(height)}

@@ -5,8 +5,6 @@ export const NEAR_NEWEST = 80;
 /** How many rows are drawn at first, and how many more at a time. */
 export const FIRST_ROWS = 8;
 export const ROW_BATCH = 6;
-/** Rows are kept drawn over so many heights of the viewport, with that in their middle. */
-export const WINDOW_SIZE = 5;
 
 /** Offsets count from the newest end, which is at the bottom. */
 export type ListMetrics = { offset: number; viewport: number; content: number };
@@ -30,6 +28,8 @@ export type InvertedListProps<Row extends { id: string }> = {
   padding: { top: number; bottom: number; sides: number };
   /** Near the newest end the list moves along to show what is added there. Anywhere else it stands still. */
   follows: boolean;
+  /** Rows are kept drawn over so many heights of the viewport, with that in their middle. */
+  windowSize: number;
   onScroll(metrics: ListMetrics): void;
   onViewport(height: number): void;
   onContent(height: number): void;

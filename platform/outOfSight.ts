@@ -5,3 +5,6 @@ import type { ViewStyle } from 'react-native';
  * a list would lose its place, and a sheet that the screen opens from there would be an empty window.
  */
 export const outOfSight: ViewStyle = {};
+
+/** For a screen that waits to be shown at once, and is laid out already. */
+export const inWaiting: ViewStyle = { opacity: 0, pointerEvents: 'none' };

@@ -20,15 +20,15 @@ test('a row that turns out higher than was guessed moves nothing above it', () =
 
 test('the window grows by batches, and starts anew where the reader has jumped to', () => {
   const all = places('abcdefghijklmnopqrstuvwxyz');
-  expect(nextRange(all, { first: 0, last: 7 }, 0, 600)).toEqual({ first: 0, last: 13 });
-  expect(nextRange(all, { first: 0, last: 7 }, 2000, 300)).toEqual({ first: 20, last: 23 });
+  expect(nextRange(all, { first: 0, last: 7 }, 0, 600, 5)).toEqual({ first: 0, last: 13 });
+  expect(nextRange(all, { first: 0, last: 7 }, 2000, 300, 5)).toEqual({ first: 20, last: 23 });
 });
 
 test('the window follows the reader some rows at a time', () => {
   const all = places('abcdefghijklmnopqrstuvwxyz');
   const drawn = { first: 2, last: 22 };
-  expect(nextRange(all, drawn, 1100, 400)).toBe(drawn);
-  expect(nextRange(all, drawn, 1200, 400)).toEqual({ first: 4, last: 24 });
+  expect(nextRange(all, drawn, 1100, 400, 5)).toBe(drawn);
+  expect(nextRange(all, drawn, 1200, 400, 5)).toEqual({ first: 4, last: 24 });
 });
 
 test('the drawn rows stay drawn when others come below them', () => {

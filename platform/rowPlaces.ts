@@ -1,4 +1,4 @@
-import { ROW_BATCH, WINDOW_SIZE } from './invertedListTypes';
+import { ROW_BATCH } from './invertedListTypes';
 
 /** The geometry of the browser's inverted list. Everything counts from the newest end. */
 
@@ -45,14 +45,20 @@ export function shiftAt(before: RowPlaces, after: RowPlaces, offset: number): nu
 const holds = (outer: RowRange, inner: RowRange) => outer.first <= inner.first && outer.last >= inner.last;
 
 /** The rows to draw next: all that are in view, and a batch more of those around them. */
-export function nextRange(places: RowPlaces, drawn: RowRange, offset: number, viewport: number): RowRange {
+export function nextRange(
+  places: RowPlaces,
+  drawn: RowRange,
+  offset: number,
+  viewport: number,
+  windowSize: number,
+): RowRange {
   const around = (margin: number) => ({
     first: rowAt(places, offset - margin),
     last: rowAt(places, offset + viewport + margin),
   });
   const seen = around(0);
   if (seen.first > drawn.last || seen.last < drawn.first) return seen;
-  const margin = (viewport * (WINDOW_SIZE - 1)) / 2;
+  const margin = (viewport * (windowSize - 1)) / 2;
   const slack = viewport * SLACK;
   if (holds(drawn, around(margin - slack)) && holds(around(margin + slack), drawn)) return drawn;
   const wanted = around(margin);

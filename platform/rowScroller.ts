@@ -11,7 +11,7 @@ const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home'
 /**
  * Works the elements of the browser's inverted list: a scroller around a content of the full height, in which the
  * block of drawn rows and the footer are put in their places. Whatever moves the rows in view is made up for
- * before the browser paints.
+ * before the browser paints. A phone's list does the same by itself; where to scroll, others decide.
  */
 export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   const content = scroller.firstElementChild as HTMLElement;
@@ -64,9 +64,9 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
 
   /** What is in view can't wait. The rest comes frame by frame. */
   function drawMore(): void {
-    const { range, draw } = around();
+    const { range, windowSize, draw } = around();
     const offset = offsetNow();
-    const next = nextRange(places, range, offset, told.viewport);
+    const next = nextRange(places, range, offset, told.viewport, windowSize);
     cancelAnimationFrame(frame);
     if (places.ids.length === 0 || (next.first === range.first && next.last === range.last)) return;
     const gapBelow = range.first > 0 && (places.edges[range.first] ?? 0) > offset;

@@ -44,6 +44,9 @@ export async function newPhone(browser: Browser, options: BrowserContextOptions)
   context.setDefaultTimeout(PATIENCE);
   const page = await context.newPage();
   keepPictures(page);
+  // People read what shows. The dialogue waits out of sight with its messages, and some say what a sheet says too.
+  const getByText = page.getByText.bind(page);
+  page.getByText = (...wanted) => getByText(...wanted).filter({ visible: true });
   await context.addInitScript(setClock);
   await page.addInitScript(briefSpeech);
   const errors: string[] = [];

@@ -1,5 +1,6 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { Experience } from './Experience';
 
 test('the tabs of the main screen open on a phone', async () => {
@@ -8,4 +9,23 @@ test('the tabs of the main screen open on a phone', async () => {
     fireEvent.press(screen.getByRole('tab', { name }));
     expect(await screen.findByRole('tab', { name, selected: true })).toBeOnTheScreen();
   }
+});
+
+test('the dialogue stands ready before anybody opens it, also with what is new by then', async () => {
+  jest.useFakeTimers();
+  const calm = () => act(() => jest.advanceTimersByTimeAsync(3000));
+  const drawn = () => screen.queryAllByTestId('dialogue-message', { includeHiddenElements: true }).length;
+  const app = await mountScreen(<Experience />, { state: pairState({ messages: [chatMessage()] }) });
+  expect(drawn()).toBe(0);
+  await calm();
+  expect(drawn()).toBe(1);
+  app.partner({ type: 'MESSAGE', message: chatMessage({ id: 'm2', from: 'partner', text: 'Ты где?' }) });
+  await calm();
+  expect(drawn()).toBe(2);
+  expect(screen.queryByText('Ты где?')).toBeNull();
+
+  fireEvent.press(screen.getByRole('tab', { name: /^Диалог/ }));
+  await calm();
+  expect(screen.getByText('Ты где?')).toBeOnTheScreen();
+  jest.useRealTimers();
 });

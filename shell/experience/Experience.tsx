@@ -1,4 +1,12 @@
-import { type ReactNode, useDeferredValue, useRef, useState, useSyncExternalStore } from 'react';
+import {
+  type ReactNode,
+  startTransition,
+  useDeferredValue,
+  useEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -9,6 +17,9 @@ import { useWishDraftRemoval } from '@/features/space/wishes/useWishDraftRemoval
 import { GameCatalogueSurface } from '@/host/tabs/gameCatalogue';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
+import { outOfReach } from '@/platform/keyControl';
+import { inWaiting } from '@/platform/outOfSight';
+import { whenIdle } from '@/platform/whenIdle';
 import { ChatMotionHost } from '@/shell/navigation/ChatMotionHost';
 import { ChatOpenEdge } from '@/shell/navigation/ChatOpenEdge';
 import { NAV_BOTTOM } from '@/shell/navigation/tabs';
@@ -28,6 +39,9 @@ import type { Routing } from './routing';
 import { TabsLayer } from './TabsLayer';
 import { useMainScreen } from './useMainScreen';
 
+/** By then the application has asked the server what is new. */
+const START = 1500;
+
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */
 export function Experience() {
   const { screen, routing, mascot, view, firstSteps, keyboardVisible, promptSeen } = useMainScreen();
@@ -38,6 +52,9 @@ export function Experience() {
   const [sceneWidth, setSceneWidth] = useState(width);
   const dialogueOffset = useSharedValue(-width);
   const backdrop = useRef<View>(null);
+
+  const [prepared, setPrepared] = useState(false);
+  useEffect(() => whenIdle(() => startTransition(() => setPrepared(true)), START), []);
 
   const shown = shownTab(view);
   const inDialogue = view.tab === 'chat';
@@ -70,8 +87,8 @@ export function Experience() {
               onWidth={setSceneWidth}
               navBottom={keyboardVisible ? undefined : navBottom}
             />
-            <View style={[styles.dialogue, { display: inDialogue ? 'flex' : 'none' }]}>
-              {view.visitedTabs.includes('chat') && (
+            <View {...outOfReach(!inDialogue)} style={[styles.dialogue, !inDialogue && inWaiting]}>
+              {(prepared || view.visitedTabs.includes('chat')) && (
                 <DialoguePage
                   screen={screen}
                   routing={routing}

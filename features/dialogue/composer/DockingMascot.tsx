@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -15,6 +15,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
 import type { SeriesState } from '@/host/series/seriesArt';
 import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
+import { inWaiting } from '@/platform/outOfSight';
 import { useLatest } from '@/platform/useLatest';
 import { timed } from '@/ui/motion/motion';
 import { CHAT_COMPOSER_TOUCH_SIZE } from './composerSizes';
@@ -22,19 +23,22 @@ import { CHAT_COMPOSER_TOUCH_SIZE } from './composerSizes';
 const SIZE = 98;
 const CENTRE = CHAT_COMPOSER_TOUCH_SIZE / 2;
 
-type Props = { ready: boolean; onDocked: () => void };
+type Props = { shown: boolean; ready: boolean; onDocked: () => void };
 
-/** Hops, and dives into the middle of the control that it stands in. */
-export function DockingMascot({ ready, onDocked }: Props) {
-  const state = usePairActivitySeries().mascot;
+/** Hops, and dives into the middle of the control that it stands in. Then it waits there to be shown again. */
+export function DockingMascot({ shown, ready, onDocked }: Props) {
+  const state = usePairActivitySeries(shown).mascot;
   const [loaded, setLoaded] = useState<SeriesState>();
   const [laidOut, setLaidOut] = useState(false);
-  const shows = loaded === state;
-  const flies = ready && laidOut && shows;
+  const visible = shown && loaded === state;
+  const flies = ready && laidOut && visible;
   const docked = useLatest(onDocked);
   /** 1 at the top of the hop, 2 inside the control. */
   const progress = useSharedValue(0);
 
+  useLayoutEffect(() => {
+    if (shown) progress.set(0);
+  }, [shown, progress]);
   useEffect(() => {
     if (!flies) return;
     const arrive = (undisturbed?: boolean) => {
@@ -55,7 +59,7 @@ export function DockingMascot({ ready, onDocked }: Props) {
   const flight = useAnimatedStyle(() => {
     const at = progress.get();
     return {
-      opacity: shows ? interpolate(at, [1.94, 2], [1, 0], 'clamp') : 0,
+      opacity: visible ? interpolate(at, [1.94, 2], [1, 0], 'clamp') : 0,
       transform: [
         { translateX: interpolate(at, [1, 2], [18, 0], 'clamp') },
         { translateY: interpolate(at, [0, 1, 2], [-51, -58, 0], 'clamp') },
@@ -65,10 +69,15 @@ export function DockingMascot({ ready, onDocked }: Props) {
   });
 
   return (
-    <Animated.View aria-hidden onLayout={() => setLaidOut(true)} style={[styles.mascot, flight]}>
+    <Animated.View
+      aria-hidden
+      onLayout={() => setLaidOut(true)}
+      style={[styles.mascot, !shown && inWaiting, flight]}
+    >
       <ActivitySeriesMascot
         state={state}
         size={SIZE}
+        active={shown}
         onImageLoad={() => setLoaded(state)}
         onImageError={docked}
       />

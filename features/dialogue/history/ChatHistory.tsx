@@ -1,8 +1,17 @@
-import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type ReactElement,
+  type Ref,
+  startTransition,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { InvertedList } from '@/platform/invertedList';
 import type { InvertedListHandle, InvertedListProps, ListMetrics } from '@/platform/invertedListTypes';
 import { useLatest } from '@/platform/useLatest';
+import { whenIdle } from '@/platform/whenIdle';
 import { historyIndex, historyScrollY } from './historyRules';
 import { createHistoryScrolling, type HistoryEdge } from './historyScrolling';
 
@@ -30,6 +39,14 @@ type Props = Pick<InvertedListProps<ChatMessage>, 'testID' | 'footer' | 'empty' 
   onScrollBeginDrag(byFinger: boolean): void;
 };
 
+/**
+ * In heights of the viewport: what is drawn of the history. It opens with little more than fits, and is ready for a
+ * reader by the time that one begins to scroll.
+ */
+const OPENING_WINDOW = 1.6;
+const READING_WINDOW = 5;
+const OPENED = 500;
+
 /** The messages, with the newest at the bottom. */
 export function ChatHistory(props: Props) {
   return <HistoryList key={props.owner} {...props} />;
@@ -41,6 +58,16 @@ function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) 
   const around = useLatest(() => ({ list: list.current, rows, active, onReachEdge: props.onReachEdge }));
   const [scrolling] = useState(() => createHistoryScrolling(around));
   useImperativeHandle(ref, () => scrolling, [scrolling]);
+
+  const [reading, setReading] = useState(false);
+  useEffect(() => {
+    if (!active) return;
+    const forget = whenIdle(() => startTransition(() => setReading(true)), OPENED);
+    return () => {
+      forget();
+      startTransition(() => setReading(false));
+    };
+  }, [active]);
 
   useEffect(() => scrolling.cancel, [scrolling]);
   useEffect(() => {
@@ -64,10 +91,12 @@ function HistoryList({ ref, messages, active, renderMessage, ...props }: Props) 
       empty={props.empty}
       padding={props.padding}
       follows={props.follows}
+      windowSize={reading ? READING_WINDOW : OPENING_WINDOW}
       onScroll={(metrics) => measured(metrics, props.onScroll)}
       onViewport={(viewport) => measured({ viewport }, props.onLayout)}
       onContent={(content) => measured({ content }, props.onContentSizeChange)}
       onDrag={(byFinger) => {
+        setReading(true);
         scrolling.dragged();
         props.onScrollBeginDrag(byFinger);
         scrolling.checkEdges();
