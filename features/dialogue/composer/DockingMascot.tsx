@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -32,6 +32,8 @@ export function DockingMascot({ shown, ready, onDocked }: Props) {
   const [laidOut, setLaidOut] = useState(false);
   const visible = shown && loaded === state;
   const flies = ready && laidOut && visible;
+  // All its layers at once: the dialogue goes first.
+  const moves = useDeferredValue(shown);
   const docked = useLatest(onDocked);
   /** 1 at the top of the hop, 2 inside the control. */
   const progress = useSharedValue(0);
@@ -77,7 +79,7 @@ export function DockingMascot({ shown, ready, onDocked }: Props) {
       <ActivitySeriesMascot
         state={state}
         size={SIZE}
-        active={shown}
+        active={moves}
         onImageLoad={() => setLoaded(state)}
         onImageError={docked}
       />

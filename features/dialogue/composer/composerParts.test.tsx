@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { ChatAttachments } from './ChatAttachments';
@@ -14,9 +15,15 @@ const drawing = ['#222222|M10 10L90 90'];
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('the mascot waits for its picture, and then docks', async () => {
+function MascotSwitch({ onDocked }: { onDocked: () => void }) {
+  const [shown, setShown] = useState(true);
+  const turn = () => setShown(!shown);
+  return <ChatSparkControl showMascot={shown} dockReady onPress={turn} onDocked={onDocked} />;
+}
+
+test('the mascot waits for its picture, and then docks at every opening', async () => {
   const onDocked = jest.fn();
-  await mountScreen(<ChatSparkControl showMascot dockReady onPress={() => {}} onDocked={onDocked} />);
+  await mountScreen(<MascotSwitch onDocked={onDocked} />);
   const picture = screen.getByTestId('activity-series-heart', { includeHiddenElements: true });
   for (const { props } of screen.UNSAFE_getAllByProps({ 'aria-hidden': true })) act(() => props.onLayout?.());
   await pass(1000);
@@ -24,6 +31,12 @@ test('the mascot waits for its picture, and then docks', async () => {
   act(() => picture.props.onLoad());
   await pass(1000);
   expect(onDocked).toHaveBeenCalledTimes(1);
+  press('Открой подборку на сегодня');
+  await pass(1000);
+  expect(onDocked).toHaveBeenCalledTimes(1);
+  press('Открой подборку на сегодня');
+  await pass(1000);
+  expect(onDocked).toHaveBeenCalledTimes(2);
 });
 
 test('a hint is never followed by itself', () => {
