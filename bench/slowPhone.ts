@@ -5,38 +5,27 @@ import type { Result } from './run';
 import { timeMessages } from './slow/messages';
 import { slowDown, timePresses } from './slow/presses';
 import { screens } from './slow/screens';
+import { laterStart, wayIn } from './slow/starts';
 
 const ROUNDS = 5;
 
 /** What a person feels on a cheap phone, measured on a browser that is slowed down. */
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris }, { openPhone }) => {
-    const visit = await firstScripts(await openPhone());
+    const visit = await wayIn(await openPhone());
     const phone = await anna.openPhone({
       viewport: { width: 360, height: 740 },
       reducedMotion: 'no-preference',
     });
     await phone.waitForTimeout(5000);
     return [
-      { name: 'scripts that the way in waits for / all scripts', ratio: visit, limit: 0.5 },
+      { name: 'kB that the way in waits for', ratio: visit, limit: 500 },
+      { name: 'a later start until a tab answers', ratio: await laterStart(phone), limit: 9 },
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
       ...(await timePresses(phone, screens)),
       ...(await timeMessages(phone, boris)),
     ];
   });
-}
-
-/** By what comes over the line. The rest follows while the person answers questions. */
-async function firstScripts(phone: Page): Promise<number> {
-  await phone.getByRole('button', { name: 'Начать' }).waitFor();
-  const size = (initiator: string) =>
-    phone.evaluate<number>(`performance.getEntriesByType('resource')
-      .filter(({ name, initiatorType }) => name.endsWith('.js') && initiatorType === '${initiator}')
-      .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)`);
-  await phone.waitForLoadState('networkidle');
-  const [first, later] = [await size('script'), await size('link')];
-  if (!first || !later) throw new Error('The scripts are not being counted.');
-  return first / (first + later);
 }
 
 async function idleShare(phone: Page): Promise<number> {
