@@ -95,3 +95,12 @@ test('of two titles the second becomes the first line, and of two captions the s
     nodes: [{ type: 'paragraph', runs: [{ text: 'Домик' }] }, photo('Мы / Лето')],
   });
 });
+
+// The server does this while everybody else waits. A request can bring so many lines, though no screen lets one write them.
+test('very long versions take no longer for each line', () => {
+  const long = (who: string): NoteVersion => ({
+    title: '',
+    nodes: Array.from({ length: 100_000 }, (_, line) => node(`${who}${line} Чай`)),
+  });
+  expect(mergeNotes(baseOf(version()), long('m'), long('t')).nodes).toHaveLength(200_000);
+});

@@ -68,25 +68,31 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, theirs: NoteVersio
 
   const own = new Set(mine.nodes.map(({ id }) => id));
   const others = new Map(theirs.nodes.map((node) => [node.id, node]));
-  const merged = mine.nodes.flatMap((node) => {
+  const written = mine.nodes.flatMap((node) => {
     const other = others.get(node.id);
     if (other) return mergeNodes(before.get(node.id), node, other);
     return isRemoved(before, node) ? [] : [node];
   });
 
-  let previous: string | undefined;
+  // What they have added stays behind the line that it follows there.
+  const kept = new Set(written.map(({ id }) => id));
+  const additions = new Map<string, NoteNode[]>();
+  let latest: NoteNode[] = [];
+  let waiting = latest;
   for (const node of theirs.nodes) {
-    if (!own.has(node.id) && !isRemoved(before, node)) {
-      let place = merged.findIndex(({ id }) => id === previous) + 1;
-      // What I have added at the same place comes first.
-      while (merged[place] && isNew(merged[place]?.id)) place += 1;
-      merged.splice(place, 0, node);
-    }
-    if (merged.some(({ id }) => id === node.id)) previous = node.id;
+    if (kept.has(node.id)) {
+      latest = additions.get(node.id) ?? [];
+      additions.set(node.id, latest);
+    } else if (!own.has(node.id) && !isRemoved(before, node)) latest.push(node);
   }
-  function isNew(id = ''): boolean {
-    return !before.has(id) && !others.has(id);
-  }
+  const merged = written.flatMap((node) => {
+    // What I have added at the same place comes first.
+    if (!before.has(node.id) && !others.has(node.id)) return [node];
+    const due = waiting;
+    waiting = additions.get(node.id) ?? [];
+    return [...due, node];
+  });
+  for (const node of waiting) merged.push(node);
 
   const title = mergeText(base.title, mine.title, theirs.title);
   const lost = title !== theirs.title && theirs.title !== base.title ? theirs.title.trim() : '';
