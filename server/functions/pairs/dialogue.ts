@@ -80,6 +80,9 @@ export class Dialogue {
   /** By what was searched for, of what that may find; under nothing, of all. */
   private readonly stretches = new Map<string, Stretch[]>();
 
+  /** How much is remembered of what was asked for, in characters. Phones may ask for names of any length. */
+  asked = 0;
+
   /** Whether a search finds them, for the answer that is being made. */
   readonly found = new Map<ChatMessage, boolean>();
 
@@ -149,7 +152,11 @@ export class Dialogue {
       for (const line of all.sort((a, b) => a.position - b.position)) this.lines.push(line);
     }
     this.replace(removed, added, chatRead);
-    for (const name of names) this.named.add(name);
+    for (const name of names) {
+      if (!this.named.has(name)) this.asked += name.length;
+      this.named.add(name);
+    }
+    this.asked += query?.length ?? 0;
     if (stretch) this.stretches.set(query ?? '', [...(this.stretches.get(query ?? '') ?? []), stretch]);
     return idsBeside(removed, added);
   }

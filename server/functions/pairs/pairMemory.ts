@@ -3,7 +3,7 @@ import type { Database } from '@/server/functions/services';
 import type { StoredState } from './stateStore';
 
 /** In characters of JSON. What was read takes some six bytes for each, and even an empty state a little. */
-const weightOf = ({ weight }: StoredState) => weight + 5000;
+const weightOf = ({ weight, dialogue }: StoredState) => weight + dialogue.asked + 5000;
 /** A few hundred megabytes. */
 const HEAVIEST = 60_000_000;
 
