@@ -64,21 +64,42 @@ export function renamedDate(name: string, moved: boolean): string {
   return moved && person ? name.replace(/(me|partner)$/, otherPerson(person as Person)) : name;
 }
 
-/** Puts them into the slot that their owner has now, in place of what they may have left there earlier. */
-export function unpackBelongings(target: SharedState, slot: Person, belongings: Belongings): SharedState {
+/**
+ * Puts them into the slot that their owner has now, in place of what they may have left there earlier.
+ *
+ * @param alone whether nobody else goes on in this state. An entry from here that they have hidden in another pair then
+ *   gives way; otherwise it is what a partner still reads, and both stay.
+ */
+export function unpackBelongings(
+  target: SharedState,
+  slot: Person,
+  belongings: Belongings,
+  alone = false,
+): SharedState {
   const state = withoutBelongings(target, slot);
   const moved = belongings.slot !== slot;
-  const rename = (name: string) => renamedDate(name, moved);
   const events = belongings.events.map((event): SharedEvent => {
-    const profileKey = event.profileKey && (rename(event.profileKey) as SharedEvent['profileKey']);
-    return { ...event, id: rename(event.id), owner: slot, ...(profileKey && { profileKey }) };
+    const profileKey =
+      event.profileKey && (renamedDate(event.profileKey, moved) as SharedEvent['profileKey']);
+    return { ...event, id: renamedDate(event.id, moved), owner: slot, ...(profileKey && { profileKey }) };
   });
-  const reminders = Object.entries(belongings.reminders).map(([id, reminder]) => [rename(id), reminder]);
+  const notes = belongings.notes.map((note) => ({ ...note, owner: slot }));
+  const dates = new Set(events.flatMap(({ profileKey }) => profileKey ?? []));
+  const standingNotes = alone ? without(state.notes, notes) : state.notes;
+  const standingEvents = (alone ? without(state.sharedEvents, events) : state.sharedEvents).filter(
+    ({ profileKey }) => !profileKey || !dates.has(profileKey),
+  );
+  const noteId = freeIds(standingNotes, notes, slot);
+  const eventId = freeIds(standingEvents, events, slot);
+  const reminders = Object.entries(belongings.reminders).map(([id, reminder]) => [
+    eventId(renamedDate(id, moved)),
+    reminder,
+  ]);
   const { calendarPreferences, activitySpark, aiPreferences, switches } = state;
   return {
     ...state,
-    notes: [...belongings.notes.map((note) => ({ ...note, owner: slot })), ...state.notes],
-    sharedEvents: [...state.sharedEvents, ...events],
+    notes: [...notes.map((note) => ({ ...note, id: noteId(note.id) })), ...standingNotes],
+    sharedEvents: [...standingEvents, ...events.map((event) => ({ ...event, id: eventId(event.id) }))],
     calendarPreferences: {
       ...calendarPreferences,
       [slot]: { ...calendarPreferences[slot], ...Object.fromEntries(reminders) },
@@ -86,5 +107,24 @@ export function unpackBelongings(target: SharedState, slot: Person, belongings: 
     activitySpark: { ...activitySpark, adult: { ...activitySpark.adult, [slot]: belongings.adult } },
     aiPreferences: belongings.ai ? { ...aiPreferences, [slot]: belongings.ai } : aiPreferences,
     switches: { ...switches, [slot]: belongings.switches },
+  };
+}
+
+type Named = { id: string };
+
+const idsOf = (entries: Named[]) => new Set(entries.map(({ id }) => id));
+
+function without<Entry extends Named>(entries: Entry[], others: Named[]): Entry[] {
+  const ids = idsOf(others);
+  return entries.filter(({ id }) => !ids.has(id));
+}
+
+/** Whoever looks for an id finds only the first entry that has it. */
+function freeIds(standing: Named[], brought: Named[], slot: Person): (id: string) => string {
+  const [taken, own] = [idsOf(standing), idsOf(brought)];
+  return (id) => {
+    let free = id;
+    while (taken.has(free) || (free !== id && own.has(free))) free += `~${slot}`;
+    return free;
   };
 }

@@ -124,3 +124,41 @@ test('a pair that had a partner is put aside whole', async () => {
   await join(vera, anna);
   expect(titlesIn((await pairOf(vera)).state)).toEqual({ notes: [], wishes: [], plans: [], moments: [] });
 });
+
+test('what somebody has hidden in a pair is theirs once after leaving, and hidden from the next partner', async () => {
+  const [anna, boris, vera] = await Promise.all(
+    ['Анна', 'Борис', 'Вера'].map((name) => server.newPhone(name)),
+  );
+  if (!anna || !boris || !vera) throw new Error();
+  const save = async (phone: Phone, title: string, visibility: 'shared' | 'private') => {
+    await phone.send({ type: 'NOTE_SAVE', note: { id: 'n', title, text: title, color: '', visibility } });
+    const event = { id: 'e', title, date: '', isoDate: '2031-05-01', visibility };
+    await phone.send({ type: 'EVENT_SAVE', event });
+  };
+  const seenBy = async (phone: Phone) => {
+    const { notes, plans } = titlesIn((await pairOf(phone)).state);
+    return [notes, plans];
+  };
+  const once = (title: string) => [[title], [title]];
+
+  await save(boris, 'Черновик', 'shared');
+  await join(anna, boris);
+  await save(boris, 'Тайна', 'private');
+  await leave(boris);
+  expect(await seenBy(boris)).toEqual(once('Тайна'));
+  await join(vera, boris);
+  expect(await seenBy(vera)).toEqual([[], []]);
+});
+
+test("what comes along under the id of a partner's entry stands beside it", async () => {
+  const [anna, boris] = await server.newPair();
+  const save = (phone: Phone, title: string, visibility: 'shared' | 'private') =>
+    phone.send({ type: 'NOTE_SAVE', note: { id: 'n', title, text: title, color: '', visibility } });
+  await save(anna, 'Её', 'shared');
+  await leave(boris);
+  await save(boris, 'Его', 'private');
+  await join(anna, boris);
+  expect(titlesIn((await pairOf(boris)).state).notes).toEqual(['Его', 'Её']);
+  await save(anna, 'Её новая', 'shared');
+  expect(titlesIn((await pairOf(boris)).state).notes).toEqual(['Его', 'Её новая']);
+});

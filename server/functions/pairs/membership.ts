@@ -241,7 +241,7 @@ export async function leavePair(services: Services, database: Database, turn: Pa
     await raise(database, aside.pair_id, former, now());
     await changeState(database, former, former.revision, (state) =>
       orDamaged(() => {
-        const back = unpackBelongings(state, aside.slot, belongings);
+        const back = unpackBelongings(state, aside.slot, belongings, true);
         // Who joined during the set-up has written their birthday only into the pair that they leave.
         const dated = back.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${aside.slot}`);
         return dated ? back : withBirthday(services, back, aside.slot, account);
