@@ -11,6 +11,8 @@ import { questionOf, yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
 const ROUNDS = 9;
+/** In bytes, of a state that is put in place. */
+const LONGEST_PAST = 200 * 1024 * 1024;
 const REPLY = 15;
 /** In Mbit/s. */
 const USUAL_LINE = 5;
@@ -26,7 +28,9 @@ const SERVED_A_YEAR = 6;
 export async function run(): Promise<Result[]> {
   // First, since it takes so long that the connections to a server would be closed meanwhile.
   const pasts = [0, 2, 5, 10].map((years) => ({ years, state: yearsTogether(years, Date.now()) }));
-  const server = await startTestServer({ functions: { trials: true } });
+  const server = await startTestServer({
+    functions: { trials: true, longestBody: LONGEST_PAST },
+  });
   const pairs: Pair[] = [];
   try {
     for (const { years, state } of pasts) pairs.push(await openPair(server, years, state));

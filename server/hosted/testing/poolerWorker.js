@@ -22,11 +22,17 @@ function borrow() {
 
 /** What a client sends, cut where it waits for an answer. @param {import('node:net').Socket} socket */
 async function* questionsOf(socket) {
-  let unread = Buffer.alloc(0);
+  let chunks = [Buffer.alloc(0)];
   let end = 0;
+  // Joining what has come anew with every chunk would take minutes for the state of years.
+  let arrived = 0;
+  let needed = 0;
   let welcomed = false;
   for await (const chunk of socket) {
-    unread = Buffer.concat([unread, chunk]);
+    chunks.push(chunk);
+    arrived += chunk.length;
+    if (arrived < needed) continue;
+    let unread = Buffer.concat(chunks);
     // The first message has only a length, the others a letter before it.
     if (!welcomed && unread.length >= 4 && unread.length >= unread.readInt32BE(0)) {
       unread = unread.subarray(unread.readInt32BE(0));
@@ -42,6 +48,9 @@ async function* questionsOf(socket) {
       unread = unread.subarray(end);
       end = 0;
     }
+    chunks = [unread];
+    arrived = unread.length;
+    needed = welcomed && arrived >= end + 5 ? end + 1 + unread.readInt32BE(end + 1) : 0;
   }
 }
 
