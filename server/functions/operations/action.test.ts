@@ -196,6 +196,25 @@ test('one record and a whole pair have a limit, below which they can always get 
   }
 });
 
+test('the calendar has a limit, below which it can always get smaller', async () => {
+  const [anna] = await server.newPair();
+  const plan = (id: string, length: number): StoreAction => ({
+    type: 'EVENT_SAVE',
+    event: { id, title: 'Врач', date: '', isoDate: '2031-05-01', note: 'а'.repeat(length) },
+  });
+  const usual = { ...pairLimits };
+  try {
+    await anna.send(plan('long', 20_000));
+    pairLimits.field = 10_000;
+    await expect(anna.send(plan('short', 1))).rejects.toThrow('TOO_LARGE');
+    await anna.send(plan('long', 15_000));
+    await anna.send({ type: 'EVENT_DELETE', id: 'long' });
+    await anna.send(plan('short', 1));
+  } finally {
+    Object.assign(pairLimits, usual);
+  }
+});
+
 test('a dialogue has a limit, and so has what nobody has read of it', async () => {
   const [anna, boris] = await server.newPair();
   const write = (id: string) =>

@@ -13,6 +13,8 @@ export const pairLimits = {
   dialogue: 500_000_000,
   /** What is pinned, open or unread in it. Every server that has to do with the pair reads that. */
   kept: 10_000_000,
+  /** Of a list or map that is read whole with every request, such as the calendar: many thousands of plans. */
+  field: 4_000_000,
 };
 
 const sizeOf = (state: SharedState): number =>
@@ -22,14 +24,17 @@ const sizeOf = (state: SharedState): number =>
 
 /** Who fills a pair without end would have every server that reads it hold up others. What makes it smaller may pass. */
 export function checkSize(before: StoredState, { state, change, growth, fields }: Plan): void {
-  const { record, pair, dialogue, kept } = pairLimits;
+  const { record, pair, dialogue, kept, field: longest } = pairLimits;
   const old = new Set(change.removed);
   const isTooLong =
     change.added.some((line) => !old.has(line) && lengthOfMessage(line.message) > record) ||
     fields.some(({ added }) => added.some(({ length }) => length > record));
   const size = sizeOf(state);
+  const lengthBefore = (field: string) =>
+    JSON.stringify(before.state[field as keyof SharedState])?.length ?? 0;
   const isTooMuch =
     (size > pair && size > sizeOf(before.state)) ||
+    fields.some(({ field, content }) => content.length > longest && content.length > lengthBefore(field)) ||
     (growth > 0 && lengthOfLines(before.dialogue.kept) + growth > kept);
   if (isTooLong || isTooMuch) throw new Refusal('TOO_LARGE', 413);
   if (growth > 0 && before.dialogueLength + growth > dialogue) throw new Refusal('DIALOGUE_FULL', 413);
