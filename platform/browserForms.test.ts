@@ -4,6 +4,7 @@ import { readdirSync } from 'node:fs';
 const standsIn = <Phone, _Browser extends Phone>() => true;
 
 const forms = {
+  afterFrame: standsIn<typeof import('./afterFrame'), typeof import('./afterFrame.web')>(),
   announce: standsIn<typeof import('./announce'), typeof import('./announce.web')>(),
   arrowKeys: standsIn<typeof import('./arrowKeys'), typeof import('./arrowKeys.web')>(),
   authBrowser: standsIn<typeof import('./authBrowser'), typeof import('./authBrowser.web')>(),

@@ -22,7 +22,6 @@ export function NotesPage({ space }: { space: SpaceMachine }) {
         // What fits comes at once, and the rest in portions that no press has to wait for.
         initialNumToRender={4}
         maxToRenderPerBatch={4}
-        updateCellsBatchingPeriod={16}
         windowSize={5}
         renderItem={({ item }) => <NoteCard note={item} onOpen={space.openNote} onCheck={space.checkNote} />}
         ItemSeparatorComponent={Gap}

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useDeferredValue, useEffect, useMemo } from 'react';
+import { type ReactNode, type RefObject, useEffect, useMemo } from 'react';
 import { type ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { type ComposedGesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -10,6 +10,7 @@ import { takeDownwardTouches } from '@/platform/sheetTouches';
 import { STACK_BODY_INSET } from '@/ui/activity/cardStack';
 import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GlassContent } from '@/ui/glass/GlassContent';
+import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import type { SheetGeometry } from './sheetGeometry';
 import type { SheetCards } from './useSheetCards';
 
@@ -71,7 +72,7 @@ function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => Re
 function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
   const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
   // A full screen moves in as soon as it is pressed for. A sheet has to know first how high it is.
-  const drawn = useDeferredValue(true, !full || cards !== null);
+  const drawn = useAfterFirst(!full || cards !== null);
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollOffset.set(event.contentOffset.y);
   });

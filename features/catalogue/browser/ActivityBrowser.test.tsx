@@ -12,6 +12,7 @@ import { ACTIVITY_BONUS_LABEL } from '@/store/rewards/activityBonus';
 import { pairState } from '@/store/testing/pairState';
 import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { ActivityBrowser } from './ActivityBrowser';
+import { CardScreen } from './CardHolder';
 
 const grownUps = (fields?: Partial<PairState>) =>
   pairState({ profileAges: { me: 'adult', partner: 'adult' }, ...fields });
@@ -63,6 +64,17 @@ test('a collection begins with its intros, and another one with its own', async 
   expect(frame()).toMatchObject({ materialTitle: 'Хотелки', navigation: { stackPosition: -1 } });
   await app.reopen();
   expect(screen.queryByRole('button', { name: 'Показать' })).toBeNull();
+});
+
+test('a swipe finds the next card drawn', async () => {
+  await open(collection('daily-mood'));
+  await press('Показать');
+  await press('Начать');
+  await waitFor(() => expect(intro()).toBeNull());
+  const cards = () => screen.UNSAFE_getAllByType(CardScreen).map(({ props }) => props);
+  const drawn = cards().map(({ item }) => item.key);
+  await swipe();
+  expect(drawn).toContain(cards().find(({ active }) => active)?.item.key);
 });
 
 test('a card that was left keeps what was typed', async () => {

@@ -1,4 +1,4 @@
-import { type ReactNode, useDeferredValue } from 'react';
+import { memo, type ReactNode, useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
@@ -12,7 +12,7 @@ import type { CardNavigation } from '@/ui/activity/cardNavigation';
 type HolderProps = { active: boolean; navigation: CardNavigation; children: ReactNode };
 
 /** Keeps a card as it was left, out of sight, while another one is on top. One that has yet to come is drawn in between. */
-export function CardHolder({ active, navigation, children }: HolderProps) {
+export const CardHolder = memo(function CardHolder({ active, navigation, children }: HolderProps) {
   const drawn = useDeferredValue(true, active);
   return (
     <View aria-hidden={!active} style={[styles.holder, !active && styles.hidden]}>
@@ -21,6 +21,11 @@ export function CardHolder({ active, navigation, children }: HolderProps) {
       </ActivityNavigation>
     </View>
   );
+}, staysAway);
+
+/** Moves of the deck pass such a card by. It still hears of the pair's state. */
+function staysAway(before: HolderProps, after: HolderProps): boolean {
+  return !before.active && !after.active;
 }
 
 type ScreenProps = {

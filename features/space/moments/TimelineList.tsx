@@ -78,7 +78,6 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
       getItemLayout={layout.frame}
       initialNumToRender={2}
       maxToRenderPerBatch={3}
-      updateCellsBatchingPeriod={16}
       windowSize={7}
       removeClippedSubviews={false}
       // Days above may turn out higher or lower than guessed.

@@ -1,8 +1,9 @@
-import { useDeferredValue, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { CircleButton } from '@/ui/kit/CircleButton';
+import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C, READING_WIDTH } from '@/ui/tokens';
@@ -31,7 +32,7 @@ export function NoteSession(props: NoteSessionProps) {
     if (fonts === undefined) void pageFonts().then(setFonts);
   }, [fonts]);
   // The sheet moves in before its web view, which takes its time to be made.
-  const moving = useDeferredValue(true, false);
+  const moving = useAfterFirst();
 
   const choosing = layer?.kind === 'access';
   const closeLayer = () => session.show(undefined);
