@@ -20,6 +20,13 @@ export const screens: Press[] = [
     after: close,
   },
   {
+    name: 'all that is in a sheet',
+    limit: 5,
+    press: button('Общие рубины'),
+    shown: '//*[text()="История"]',
+    after: close,
+  },
+  {
     name: 'a collection',
     limit: 3.5,
     once: async (phone) => {
