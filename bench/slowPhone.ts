@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { median } from './median';
 import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
+import { dialogue } from './slow/dialogue';
 import { timeMessages } from './slow/messages';
 import { slowDown, timePresses } from './slow/presses';
 import { screens } from './slow/screens';
@@ -22,7 +23,7 @@ export function run(): Promise<Result[]> {
       { name: 'kB that the way in waits for', ratio: visit, limit: 500 },
       { name: 'a later start until a tab answers', ratio: await laterStart(phone), limit: 9 },
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
-      ...(await timePresses(phone, screens)),
+      ...(await timePresses(phone, [...screens, dialogue])),
       ...(await timeMessages(phone, boris)),
     ];
   });
