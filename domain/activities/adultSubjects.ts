@@ -1,5 +1,6 @@
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { type AdultRules, adultContentAllowed, HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
+import type { SharedEvent } from '@/domain/records/calendar';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -37,6 +38,16 @@ export const hidesSession = (
   reader: Person = state.activePerson,
 ): boolean => !adultContentAllowed(state, reader) && isAdultSession(state, session);
 
+/** A plan as a reader may see it who must not learn what it is for. */
+export const readablePlan = (
+  state: Written & AdultRules,
+  plan: SharedEvent,
+  reader: Person = state.activePerson,
+): SharedEvent =>
+  isAdultActivity(state, plan.activity?.id) && !adultContentAllowed(state, reader)
+    ? { ...plan, title: HIDDEN_SUBJECT, note: undefined, activity: undefined }
+    : plan;
+
 type Sessions = Pick<PairState, 'scenarioSessions'>;
 
 /** What one partner does alone arrives as an ordinary message, which only its id leads back to the session. */
@@ -44,15 +55,21 @@ const ALONE = 'one-way:';
 export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
 export const isOfOneAlone = (messageId: string) => messageId.startsWith(ALONE);
 
-function isAboutAdults(state: Played & Sessions, message: ChatMessage): boolean {
-  const { id, gameId, dateId, invitation } = message;
+function isAboutAdults(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
+  const { id, gameId, dateId, invitation, eventKind, targetId } = message;
   if (isOfOneAlone(id)) {
     const session = state.scenarioSessions.find((each) => aloneMessageId(each.id) === id);
     return session !== undefined && isAdultSession(state, session);
   }
-  return [gameId, dateId, invitation?.gameId, invitation?.dateId, dateInterestMaterial(message)?.id].some(
-    (subject) => isAdultActivity(state, subject),
-  );
+  const plan = eventKind === 'calendar' && state.sharedEvents.find((event) => event.id === targetId);
+  return [
+    gameId,
+    dateId,
+    invitation?.gameId,
+    invitation?.dateId,
+    dateInterestMaterial(message)?.id,
+    plan ? plan.activity?.id : undefined,
+  ].some((subject) => isAdultActivity(state, subject));
 }
 
 /** The message as a reader may see it who must not learn what it is about. */

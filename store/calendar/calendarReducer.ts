@@ -1,3 +1,4 @@
+import { readablePlan } from '@/domain/activities/adultSubjects';
 import { type Edit, isEdit, withEdit } from '@/domain/base/edits';
 import { localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
@@ -167,7 +168,9 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
 function announceCancellation(before: PairState, after: PairState, id: string): PairState {
   const plan = planForBoth(before, id);
   if (!plan) return after;
-  const text = voice.planCancelled(memberName(after), plan.title);
+  // The plan is gone, so nothing will tell any more what it was for.
+  const { title } = readablePlan(after, plan, otherPerson(after.activePerson));
+  const text = voice.planCancelled(memberName(after), title);
   return announce(after, plan, { key: `plan-cancel:${id}`, status: 'cancelled' }, text, Date.now());
 }
 

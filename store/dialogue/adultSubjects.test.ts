@@ -1,7 +1,9 @@
+import { readablePlan } from '@/domain/activities/adultSubjects';
 import { dateInterestId, dateInterestText } from '@/domain/activities/dateInterest';
 import { catalogueMaterials, materialAdult, materialCards } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
+import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { AgeClass } from '@/domain/records/preferences';
 import { readableMoments } from '@/domain/space/readableMoments';
@@ -19,6 +21,7 @@ const question = adult(({ format, interaction, date }) => format === 'text' && !
 const alone = adult(({ format, interaction }) => format === 'text' && interaction === 'one-way');
 const date = adult((material) => material.date === true);
 const ANSWER = 'Шёпотом на ухо';
+const PLAN = 'Вечер при свечах';
 
 const as = (person: Person, state: PairState): PairState => ({ ...state, activePerson: person });
 const ages = (partner: AgeClass) => ({ me: 'adult' as const, partner });
@@ -44,6 +47,11 @@ const answer = ({ id, ...material }: IndexedMaterial, person: Person): StoreActi
 const run = (state: PairState, person: Person, ...actions: StoreAction[]) =>
   actions.reduce(reducer, as(person, state));
 
+const plan = (id: string, isoDate: string): StoreAction => ({
+  type: 'EVENT_SAVE',
+  event: { id, title: PLAN, date: '', isoDate, activity: { kind: 'date', id: date.id } },
+});
+
 /** All that one may have left behind for the other who doesn't want to see it. */
 function pastOfAdults(): PairState {
   let state = run(
@@ -54,6 +62,8 @@ function pastOfAdults(): PairState {
     start(alone),
     answer(alone, 'me'),
     { type: 'INVITE', title: date.title, dateId: date.id },
+    plan('moved', '2031-05-01'),
+    plan('moved', '2031-05-02'),
     {
       type: 'MESSAGE',
       message: chatMessage({ id: dateInterestId(date.id, '1'), text: dateInterestText(date.title) }),
@@ -86,7 +96,7 @@ test('who has 18+ switched off reads nothing of it, wherever it stands', () => {
       readableMoments(reader),
     ]);
   };
-  const secrets = [ANSWER, question.prompt, date.title];
+  const secrets = [ANSWER, question.prompt, date.title, PLAN];
   const open = everywhere(as('partner', state));
   for (const secret of secrets) expect(open).toContain(JSON.stringify(secret).slice(1, -1));
 
@@ -96,6 +106,32 @@ test('who has 18+ switched off reads nothing of it, wherever it stands', () => {
   expect(closed).toContain(HIDDEN_SUBJECT);
   expect(visibleChatMessages(off, ANSWER)).toEqual([]);
   expect(visibleChatMessages(off)).toHaveLength(visibleChatMessages(as('partner', state)).length);
+});
+
+test('a plan for adults says nothing to who has 18+ switched off, also once it is cancelled', () => {
+  const blocked = { me: 'ask', partner: 'blocked' } as const;
+  const state = pairState({
+    profileAges: ages('adult'),
+    activitySpark: { adult: blocked, recent: { me: [], partner: [] } },
+  });
+  const planned = run(state, 'me', plan('p', '2031-05-01'));
+  const [event] = planned.sharedEvents as [SharedEvent];
+  expect(readablePlan(planned, event)).toBe(event);
+  expect(readablePlan(as('partner', planned), event)).toMatchObject({
+    title: HIDDEN_SUBJECT,
+    isoDate: '2031-05-01',
+  });
+  const cancelled = run(planned, 'me', { type: 'EVENT_DELETE', id: 'p' });
+  expect(
+    visibleChatMessages(as('partner', cancelled))
+      .map(({ text }) => text)
+      .join(),
+  ).toContain(HIDDEN_SUBJECT);
+  expect(JSON.stringify(cancelled.messages)).not.toContain(PLAN);
+
+  // Their own phones get the lines that are about the other one's reminders, and leave them out as before.
+  const reminded = run(planned, 'me', { type: 'EVENT_PREVIEW', id: 'p' });
+  expect(visibleChatMessages(as('partner', reminded))).toEqual([]);
 });
 
 test('nothing for adults begins with a minor, whichever of the two begins it', () => {

@@ -52,7 +52,7 @@ export function showMessages(state: PairState, wanted: (message: ChatMessage) =>
   const shown: ChatMessage[] = [];
   for (const stored of messages) {
     const message = projectMessage(reading, stored);
-    if (isHidden(state, message)) continue;
+    if (isHidden(state, message, stored)) continue;
     const { replyTo, wishDigest } = message;
     const quote = replyTo && currentQuote(reading, replyTo, quoted.get(replyTo.id));
     if (wishDigest) {
@@ -102,11 +102,12 @@ function quotedMessages(state: PairState, messages: ChatMessage[]): Map<string, 
   return quoted;
 }
 
-function isHidden(state: PairState, message: ChatMessage): boolean {
+function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): boolean {
   const suggestion = suggestionMessageKey(message);
   if (suggestion && isSuggestionDismissed(state, suggestion)) return true;
 
-  const { from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor } = message;
+  // What a message leads to is left out where its subject is for adults.
+  const { from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor } = stored;
   if (from === 'system' && !forwardedFrom && eventKind === 'calendar') {
     const plan = state.sharedEvents.find(({ id }) => id === targetId);
     if (plan && !canReadEntry(plan, state.activePerson)) return true;

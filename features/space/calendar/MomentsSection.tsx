@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
+import { readablePlan } from '@/domain/activities/adultSubjects';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -28,8 +29,10 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const { state, dispatch, toast } = useApp();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
   const sheet = useRef<SheetCloseHandle>(null);
-  const readable = (id?: string) =>
-    state.sharedEvents.find((event) => event.id === id && canReadEntry(event, state.activePerson));
+  const readable = (id?: string) => {
+    const event = state.sharedEvents.find((each) => each.id === id);
+    return event && canReadEntry(event, state.activePerson) ? readablePlan(state, event) : undefined;
+  };
   const shown = readable(openTarget?.id);
 
   // With no sheet to close, the main screen would wait for it for ever.
