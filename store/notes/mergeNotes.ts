@@ -14,7 +14,7 @@ import type {
   NoteVersion,
 } from '@/domain/records/notes';
 import { soundFields } from '@/store/restoreRecords';
-import { cleanRuns, documentNote, hasRuns, legacyNodes, lineText } from './noteDocument';
+import { cleanRuns, documentNote, hasRuns, legacyNodes, lineText, NOTE_NODE_LIMIT } from './noteDocument';
 
 /**
  * Two people write in one note. Lines keep their ids while they are edited, so what each has changed since the
@@ -101,6 +101,13 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, theirs: NoteVersio
     merged.unshift({ id: copyId('title', lost), type: 'paragraph', runs: [{ text: lost }] });
   }
   return { title, nodes: onceEach(merged) };
+}
+
+/** Whether merging them would cut off the end, and with it what somebody has written. */
+export function isTooMuchForOne(base: NoteBase, mine: Note, stored: Note): boolean {
+  const [own, theirs] = [noteVersion(mine), noteVersion(stored)];
+  const { length } = mergeNotes(base, own, theirs).nodes;
+  return length > Math.max(NOTE_NODE_LIMIT, own.nodes.length, theirs.nodes.length);
 }
 
 /** The note as one person has written it, with what the other one has saved since they began. */

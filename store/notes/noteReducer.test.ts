@@ -60,6 +60,30 @@ test('a save that has waited leaves what the partner has written meanwhile', () 
   ]);
 });
 
+test('what two have written and one note cannot hold stands in two', () => {
+  const lines = (who: string, count: number) =>
+    Array.from({ length: count }, (_, place): NoteNode => {
+      const id = `${who}${place}`;
+      return { id, type: 'paragraph', runs: [{ text: id }] };
+    });
+  const old = note({ document: lines('o', 300) });
+  const withMore = (who: string) => ({
+    type: 'NOTE_SAVE',
+    note: { ...old, document: [...lines('o', 300), ...lines(who, 150)] },
+    base: noteBase(old),
+  });
+  const both = run(
+    pairState({ notes: [old] }),
+    partner,
+    withMore('p'),
+    { type: 'PERSON', person: 'me' },
+    withMore('m'),
+  );
+  const texts = both.notes.map(({ text }) => text).join();
+  for (const { id } of [...lines('p', 150), ...lines('m', 150)]) expect(texts).toContain(id);
+  expect(run(both, withMore('m'))).toBe(both);
+});
+
 test('a tick finds its item in a list that has changed, and two ticks are no untick', () => {
   const list = run(pairState(), save({ checks: ['Чай', 'Сыр'].map((text) => ({ text, done: false })) }));
   const tick = { type: 'NOTE_CHECK', id: 'n', index: 0, item: { text: 'Сыр', done: false } };

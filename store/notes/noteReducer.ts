@@ -12,7 +12,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import type { ActionOf, NoteAction } from '@/store/actions';
 import { isLinkPreview } from '@/store/dialogue/storedMessages';
 import { rewardContribution } from '@/store/rewards/contribution';
-import { mergedNote, readNoteBase } from './mergeNotes';
+import { isTooMuchForOne, mergedNote, readNoteBase } from './mergeNotes';
 import {
   applyNoteLinkPreview,
   normalizeNote,
@@ -71,6 +71,13 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
     // The partner has taken the note away while this save was waiting. What was written stays with who wrote it.
     const own: Note = { ...given, id: `${given.id}~${activePerson}`, visibility: 'private' };
     return base ? saveNote(state, { ...action, note: own }) : state;
+  }
+  if (stored && base && isTooMuchForOne(base, given, stored)) {
+    return saveNote(state, {
+      ...action,
+      note: { ...given, id: `${given.id}~${activePerson}` },
+      base: undefined,
+    });
   }
   const note = normalizeNote(stored && base ? mergedNote(base, given, stored) : given);
   if (stored && noteContentKey(stored) === noteContentKey(note)) return state;
