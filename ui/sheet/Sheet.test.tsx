@@ -1,8 +1,9 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
-import { createRef } from 'react';
+import { createRef, useContext, useLayoutEffect } from 'react';
 import { Keyboard, Modal, Text } from 'react-native';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Sheet } from './Sheet';
+import { SheetDecoration } from './sheetDecoration';
 import type { SheetCloseHandle } from './useSheetClose';
 
 const pressBack = () => act(() => screen.UNSAFE_getAllByType(Modal).at(-1)?.props.onRequestClose());
@@ -66,4 +67,26 @@ test('the buttons of the cards stand in the band, and keep their places when the
   expect(buttons()).toEqual(['Ответить', 'Подробнее', 'Пропустить']);
   rerender(sheet('Свернуть'));
   expect(buttons()).toEqual(['Ответить', 'Свернуть', 'Пропустить']);
+});
+
+function Thrower() {
+  const decorate = useContext(SheetDecoration);
+  useLayoutEffect(() => {
+    decorate?.(<Text>Конфетти</Text>);
+    return () => decorate?.(null);
+  }, [decorate]);
+  return null;
+}
+
+test('what is thrown deep inside flies over the buttons, and goes with whoever has thrown it', () => {
+  const sheet = (won: boolean) => (
+    <Sheet visible full footer={<Text>Готово</Text>} onClose={() => {}}>
+      {won && <Thrower />}
+    </Sheet>
+  );
+  render(sheet(true));
+  const last = () => screen.UNSAFE_getAllByType(Text).at(-1)?.props.children;
+  expect(last()).toBe('Конфетти');
+  screen.rerender(sheet(false));
+  expect(last()).toBe('Готово');
 });

@@ -42,6 +42,7 @@ import { type Covered, SheetContent } from './SheetContent';
 import { SheetHeader, type SheetHeaderProps } from './SheetHeader';
 import { SheetPanel } from './SheetPanel';
 import { SheetWindow } from './SheetWindow';
+import { SheetDecoration } from './sheetDecoration';
 import { sheetGeometry } from './sheetGeometry';
 import { useActionRegistry } from './useActionRegistry';
 import { useSheetCards } from './useSheetCards';
@@ -102,7 +103,7 @@ export function Sheet(props: SheetProps) {
 function OpenSheet(props: SheetProps) {
   const { full = false, embedded = false, scroll = true, interactive = true } = props;
   const { activityCards = false, stableActivity = false, activityChrome = false } = props;
-  const { title, children, footerFade = 0, background, decoration, overlay, activityTransitionKey } = props;
+  const { title, children, footerFade = 0, background, overlay, activityTransitionKey } = props;
   // A condition that doesn't hold gives no footer either.
   const footer = props.footer || null;
 
@@ -125,6 +126,8 @@ function OpenSheet(props: SheetProps) {
   useWebStatusSurface(full, activityCards ? '#2D1D29' : C.paper, 2);
 
   const { registry, actions } = useActionRegistry();
+  const [inner, setInner] = useState<ReactNode>(null);
+  const decoration = props.decoration || inner;
   const sheetCards = useSheetCards({
     windowHeight: window.height,
     insets,
@@ -312,7 +315,9 @@ function OpenSheet(props: SheetProps) {
             <ActivityActionContext value={activityChrome ? registry : null}>
               <ActivityCardLayout value={cards?.layout ?? null}>
                 <SheetMenuContext value={!full}>
-                  {full && !embedded ? <NavigationScene style={fills}>{layers}</NavigationScene> : layers}
+                  <SheetDecoration value={setInner}>
+                    {full && !embedded ? <NavigationScene style={fills}>{layers}</NavigationScene> : layers}
+                  </SheetDecoration>
                 </SheetMenuContext>
               </ActivityCardLayout>
             </ActivityActionContext>

@@ -1,17 +1,13 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useContext, useLayoutEffect } from 'react';
 import { CelebrationConfetti } from '@/ui/icons/CelebrationConfetti';
+import { SheetDecoration } from '@/ui/sheet/sheetDecoration';
 
-/** Confetti over the result of a game. It stands beside the result, as the last thing in the frame. */
+/** Confetti over the whole sheet in which the result of a game stands, its buttons included. */
 export function Celebration({ active }: { active?: boolean }) {
-  // Not that of the content, which settles after the first frames: a burst ends when its place changes its size.
-  const { height } = useWindowDimensions();
-  return (
-    <View style={[styles.sky, { height }]}>
-      <CelebrationConfetti active={active} />
-    </View>
-  );
+  const decorate = useContext(SheetDecoration);
+  useLayoutEffect(() => {
+    decorate?.(<CelebrationConfetti active={active} />);
+    return () => decorate?.(null);
+  }, [decorate, active]);
+  return null;
 }
-
-const styles = StyleSheet.create({
-  sky: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
-});
