@@ -47,7 +47,9 @@ test('an invitation is joined once by opening it, and the match is played to a w
     app.partner({ type: 'TABLE_GAME_MOVE', ...moveReference(theGame(app.state())), index: other });
   }
   press('Клетка 3 · пусто');
-  expect(screen.getByText('Победа – Аня')).toBeOnTheScreen();
+  expect(screen.getByLabelText('Клетка 3 · X')).toBeOnTheScreen();
+  expect(screen.queryByText('Победа – Аня')).toBeNull();
+  await screen.findByText('Победа – Аня', {}, { timeout: 5000 });
   expect(app.actions.filter(({ type }) => type === 'TABLE_GAME_JOIN')).toHaveLength(1);
 });
 

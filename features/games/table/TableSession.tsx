@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { TableGame } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
@@ -32,16 +32,26 @@ export function TableSession({ game, onClose, onRetry }: Props) {
   return <OpenInvitation game={game} onClose={onClose} />;
 }
 
+/** How long the two look at the last mark, and at the line that has won, before the result covers them. */
+const LAST_LOOK = 900;
+
 function Play({ game, onClose, onRetry }: Props) {
   const closed = game.status === 'closed';
   const over = closed || tableFinished(game);
-  // The board stays while the result rises over it: the last mark is seen to land, and the next match needs no wait.
+  // The board stays while the result rises over it, so that the next match needs no wait.
   const [laid, setLaid] = useState(false);
   if (!over && !laid) setLaid(true);
+  const [seen, setSeen] = useState(false);
+  if (!over && seen) setSeen(false);
+  useEffect(() => {
+    if (!over) return;
+    const timer = setTimeout(() => setSeen(true), LAST_LOOK);
+    return () => clearTimeout(timer);
+  }, [over]);
   return (
     <>
       {laid && !closed && <TableSheet game={game} onClose={onClose} />}
-      {over && (
+      {over && (seen || closed || !laid) && (
         <TableResult
           wasPlayed={laid}
           game={game}
