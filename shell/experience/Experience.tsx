@@ -17,6 +17,7 @@ import { useWishDraftRemoval } from '@/features/space/wishes/useWishDraftRemoval
 import { GameCatalogueSurface } from '@/host/tabs/gameCatalogue';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
+import { clipped } from '@/platform/clipped';
 import { outOfReach } from '@/platform/keyControl';
 import { inWaiting } from '@/platform/outOfSight';
 import { whenIdle } from '@/platform/whenIdle';
@@ -146,7 +147,7 @@ function MainContexts({ routing, gamesShown, children }: ContextsProps) {
 }
 
 const styles = StyleSheet.create({
-  scene: { overflow: 'hidden', backgroundColor: C.paper },
+  scene: { ...clipped, backgroundColor: C.paper },
   dialogue: { ...StyleSheet.absoluteFill, zIndex: 20 },
   notices: {
     position: 'absolute',

@@ -106,6 +106,11 @@ journey('twenty messages written offline arrive once and in order', async ({ new
       await openDialogue(hers);
     }
     await write(hers, text);
+    // A browser scrolls to a field that is still on its way in, and the whole screen would stand askew.
+    assert.equal(
+      await hers.evaluate('Math.max(...[...document.querySelectorAll("*")].map((e) => e.scrollLeft))'),
+      0,
+    );
   }
   const last = await messages(hers, 'Из метро, 20').elementHandle();
   await anna.goOnline();
