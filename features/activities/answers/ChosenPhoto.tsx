@@ -42,7 +42,7 @@ export function ChosenPhoto({
   const answer = encodeMediaAnswer(photo);
   return (
     <>
-      <View style={[styles.box, { height: Math.max(84, Math.min(176, free)) }]}>
+      <View style={[styles.box, { height: Math.max(76, Math.min(176, free)) }]}>
         <Pressable
           role="button"
           aria-label="Открыть выбранное фото"

@@ -72,7 +72,7 @@ export function GameStatusSheet(props: Props) {
           <Txt size={15} color={C.muted}>
             {description}
           </Txt>
-          <LostConnection />
+          <LostConnection leading />
           <Content dismissThen={dismissThen}>{children}</Content>
         </View>
       </SheetActionAlignmentContext>

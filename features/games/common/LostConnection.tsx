@@ -4,15 +4,15 @@ import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 
 /** Why nothing comes from the other phone. */
-export function LostConnection() {
+export function LostConnection({ leading }: { leading?: boolean }) {
   const phase = useSync(({ status }) => status.phase);
   return phase === 'offline' ? (
-    <Txt size={13} color={C.muted} aria-live="polite" style={styles.text}>
+    <Txt size={13} color={C.muted} aria-live="polite" style={!leading && styles.centred}>
       Нет связи. Игра продолжится, когда она появится.
     </Txt>
   ) : null;
 }
 
 const styles = StyleSheet.create({
-  text: { textAlign: 'center' },
+  centred: { textAlign: 'center' },
 });

@@ -145,5 +145,5 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     backgroundColor: C.cardRaised,
   },
-  content: { gap: 6 },
+  content: { gap: 6, paddingTop: 8 },
 });

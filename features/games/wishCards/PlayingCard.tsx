@@ -69,6 +69,7 @@ const styles = StyleSheet.create({
   },
   top: { justifyContent: 'space-between' },
   deck: { letterSpacing: 1.2 },
-  artwork: { width: '100%' },
+  // The pictures fade into this ground.
+  artwork: { width: '100%', borderRadius: 16, backgroundColor: '#21161E' },
   corner: { alignSelf: 'flex-end', transform: [{ rotate: '180deg' }] },
 });

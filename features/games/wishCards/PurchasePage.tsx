@@ -51,8 +51,9 @@ export function PurchasePage({ wish, name, onBuy, onClose }: Props) {
 }
 
 const styles = StyleSheet.create({
-  deck: { flexDirection: 'row', flexWrap: 'wrap', gap: 2 },
+  deck: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   chip: {
+    flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',
     minWidth: 44,
