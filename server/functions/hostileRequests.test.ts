@@ -115,6 +115,22 @@ test("the partner's birthday can't be taken over by its id either", async () => 
   expect((await boris.call('state')).state.sharedEvents).toMatchObject([{ isoDate: '1990-01-01' }]);
 });
 
+test('nobody makes an adult of a partner who is known to be a minor', async () => {
+  const [eva, fred] = await server.newPair();
+  const born = (isoDate: string) => ({ type: 'EVENT_SAVE' as const, event: { ...birthday, isoDate } });
+  const ages = async () =>
+    (await fred.call('state')).state.sharedEvents.map(({ isoDate }: { isoDate: string }) => isoDate);
+  await fred.call('profile', { birthday: '2015-01-01' });
+  await expect(eva.send(born('1990-01-01'))).rejects.toThrow('INVALID_REQUEST');
+  await eva.send(born('2015-02-01'));
+  await expect(eva.send(born('1990-01-01'))).rejects.toThrow('INVALID_REQUEST');
+  expect(await ages()).toEqual(['2015-02-01']);
+  // A slip in the calendar can be put right, once he says so himself.
+  await fred.call('profile', { birthday: '1990-01-01' });
+  await eva.send(born('1990-01-01'));
+  expect(await ages()).toEqual(['1990-01-01']);
+});
+
 const startQuestion = (phone: Phone, card: object) => {
   const session = { id: 's', gameId: 'question', title: '', createdAt: 1, index: 0, answers: {} };
   return phone.call(

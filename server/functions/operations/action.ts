@@ -3,7 +3,12 @@ import type { Account } from '@/server/functions/accounts';
 import { referenceTo, uploadedPath } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
-import { completeAction, type IncomingAction, readAction } from '@/server/functions/pairs/incomingAction';
+import {
+  completeAction,
+  type IncomingAction,
+  readAction,
+  refuseAgeing,
+} from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -29,9 +34,11 @@ export const action: Operation = (call) => {
         services,
         turn,
         (current) =>
-          orRefused(services, incoming, () =>
-            reducer(current, completeAction(current, turn.stored.dialogue, incoming.action)),
-          ),
+          orRefused(services, incoming, () => {
+            const next = reducer(current, completeAction(current, turn.stored.dialogue, incoming.action));
+            refuseAgeing(current, next);
+            return next;
+          }),
         (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
       );
       checkSize(turn.stored, planned);

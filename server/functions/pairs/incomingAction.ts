@@ -2,6 +2,7 @@ import type { Visibility } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { messageOf } from '@/domain/dialogue/messages';
 import { linkURL } from '@/domain/links/linkPreview';
+import { adultContentAge } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type {
   ChatReplyQuote,
@@ -100,6 +101,16 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
     default:
       return action;
   }
+}
+
+/** A birthday in the calendar decides about 18+, and either may correct it. Nobody makes an adult of a minor that way. */
+export function refuseAgeing(before: PairState, after: PairState): void {
+  if (before.sharedEvents === after.sharedEvents) return;
+  const other = otherPerson(before.activePerson);
+  const isMinor = (state: PairState) => adultContentAge(state, other) === 'minor';
+  // Their own profile tells that the calendar was wrong.
+  if (before.profileAges?.[other] === 'adult') return;
+  if (isMinor(before) && !isMinor(after)) throw new Refusal('INVALID_REQUEST');
 }
 
 type Entry = { visibility?: Visibility; owner?: Person };
