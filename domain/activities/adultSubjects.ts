@@ -38,13 +38,9 @@ export const hidesSession = (
   reader: Person = state.activePerson,
 ): boolean => !adultContentAllowed(state, reader) && isAdultSession(state, session);
 
-/** A plan as a reader may see it who must not learn what it is for. */
-export const readablePlan = (
-  state: Written & AdultRules,
-  plan: SharedEvent,
-  reader: Person = state.activePerson,
-): SharedEvent =>
-  isAdultActivity(state, plan.activity?.id) && !adultContentAllowed(state, reader)
+/** A plan as a reader sees it: what it is for stays unsaid where that is for adults and they have 18+ switched off. */
+export const readablePlan = (state: Written, plan: SharedEvent, adultAllowed: boolean): SharedEvent =>
+  isAdultActivity(state, plan.activity?.id) && !adultAllowed
     ? { ...plan, title: HIDDEN_SUBJECT, note: undefined, activity: undefined }
     : plan;
 

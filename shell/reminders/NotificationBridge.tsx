@@ -5,7 +5,9 @@ import {
   scheduleRitualReminders,
   subscribeToNotifications,
 } from '@/cloud/notifications/deviceNotifications';
+import { readablePlan } from '@/domain/activities/adultSubjects';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
 import { useToday } from '@/platform/useNow';
@@ -20,7 +22,8 @@ const ignore = () => {};
 export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) => void }) {
   const { state } = useApp();
   const { hydrated, notificationsEnabled, reminders, sharedEvents } = state;
-  const { activePerson, calendarPreferences, calendarRemindersEnabled } = state;
+  const { activePerson, calendarPreferences, calendarRemindersEnabled, customGames } = state;
+  const adultAllowed = adultContentAllowed(state);
   const today = useToday();
   const open = useLatest(onOpen);
 
@@ -41,7 +44,9 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
   useEffect(() => {
     if (!hydrated) return;
     const wishes = { activePerson, calendarPreferences, calendarRemindersEnabled };
-    const events = sharedEvents.map((event) => personalCalendarEvent(wishes, event));
+    const events = sharedEvents.map((event) =>
+      personalCalendarEvent(wishes, readablePlan({ customGames }, event, adultAllowed)),
+    );
     const plan = buildReminderPlan(reminders, events, Date.now(), activePerson);
     scheduleRitualReminders(notificationsEnabled, plan).catch(ignore);
   }, [
@@ -52,6 +57,8 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     activePerson,
     calendarPreferences,
     calendarRemindersEnabled,
+    customGames,
+    adultAllowed,
     today,
   ]);
   return null;

@@ -14,6 +14,7 @@ import {
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { calendarReminder, voice } from '@/domain/dialogue/dialogueTexts';
 import { messageOf, withMessage } from '@/domain/dialogue/messages';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
@@ -169,7 +170,7 @@ function announceCancellation(before: PairState, after: PairState, id: string): 
   const plan = planForBoth(before, id);
   if (!plan) return after;
   // The plan is gone, so nothing will tell any more what it was for.
-  const { title } = readablePlan(after, plan, otherPerson(after.activePerson));
+  const { title } = readablePlan(after, plan, adultContentAllowed(after, otherPerson(after.activePerson)));
   const text = voice.planCancelled(memberName(after), title);
   return announce(after, plan, { key: `plan-cancel:${id}`, status: 'cancelled' }, text, Date.now());
 }

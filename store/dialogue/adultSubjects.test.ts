@@ -116,8 +116,8 @@ test('a plan for adults says nothing to who has 18+ switched off, also once it i
   });
   const planned = run(state, 'me', plan('p', '2031-05-01'));
   const [event] = planned.sharedEvents as [SharedEvent];
-  expect(readablePlan(planned, event)).toBe(event);
-  expect(readablePlan(as('partner', planned), event)).toMatchObject({
+  expect(readablePlan(planned, event, true)).toBe(event);
+  expect(readablePlan(planned, event, false)).toMatchObject({
     title: HIDDEN_SUBJECT,
     isoDate: '2031-05-01',
   });

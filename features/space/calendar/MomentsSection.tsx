@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { readablePlan } from '@/domain/activities/adultSubjects';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { useCatalogue } from '@/host/state/useCatalogue';
@@ -31,7 +32,8 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   const readable = (id?: string) => {
     const event = state.sharedEvents.find((each) => each.id === id);
-    return event && canReadEntry(event, state.activePerson) ? readablePlan(state, event) : undefined;
+    if (!event || !canReadEntry(event, state.activePerson)) return undefined;
+    return readablePlan(state, event, adultContentAllowed(state));
   };
   const shown = readable(openTarget?.id);
 
