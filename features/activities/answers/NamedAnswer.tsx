@@ -1,18 +1,62 @@
 import { StyleSheet, View } from 'react-native';
+import { mediaAnswer } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { ActivityAnswer } from '@/media/answers/ActivityAnswer';
+import { voiceTime } from '@/store/dialogue/voiceMessages';
+import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
-type Props = { person: Person; name: string; value?: string; card: MaterialCard; active: boolean };
+type Props = {
+  person: Person;
+  name: string;
+  value?: string;
+  card: MaterialCard;
+  active: boolean;
+  /** A photo that shares the row with that of the partner. */
+  beside?: boolean;
+};
+
+/** Whether the answers stand beside each other: of two photos one below the other, a phone shows only the first. */
+export const standBeside = (answers: readonly (string | undefined)[]): boolean =>
+  answers.length > 1 && answers.every((answer) => answer && mediaAnswer(answer)?.kind === 'photo');
 
 /** An answer that is open, under the name of who gave it. */
-export function NamedAnswer({ person, name, value = '', card, active }: Props) {
+export function NamedAnswer({ person, name, value = '', card, active, beside }: Props) {
+  const media = mediaAnswer(value);
+  const answer = (
+    <ActivityAnswer
+      person={person}
+      value={value}
+      card={card}
+      active={active}
+      controlSize={44}
+      previewHeight={beside ? 80 : undefined}
+      // Of a drawing every corner may matter.
+      photoResizeMode={beside && !card.drawing ? 'cover' : 'contain'}
+    />
+  );
+  // Two voices have to fit under a card.
+  if (media?.kind === 'voice') {
+    return (
+      <Row style={styles.voice}>
+        <View style={styles.speaker}>
+          <AnswerName>{name}</AnswerName>
+          {media.seconds ? (
+            <Txt size={13} color={C.muted}>
+              {voiceTime(media.seconds)}
+            </Txt>
+          ) : null}
+        </View>
+        <View style={styles.control}>{answer}</View>
+      </Row>
+    );
+  }
   return (
     <View style={styles.answer}>
       <AnswerName>{name}</AnswerName>
-      <ActivityAnswer person={person} value={value} card={card} active={active} controlSize={48} />
+      {answer}
     </View>
   );
 }
@@ -27,5 +71,8 @@ export function AnswerName({ children }: { children: string }) {
 
 const styles = StyleSheet.create({
   answer: { gap: 2 },
+  voice: { justifyContent: 'space-between', gap: 12, marginVertical: -3 },
+  speaker: { flexShrink: 1, gap: 2 },
+  control: { flexShrink: 1 },
   name: { flexShrink: 1, lineHeight: 16 },
 });

@@ -12,7 +12,7 @@ import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
 import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { C } from '@/ui/tokens';
 import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
-import { NamedAnswer } from './NamedAnswer';
+import { NamedAnswer, standBeside } from './NamedAnswer';
 
 // What stands under a card that takes no more answers.
 
@@ -38,20 +38,24 @@ export function OpenAnswers({ answers, note, card, active }: OpenProps) {
   const { state } = useApp();
   const noticeDepth = useContext(NoticeDepth);
   const isReached = useContext(BrowserBackActive);
+  const beside = standBeside(persons.map((person) => answers?.[person]));
   return (
     <View style={styles.column}>
       {note ? <Txt color={C.muted}>{note}</Txt> : null}
-      {persons.map((person) => (
-        <Card key={person} style={styles.card}>
-          <NamedAnswer
-            person={person}
-            name={memberName(state, person)}
-            value={answers?.[person]}
-            card={card}
-            active={active}
-          />
-        </Card>
-      ))}
+      <View style={[styles.answers, beside && styles.beside]}>
+        {persons.map((person) => (
+          <Card key={person} style={[styles.card, beside && styles.half]}>
+            <NamedAnswer
+              person={person}
+              name={memberName(state, person)}
+              value={answers?.[person]}
+              card={card}
+              active={active}
+              beside={beside}
+            />
+          </Card>
+        ))}
+      </View>
       {/* In the sheet's own place, the word that an answer was taken would lie on the answer that it has opened. */}
       <NoticeHost
         active={active && isReached}
@@ -67,5 +71,8 @@ export function OpenAnswers({ answers, note, card, active }: OpenProps) {
 const styles = StyleSheet.create({
   // Two short answers are seen whole on a small phone.
   column: { gap: 8, marginTop: 2, marginHorizontal: 4 },
+  answers: { gap: 8 },
+  beside: { flexDirection: 'row' },
   card: { paddingHorizontal: 16, paddingVertical: 11, gap: 8 },
+  half: { flex: 1, paddingHorizontal: 12 },
 });
