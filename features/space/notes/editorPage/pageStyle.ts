@@ -10,7 +10,7 @@ export const pageStyle = `
   outline: 0; caret-color: ${C.orange}; white-space: pre-wrap; overflow-wrap: anywhere; }
 ::selection { background: ${C.orange}55; }
 h1 { position: relative; margin: 6px 0 12px; font: 27px/1.3 ${F.serif}, serif; }
-h1[data-empty]::before { content: "Название"; position: absolute; color: ${C.muted}; opacity: .6; pointer-events: none; }
+h1[data-empty]::before { content: "Название"; position: absolute; color: ${C.muted}; opacity: .7; pointer-events: none; }
 h2 { margin: 13px 0 5px; font: 21px/29px ${F.semi}, sans-serif; }
 p { margin: 4px 0; }
 b, strong { font-family: ${F.bold}, sans-serif; }
@@ -29,7 +29,7 @@ figure { position: relative; margin: 11px 0; }
 .photo, .card { display: flex; overflow: hidden; border-radius: 13px; cursor: pointer; user-select: none; }
 .photo .picture { width: 100%; height: 175px; }
 figcaption { min-height: 30px; padding-top: 6px; outline: 0; color: ${C.muted}; line-height: 24px; }
-figcaption:empty::before { content: "Подпись"; opacity: .45; }
+figcaption:empty::before { content: "Подпись"; opacity: .7; }
 .card { min-height: 88px; background: ${C.card}; }
 .card .picture { flex: 0 0 79px; }
 .texts { display: grid; align-content: center; gap: 2px; padding: 10px 40px 10px 12px; color: ${C.muted};
