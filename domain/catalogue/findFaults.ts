@@ -72,7 +72,7 @@ const wordsOf = (text: string): string =>
     text
       .toLowerCase()
       .replace(/ё/g, 'е')
-      .replace(/\([^)]*\)/g, '')
+      .replace(/\([^()]*\)/g, '')
       .match(/\p{L}+|\d+/gu) ?? []
   ).join(' ');
 
