@@ -94,6 +94,8 @@ async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>
 function load() {
   const register = jest.spyOn(AppRegistry, 'registerComponent');
   require('@/shell/index');
+  // A phone has all of it at hand. Here it would be compiled in the middle of a step.
+  require('@/shell/PairedApp');
   const [, provide] = register.mock.lastCall ?? [];
   if (!provide) throw new Error('The entry has registered no application.');
   return provide();
