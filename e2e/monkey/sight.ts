@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { PairState } from '@/domain/records/pairState';
+import { eventually } from '@/e2e/harness/eventually';
 
 export type Control = { role: string; name: string; x: number; y: number };
 
@@ -52,7 +53,7 @@ const reading = `{
   for (const { memoizedProps, child, sibling } of fibers) {
     const value = memoizedProps?.value;
     if (value?.confirmedState) state = value.state;
-    if (value?.items && value.retry) items = value.items;
+    if (value?.subscribe && value.get) items ??= value.get().items;
     if (state && items) break;
     fibers.push(...[child, sibling].filter(Boolean));
   }
@@ -60,9 +61,9 @@ const reading = `{
   JSON.stringify({ state, items });
 }`;
 
-/** What the screens are drawn from, and what waits in the outbox. */
-export const behindTheScreens = async (phone: Page): Promise<{ state: PairState; items: OutboxItem[] }> =>
-  JSON.parse(await phone.evaluate(reading));
+/** What the screens are drawn from, and what waits in the outbox. After a start it takes a moment until they are. */
+export const behindTheScreens = (phone: Page): Promise<{ state: PairState; items: OutboxItem[] }> =>
+  eventually(async () => JSON.parse(await phone.evaluate(reading)));
 
 /** What the phone has written down under keys that begin so. */
 export const stored = (phone: Page, prefix: string): Promise<Record<string, string>> =>

@@ -26,10 +26,9 @@ export async function theyMeet({ hers, his, both, mailedCode }: Couple) {
     walk(his, signingUp(boris, mailedCode)),
   ]);
   const code = await invitationCode(hers);
-  await Promise.all([
-    walk(hers, [invitation, notifications]),
-    walk(his, [joining(code), accepting, notifications]),
-  ]);
+  // Once he has joined, she is led on without having to press anything.
+  await walk(hers, [invitation]);
+  await Promise.all([walk(hers, [notifications]), walk(his, [joining(code), accepting, notifications])]);
   await both(isTogether);
 }
 
