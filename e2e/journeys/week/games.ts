@@ -73,6 +73,8 @@ export async function theyAreTempted({ his }: Couple) {
   await playTemptation(his, 1);
   await press(his, 'Закончить игру');
   await press(his, 'Выйти из игры');
-  await his.getByText('Закончить игру', { exact: true }).waitFor({ state: 'detached' });
+  await sees(his, 'Игра завершена');
+  await press(his, 'Готово');
+  await his.getByText('Игра завершена').waitFor({ state: 'detached' });
   await goBack(his);
 }
