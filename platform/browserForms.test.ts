@@ -16,6 +16,7 @@ const forms = {
   browserWindow: standsIn<typeof import('./browserWindow'), typeof import('./browserWindow.web')>(),
   chosenButton: standsIn<typeof import('./chosenButton'), typeof import('./chosenButton.web')>(),
   clipboard: standsIn<typeof import('./clipboard'), typeof import('./clipboard.web')>(),
+  clipped: standsIn<typeof import('./clipped'), typeof import('./clipped.web')>(),
   fileSharing: standsIn<typeof import('./fileSharing'), typeof import('./fileSharing.web')>(),
   files: standsIn<typeof import('./files'), typeof import('./files.web')>(),
   focusedField: standsIn<typeof import('./focusedField'), typeof import('./focusedField.web')>(),

@@ -1,2 +1,4 @@
+import type { ViewStyle } from 'react-native';
+
 /** Cuts off what reaches beyond a view. */
-export const clipped = { overflow: 'hidden' } as const;
+export const clipped: ViewStyle = { overflow: 'hidden' };
