@@ -67,7 +67,7 @@ journey(
     await sheGetsANewPhone(couple);
     await bothHave(27, '7 дней');
     await couple.both((phone) =>
-      phone.getByTestId('activity-series-mascot-warm').waitFor({ state: 'attached' }),
+      phone.getByTestId('activity-series-mascot-warm').last().waitFor({ state: 'attached' }),
     );
   },
   // Just short of what the test command gives to all journeys together.
