@@ -21,8 +21,8 @@ export function run(): Promise<Result[]> {
     await phone.waitForTimeout(5000);
     return [
       { name: 'kB that the way in waits for', ratio: visit, limit: 500 },
-      { name: 'a later start until a tab answers', ratio: await laterStart(phone), limit: 9 },
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
+      { name: 'a later start until a tab answers', ratio: await laterStart(phone), limit: 9 },
       ...(await timePresses(phone, [...screens, dialogue])),
       ...(await timeMessages(phone, boris)),
     ];
