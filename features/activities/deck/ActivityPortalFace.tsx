@@ -16,6 +16,7 @@ import { useLatest } from '@/platform/useLatest';
 import { activityCardInk, stackColor as colorInStack } from '@/ui/activity/cardPalettes';
 import { STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
 import { closeTextMetrics, wholeWordFont } from '@/ui/activity/cardText';
+import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { GROWTH } from '@/ui/tokens';
@@ -104,6 +105,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
   // The card doesn't grow with the system's font, and the title fills it already: only its least size grows.
   const least = PORTAL.minimumFont * scale;
   const fade = FADE * Math.min(scale, GROWTH.heading);
+  const foot = fadingEdges(fade);
   const largest = Math.min(fitted.font, titleFontLimit ?? fitted.font);
   const size = wholeWordFont(title, Math.max(least, largest), fitted.copyWidth);
 
@@ -127,7 +129,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
       testID={props.preview ? undefined : 'activity-card-copy'}
       scrollEnabled={scrolls}
       nestedScrollEnabled
-      fadingEdgeLength={scrolls ? fade : 0}
+      fadingEdgeLength={scrolls ? foot.fadingEdgeLength : 0}
       bounces={false}
       overScrollMode="never"
       showsVerticalScrollIndicator={false}
@@ -135,7 +137,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
       style={[
         styles.copy,
         { width: fitted.copyWidth, height: fitted.copyHeight },
-        scrolls && [styles.scrolling, fadingFoot(fade)],
+        scrolls && [styles.scrolling, foot.style],
       ]}
       contentContainerStyle={[styles.content, centred && styles.centred, scrolls && { paddingBottom: fade }]}
     >
@@ -194,10 +196,6 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
     </ScrollView>
   );
 }
-
-/** For a browser, which has no fading edge of its own. */
-const fadingFoot = (height: number) =>
-  ({ maskImage: `linear-gradient(to top, transparent, black ${height}px)` }) as ViewStyle;
 
 function LinkRow({ url, color, disabled }: { url: string; color: string; disabled: boolean }) {
   const host = linkHost(url);
