@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { pageFonts } from '@/features/space/notes/session/pageMedia';
 import { outOfReach } from '@/platform/keyControl';
 import { WebPage } from '@/platform/webPage';
+import { whenIdle } from '@/platform/whenIdle';
 import { nativeEditorHTML, PAGE_HANDLE } from './nativeEditorHTML';
 
 /** By then whoever has come for something else is no longer waiting. */
@@ -15,11 +16,11 @@ const DELAY = 800;
 export function WarmPage() {
   const [html, setHtml] = useState('');
   useEffect(() => {
-    const timer = setTimeout(async () => {
+    const warm = async () => {
       const fontCSS = await pageFonts();
       setHtml(nativeEditorHTML({ title: '', nodes: [], externalTitle: false, fontCSS }));
-    }, DELAY);
-    return () => clearTimeout(timer);
+    };
+    return whenIdle(warm, DELAY);
   }, []);
   if (!html) return null;
   return (
