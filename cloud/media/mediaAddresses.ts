@@ -10,6 +10,9 @@ function referencesOf(message: ChatMessage): string[] {
   return references;
 }
 
+/** By what was answered, the list that it was made from. */
+const sources = new WeakMap<object, object>();
+
 /**
  * An address for every reference that the server lists or the dialogue shows. The server leaves out what lies
  * beyond its page: for that the earlier address still holds.
@@ -18,9 +21,17 @@ export function mediaAddresses(
   listed: Readonly<Record<string, string>> = {},
   messages: readonly ChatMessage[],
   previous: Readonly<Record<string, string>>,
-): Record<string, string> {
-  const references = new Set([...Object.keys(listed), ...messages.flatMap(referencesOf)]);
-  return Object.fromEntries(
-    [...references].map((reference) => [reference, listed[reference] || previous[reference] || '']),
+): Readonly<Record<string, string>> {
+  const shown = messages.flatMap(referencesOf);
+  // Going through those of years for every message would be felt.
+  const areKnown = sources.get(previous) === listed && shown.every((each) => Object.hasOwn(previous, each));
+  if (areKnown) return previous;
+  const addresses = Object.fromEntries(
+    [...new Set([...Object.keys(listed), ...shown])].map((reference) => [
+      reference,
+      listed[reference] || previous[reference] || '',
+    ]),
   );
+  sources.set(addresses, listed);
+  return addresses;
 }

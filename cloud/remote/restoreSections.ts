@@ -15,7 +15,7 @@ export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountS
   const known = base && sameAccount(base.snapshot, reply) ? base : undefined;
   if (known && !('mediaUrls' in reply)) {
     const { mediaUrls } = known.snapshot;
-    snapshot.mediaUrls = moreMediaUrls ? { ...mediaUrls, ...moreMediaUrls } : mediaUrls;
+    snapshot.mediaUrls = withAddresses(mediaUrls, moreMediaUrls);
     snapshot.mediaTag ??= known.snapshot.mediaTag;
   }
   if (known && reply.notModified) snapshot.sectionTags ??= known.tags;
@@ -33,4 +33,12 @@ export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountS
     state[name] = change ? changedSection(section as object, change) : section;
   }
   return { ...snapshot, state: state as PairState };
+}
+
+type Addresses = AccountSnapshot['mediaUrls'];
+
+/** Years have many thousands, and most replies bring none that is new. */
+function withAddresses(known: Addresses, more: Addresses = {}): Addresses {
+  const brings = Object.entries(more).some(([reference, address]) => known?.[reference] !== address);
+  return brings ? { ...known, ...more } : known;
 }

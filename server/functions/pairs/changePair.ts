@@ -102,12 +102,13 @@ async function firstLook(
     return { account: accountIn(await database.query(...asking), userId) };
   }
   const { id, revision: since } = known;
+  const unknown = known.dialogue.unknownOf(names);
   const [rows = [], changes = [], named] = await database.atOnce([
     asking,
     loading(id, since),
-    ...(names.length > 0 ? [naming(id, names)] : []),
+    ...(unknown.length > 0 ? [naming(id, unknown)] : []),
   ]);
-  return { account: accountIn(rows, userId), ahead: { known, since, changes, names, named } };
+  return { account: accountIn(rows, userId), ahead: { known, since, changes, names: unknown, named } };
 }
 
 /** Deletions are told of for so long. */

@@ -3,7 +3,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { chatPins } from '@/store/dialogue/pins';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { isFoundBy, showMessages } from '@/store/dialogue/visibleMessages';
-import { type Dialogue, type Line, lengthOfLines, seenVersion } from './dialogue';
+import { type Dialogue, type Line, lengthOfLines, placeFor, seenVersion } from './dialogue';
 import { need } from './reading';
 import { type Projections, project } from './viewerState';
 
@@ -42,7 +42,7 @@ export function cutPage(
   projections: Projections,
 ): CutPage {
   const { scope, held = [], known } = request;
-  const heldLines = findHeld(dialogue, held);
+  const heldLines = dialogue.linesOf(held);
   const tail = newestPage(state, dialogue, PAGE).lines;
   const page = scope.query
     ? searchPage(state, dialogue, scope)
@@ -102,7 +102,7 @@ type Page = { lines: Line[]; older: boolean; newer: boolean };
 
 /** @param outdated the oldest line that the phone has to get again */
 function windowPage(state: PairState, dialogue: Dialogue, scope: ChatScope, outdated?: Line): Page {
-  const anchor = scope.anchor ? placeOf(dialogue, scope.anchor) : -1;
+  const anchor = scope.anchor ? dialogue.placeOf(scope.anchor) : -1;
   if (anchor >= 0) return pageAt(state, dialogue, anchor, scope.direction);
   const length = outdated ? lengthFrom(dialogue, outdated) : 0;
   return newestPage(state, dialogue, Math.min(Math.max(length, PAGE), LONGEST_PAGE));
@@ -110,15 +110,9 @@ function windowPage(state: PairState, dialogue: Dialogue, scope: ChatScope, outd
 
 function lengthFrom({ shown, reach }: Dialogue, { position }: Line): number {
   const here = reach(Number.POSITIVE_INFINITY, -1);
-  const length = shown.filter((line) => line.position >= Math.max(position, here)).length;
+  const length = shown.length - placeFor(shown, Math.max(position, here));
   if (position < here && length < LONGEST_PAGE) need({ beside: { position: here, step: -1 } });
   return length;
-}
-
-function placeOf(dialogue: Dialogue, id: string): number {
-  const place = dialogue.shown.findLastIndex(({ message }) => message.id === id);
-  if (place < 0) dialogue.needNamed([id]);
-  return place;
 }
 
 function searchPage(
@@ -126,7 +120,7 @@ function searchPage(
   dialogue: Dialogue,
   { query = '', anchor, direction }: ChatScope,
 ): Page {
-  if (anchor) placeOf(dialogue, anchor);
+  if (anchor) dialogue.placeOf(anchor);
   const messages = messagesOf(dialogue.lines);
   // What a question shows may stand in another message about it.
   dialogue.needNamed(
@@ -204,20 +198,6 @@ function seenOf(state: PairState, lines: Line[]): Line[] {
 }
 
 // --- What the phone holds
-
-function findHeld(dialogue: Dialogue, held: string[]): Line[] {
-  const { shown, lines } = dialogue;
-  const ids = new Set(held);
-  const here = new Set(lines.map(({ message }) => message.id));
-  dialogue.needNamed(held.filter((id) => !here.has(id)));
-  const found: Line[] = [];
-  // Phones hold what is new, so this ends soon unless something was deleted.
-  for (let place = shown.length - 1; place >= 0 && found.length < ids.size; place -= 1) {
-    const line = shown[place] as Line;
-    if (ids.has(line.message.id)) found.push(line);
-  }
-  return found.reverse();
-}
 
 /**
  * The oldest message that the phone holds in an older form: a reaction was added, or an event was written

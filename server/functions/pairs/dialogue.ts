@@ -70,6 +70,8 @@ export class Dialogue {
   /** By person: what they may not have seen yet. */
   readonly unread: Record<Person, Line[]> = { me: [], partner: [] };
 
+  /** By id. Phones ask for many, and the dialogue may hold years. */
+  private readonly byId = new Map<string, Line>();
   /** Lines that compete for their place, by event. */
   private readonly events = new Map<string, Line[]>();
   private marked: { activities: Line[]; pinned: Line[] } | null = null;
@@ -108,8 +110,13 @@ export class Dialogue {
   }
 
   needNamed(names: string[]): void {
-    const unknown = this.isWhole ? [] : names.filter((name) => !this.named.has(name));
+    const unknown = this.unknownOf(names);
     if (unknown.length > 0) need({ names: unknown });
+  }
+
+  /** Those of these names by which messages may go that aren't here. */
+  unknownOf(names: string[]): string[] {
+    return this.isWhole ? [] : names.filter((name) => !this.named.has(name));
   }
 
   private needNewest(count: number): void {
@@ -159,6 +166,22 @@ export class Dialogue {
     this.asked += query?.length ?? 0;
     if (stretch) this.stretches.set(query ?? '', [...(this.stretches.get(query ?? '') ?? []), stretch]);
     return idsBeside(removed, added);
+  }
+
+  // --- Finding
+
+  /** Among those that are shown, or -1. */
+  placeOf(id: string): number {
+    const line = this.byId.get(id);
+    if (!line) this.needNamed([id]);
+    return line ? placeIn(this.shown, line) : -1;
+  }
+
+  /** Those of these messages that are shown, in the order of the dialogue. */
+  linesOf(ids: string[]): Line[] {
+    this.needNamed(ids.filter((id) => !this.byId.has(id)));
+    const lines = [...new Set(ids)].flatMap((id) => this.byId.get(id) ?? []);
+    return lines.filter((line) => placeIn(this.shown, line) >= 0).sort((a, b) => a.position - b.position);
   }
 
   // --- Changing it
@@ -247,11 +270,13 @@ export class Dialogue {
       return lines;
     };
     for (const line of removed) {
+      if (this.byId.get(line.message.id) === line) this.byId.delete(line.message.id);
       this.hide(line);
       const lines = rivalsOf(line);
       if (lines) remove(lines, line);
     }
     for (const line of added) {
+      this.byId.set(line.message.id, line);
       const lines = rivalsOf(line);
       if (lines) insert(lines, line);
       else if (dialogueMessages([line.message]).length > 0) this.show(line);
@@ -359,7 +384,7 @@ const isActivity = ({ scenarioSessionId, invitation, forwardedFrom }: ChatMessag
 // --- Lists in the order of the dialogue
 
 /** Where a line with this position stands, or would stand. Nearly always that is the end. */
-function placeOf(list: Line[], position: number): number {
+export function placeFor(list: Line[], position: number): number {
   let first = 0;
   let end = list.length;
   if (end === 0 || (list[end - 1]?.position ?? 0) < position) return end;
@@ -371,13 +396,18 @@ function placeOf(list: Line[], position: number): number {
   return first;
 }
 
+function placeIn(list: Line[], line: Line): number {
+  const place = placeFor(list, line.position);
+  return list[place] === line ? place : -1;
+}
+
 function insert(list: Line[], line: Line) {
-  list.splice(placeOf(list, line.position), 0, line);
+  list.splice(placeFor(list, line.position), 0, line);
 }
 
 function remove(list: Line[], line: Line): boolean {
-  const place = placeOf(list, line.position);
-  if (list[place] !== line) return false;
+  const place = placeIn(list, line);
+  if (place < 0) return false;
   list.splice(place, 1);
   return true;
 }

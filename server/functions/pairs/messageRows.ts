@@ -100,6 +100,8 @@ export const namedPositions = 'SELECT position FROM messages WHERE names && $2::
 
 type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];
 
+const hasVersion = (mark: [id: string, version?: string]): mark is [string, string] => mark[1] !== undefined;
+
 export function readRows(rows: MessageRows[], chatRead: PairState['chatRead']) {
   const read = rows.flatMap(({ messages }): ChatMessage[] => JSON.parse(messages));
   const ofEach = rows.flatMap(({ marks }): Mark[] => JSON.parse(marks ?? '[]'));
@@ -107,15 +109,17 @@ export function readRows(rows: MessageRows[], chatRead: PairState['chatRead']) {
     const [position, written] = ofEach[place] as Mark;
     return { message, position, written };
   });
-  const ids = new Set(read.map(({ id }) => id));
   const seen = (known: ReadMarks, column: 2 | 3): ReadMarks => {
-    if (lines.length === 0) return known;
-    const others = Object.entries(known).filter(([id]) => !ids.has(id));
-    const versions = read.flatMap(({ id }, place) => {
-      const version = ofEach[place]?.[column];
-      return version ? [[id, version] as const] : [];
-    });
-    return Object.fromEntries([...others, ...versions]);
+    const changed = new Map(
+      read.flatMap((message, place) => {
+        const version = ofEach[place]?.[column] ?? undefined;
+        return version === seenVersion(known, message) ? [] : [[message.id, version]];
+      }),
+    );
+    // Copying the marks of years takes longer than all the rest.
+    if (changed.size === 0) return known;
+    const others = Object.entries(known).filter(([id]) => !changed.has(id));
+    return Object.fromEntries([...others, ...[...changed].filter(hasVersion)]);
   };
   return {
     lines,
