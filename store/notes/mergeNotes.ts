@@ -104,11 +104,21 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, theirs: NoteVersio
 }
 
 /** Whether merging them would cut off the end, and with it what somebody has written. */
-export function isTooMuchForOne(base: NoteBase, mine: Note, stored: Note): boolean {
-  const [own, theirs] = [noteVersion(mine), noteVersion(stored)];
-  const { length } = mergeNotes(base, own, theirs).nodes;
-  return length > Math.max(NOTE_NODE_LIMIT, own.nodes.length, theirs.nodes.length);
+export function isTooMuchForOne(base: NoteBase, mine: NoteVersion, theirs: NoteVersion): boolean {
+  const { length } = mergeNotes(base, mine, theirs).nodes;
+  return length > Math.max(NOTE_NODE_LIMIT, mine.nodes.length, theirs.nodes.length);
 }
+
+/** Whether the note is the version that a change was begun on. */
+export const isBegunOn = (base: NoteBase, note: Note): boolean =>
+  isUntouched(base, new Map(base.lines.map((line) => [line.id, line])), noteVersion(note));
+
+/** Of the note that takes up what another one can't: the same for the same content, and for no other. */
+export const apartId = (note: Note): string => copyId(note.id, JSON.stringify(noteBase(note)));
+
+/** Whether a note may hold what another one with this id couldn't. */
+export const isApartFrom = (id: string, note: Note): boolean =>
+  note.id !== id && note.id.startsWith(`${rootOf(id)}~`);
 
 /** The note as one person has written it, with what the other one has saved since they began. */
 export function mergedNote(base: NoteBase, mine: Note, stored: Note): Note {
@@ -184,7 +194,9 @@ const mergeLinks = (mine: NoteLink, theirs: NoteLink): NoteLink =>
   mine.preview === 'ready' || sameContent(mine, theirs) ? mine : theirs;
 
 /** It follows from the text, so that every device gives the second of two lines the same id. */
-const copyId = (id: string, text: string): string => `${id.split('~')[0]}~${hashUnits(text).toString(36)}`;
+const copyId = (id: string, text: string): string => `${rootOf(id)}~${hashUnits(text).toString(36)}`;
+
+const rootOf = (id: string) => id.split('~')[0];
 
 function onceEach(nodes: NoteNode[]): NoteNode[] {
   const taken = new Set<string>();

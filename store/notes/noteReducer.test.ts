@@ -58,30 +58,47 @@ test('a save that has waited leaves what the partner has written meanwhile', () 
     { text: 'Хлеб\nЧай', visibility: 'private', owner: 'me' },
     { id: 'n', text: 'Хлеб', owner: 'partner' },
   ]);
+  // The next one that has waited was begun on it.
+  const later = { ...written, document: [line('a', 'Хлеб'), line('b', 'Чай'), line('c', 'Мёд')] };
+  expect(run(apart, { ...late, note: later, base: noteBase(written) }).notes).toMatchObject([
+    { text: 'Хлеб\nЧай\nМёд', visibility: 'private' },
+    { id: 'n', text: 'Хлеб' },
+  ]);
 });
 
-test('what two have written and one note cannot hold stands in two', () => {
+test('what two have written and one note cannot hold stands in others, and stays there', () => {
   const lines = (who: string, count: number) =>
     Array.from({ length: count }, (_, place): NoteNode => {
       const id = `${who}${place}`;
       return { id, type: 'paragraph', runs: [{ text: id }] };
     });
+  const me = { type: 'PERSON', person: 'me' };
   const old = note({ document: lines('o', 300) });
-  const withMore = (who: string) => ({
+  const writing = (document: NoteNode[], from: Note) => ({
     type: 'NOTE_SAVE',
-    note: { ...old, document: [...lines('o', 300), ...lines(who, 150)] },
-    base: noteBase(old),
+    note: { ...from, document },
+    base: noteBase(from),
   });
-  const both = run(
-    pairState({ notes: [old] }),
-    partner,
-    withMore('p'),
-    { type: 'PERSON', person: 'me' },
-    withMore('m'),
-  );
-  const texts = both.notes.map(({ text }) => text).join();
-  for (const { id } of [...lines('p', 150), ...lines('m', 150)]) expect(texts).toContain(id);
+  const withMore = (who: string, from = old) => writing([...(from.document ?? []), ...lines(who, 150)], from);
+  const both = run(pairState({ notes: [old] }), partner, withMore('p'), me, withMore('m'));
+  const textOf = ({ notes }: typeof both) => notes.map(({ text }) => text).join();
+  for (const { id } of [...lines('p', 150), ...lines('m', 150)]) expect(textOf(both)).toContain(id);
   expect(run(both, withMore('m'))).toBe(both);
+
+  // The partner goes on in the second note, and once more both write too much into the first.
+  const [second, first] = both.notes as [Note, Note];
+  const shorter = { ...first, document: first.document?.slice(0, 300) };
+  const again = run(
+    both,
+    partner,
+    writing([...(second.document ?? []), ...lines('later', 1)], second),
+    writing(shorter.document ?? [], first),
+    withMore('q', shorter),
+    me,
+    withMore('r', shorter),
+  );
+  for (const who of ['later0', 'm149', 'q149', 'r149']) expect(textOf(again)).toContain(who);
+  expect(again.notes).toHaveLength(3);
 });
 
 test('a tick finds its item in a list that has changed, and two ticks are no untick', () => {

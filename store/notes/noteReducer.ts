@@ -12,7 +12,15 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import type { ActionOf, NoteAction } from '@/store/actions';
 import { isLinkPreview } from '@/store/dialogue/storedMessages';
 import { rewardContribution } from '@/store/rewards/contribution';
-import { isTooMuchForOne, mergedNote, readNoteBase } from './mergeNotes';
+import {
+  apartId,
+  isApartFrom,
+  isBegunOn,
+  isTooMuchForOne,
+  mergedNote,
+  noteVersion,
+  readNoteBase,
+} from './mergeNotes';
 import {
   applyNoteLinkPreview,
   normalizeNote,
@@ -67,17 +75,17 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
   if (!given) return state;
   const base = readNoteBase(action.base);
   const stored = state.notes.find(({ id }) => id === given.id);
-  if (stored && !canReadEntry(stored, activePerson)) {
+  const isTaken = stored !== undefined && !canReadEntry(stored, activePerson);
+  if (isTaken && !base) return state;
+  if (stored && base && (isTaken || !isBegunOn(base, stored))) {
+    const readable = state.notes.filter((other) => canReadEntry(other, activePerson));
+    const apart = readable.find((other) => isApartFrom(given.id, other) && isBegunOn(base, other));
+    // What was written before this save has already gone there.
+    if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } });
     // The partner has taken the note away while this save was waiting. What was written stays with who wrote it.
-    const own: Note = { ...given, id: `${given.id}~${activePerson}`, visibility: 'private' };
-    return base ? saveNote(state, { ...action, note: own }) : state;
-  }
-  if (stored && base && isTooMuchForOne(base, given, stored)) {
-    return saveNote(state, {
-      ...action,
-      note: { ...given, id: `${given.id}~${activePerson}` },
-      base: undefined,
-    });
+    if (isTaken) return saveApart(state, action, { ...given, visibility: 'private' });
+    if (isTooMuchForOne(base, noteVersion(given), noteVersion(stored)))
+      return saveApart(state, action, given);
   }
   const note = normalizeNote(stored && base ? mergedNote(base, given, stored) : given);
   if (stored && noteContentKey(stored) === noteContentKey(note)) return state;
@@ -98,6 +106,13 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
   const message = noteShareMessage(saved, activePerson, now);
   const announced = !announce || messageOf(next, message.id);
   return rewardContribution(announced ? next : withMessage(next, message), now);
+}
+
+/** In a note of its own, and never in place of an earlier one: the partner may have written there since. */
+function saveApart(state: PairState, action: ActionOf<'NOTE_SAVE'>, given: Note): PairState {
+  const note = { ...given, id: apartId(given) };
+  const isThere = state.notes.some(({ id }) => id === note.id);
+  return isThere ? state : saveNote(state, { ...action, note, base: undefined });
 }
 
 /** What the application told about a note says too much once the note is private. */

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import type { Note, NoteNode } from '@/domain/records/notes';
+import type { Note, NoteBase, NoteNode } from '@/domain/records/notes';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { loadPagePreview } from '@/platform/pagePreview';
@@ -44,7 +44,7 @@ function Host({ initial, readOnly }: { initial: Note; readOnly?: boolean }) {
   const { dispatch } = useApp();
   const [open, setOpen] = useState(true);
   useSavedNoteDrafts();
-  const save = (note: Note) => dispatch({ type: 'NOTE_SAVE', note });
+  const save = (note: Note, _silent: boolean, base?: NoteBase) => dispatch({ type: 'NOTE_SAVE', note, base });
   return (
     open && <NoteEditor initial={initial} readOnly={readOnly} onSave={save} onClose={() => setOpen(false)} />
   );
@@ -170,6 +170,22 @@ test('the person is told once that a note is too long', async () => {
   await writes(Array(501).fill(line('а')));
   await writes(Array(502).fill(line('а')));
   expect(app.toasts).toEqual(['В заметке помещается 500 строк. Всё, что ниже, не сохранится.']);
+});
+
+test('two who fill up one note at the same time lose nothing', async () => {
+  const lines = (who: string, count: number) =>
+    Array.from({ length: count }, (_, place) => ({ ...line(`${who}${place}`), id: `${who}${place}` }));
+  const old = { ...blank, document: lines('o', 300) };
+  const app = await open(old);
+  await writes([...old.document, ...lines('m', 150)]);
+  app.partner({ type: 'NOTE_SAVE', note: { ...old, document: [...old.document, ...lines('p', 150)] } });
+  await wait(350);
+  press('Закрыть');
+  const asked = pageHeard().find((message) => message.type === 'snapshot');
+  expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
+  await writes([...old.document, ...lines('m', 150)], asked?.requestId);
+  const texts = app.state().notes.map(({ text }) => text);
+  expect(texts).toEqual([expect.stringContaining('m149'), expect.stringContaining('p149')]);
 });
 
 test('a deleted note leaves no draft', async () => {

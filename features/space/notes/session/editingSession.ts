@@ -15,7 +15,7 @@ import { photoProblem } from '@/media/photos/photoKeeping';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { Lifecycle } from '@/platform/lifecycle';
 import { uid } from '@/store/newIds';
-import { mergedNote, noteBase, noteVersion } from '@/store/notes/mergeNotes';
+import { isTooMuchForOne, mergedNote, noteBase, noteVersion } from '@/store/notes/mergeNotes';
 import { cleanNoteNodes } from '@/store/notes/noteDocument';
 import { noteContentKey } from '@/store/notes/noteOperations';
 import type { DeviceValues } from '@/store/storeContext';
@@ -182,6 +182,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
     const { stored } = services.standing();
     if (!isCurrent() || closing || merging || !stored || !view.get().pageReady) return;
     if (noteContentKey(stored) === noteContentKey(basis)) return;
+    // The page would lose its end, and the save with it. As it is, saving makes two notes of them.
+    if (isTooMuchForOne(noteBase(basis), document, noteVersion(stored))) return;
     merging = { from: basis, stored };
     send({ type: 'merge', base: noteBase(basis), theirs: noteVersion(stored) });
   }
