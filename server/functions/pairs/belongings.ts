@@ -58,10 +58,10 @@ export function withoutBelongings(state: SharedState, slot: Person): SharedState
   };
 }
 
-/** The date of a birthday is kept under the slot of whose birthday it is. */
-export function renamedDate(name: string, moved: boolean): string {
-  const person = /birthday:(me|partner)$/.exec(name)?.[1];
-  return moved && person ? name.replace(/(me|partner)$/, otherPerson(person as Person)) : name;
+/** The ids of birthdays, and of wishes that were an answer, end with the slot of whose they are. */
+export function renamed(id: string, moved: boolean): string {
+  const person = /:(me|partner)$/.exec(id)?.[1];
+  return moved && person ? id.replace(/(me|partner)$/, otherPerson(person as Person)) : id;
 }
 
 /**
@@ -79,9 +79,8 @@ export function unpackBelongings(
   const state = withoutBelongings(target, slot);
   const moved = belongings.slot !== slot;
   const events = belongings.events.map((event): SharedEvent => {
-    const profileKey =
-      event.profileKey && (renamedDate(event.profileKey, moved) as SharedEvent['profileKey']);
-    return { ...event, id: renamedDate(event.id, moved), owner: slot, ...(profileKey && { profileKey }) };
+    const profileKey = event.profileKey && (renamed(event.profileKey, moved) as SharedEvent['profileKey']);
+    return { ...event, id: renamed(event.id, moved), owner: slot, ...(profileKey && { profileKey }) };
   });
   const notes = belongings.notes.map((note) => ({ ...note, owner: slot }));
   const dates = new Set(events.flatMap(({ profileKey }) => profileKey ?? []));
@@ -92,7 +91,7 @@ export function unpackBelongings(
   const noteId = freeIds(standingNotes, notes, slot);
   const eventId = freeIds(standingEvents, events, slot);
   const reminders = Object.entries(belongings.reminders).map(([id, reminder]) => [
-    eventId(renamedDate(id, moved)),
+    eventId(renamed(id, moved)),
     reminder,
   ]);
   const { calendarPreferences, activitySpark, aiPreferences, switches } = state;

@@ -52,7 +52,8 @@ async function settleIn(phone: Phone, name: string) {
   });
   await phone.send({
     type: 'WISH_SAVE',
-    wish: { ...about, id: `wish ${name}`, subtitle: '', category: name, done: false },
+    // Both have answered the same question on the same day.
+    wish: { ...about, id: 'activity-wish:a:2031-05-01:me', subtitle: '', category: name, done: false },
   });
   await phone.send({
     type: 'EVENT_SAVE',

@@ -1,8 +1,9 @@
 import type { Person } from '@/domain/base/common';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
+import { savedMomentId } from '@/domain/space/savedMomentId';
 import { distinctCategories } from '@/domain/space/wishes';
-import { isPrivateTo, renamedDate } from './belongings';
+import { isPrivateTo, renamed } from './belongings';
 import type { SharedState } from './sharedState';
 
 /**
@@ -61,8 +62,8 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
 
   const events = made.sharedEvents.map((event): SharedEvent => {
     const { id, profileKey } = event;
-    const key = profileKey && (renamedDate(profileKey, moved) as SharedEvent['profileKey']);
-    return { ...owned(event), id: renamedDate(id, moved), ...(key && { profileKey: key }) };
+    const key = profileKey && (renamed(profileKey, moved) as SharedEvent['profileKey']);
+    return { ...owned(event), id: renamed(id, moved), ...(key && { profileKey: key }) };
   });
   const ownBirthday = `birthday:${slot}`;
   const brought = events.filter(
@@ -77,7 +78,7 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
   );
   const ids = new Set(brought.map(({ id }) => id));
   const reminders = Object.entries(made.calendarPreferences[made.slot])
-    .map(([id, reminder]) => [renamedDate(id, moved), reminder] as const)
+    .map(([id, reminder]) => [renamed(id, moved), reminder] as const)
     .filter(([id]) => ids.has(id));
 
   const favourites = new Map(
@@ -95,7 +96,11 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
     notes: together(state.notes, made.notes.map(owned)),
     wishes: together(
       state.wishes,
-      made.wishes.map((wish) => ({ ...owned(wish), ...(wish.author && { author: person(wish.author) }) })),
+      made.wishes.map((wish) => ({
+        ...owned(wish),
+        id: renamed(wish.id, moved),
+        ...(wish.author && { author: person(wish.author) }),
+      })),
     ),
     wishCategories: {
       ...state.wishCategories,
@@ -103,7 +108,9 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
     },
     wishBoard: [
       ...state.wishBoard,
-      ...made.wishBoard.filter(({ wishId }) => !state.wishBoard.some((item) => item.wishId === wishId)),
+      ...made.wishBoard
+        .map((item) => ({ ...item, wishId: renamed(item.wishId, moved) }))
+        .filter(({ wishId }) => !state.wishBoard.some((item) => item.wishId === wishId)),
     ],
     memories: together(
       state.memories,
@@ -117,7 +124,15 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
           person(who as Person),
           answer,
         ]);
-        return { ...moment, owner: person(moment.owner), answers: Object.fromEntries(answers) };
+        const { kind, id } = moment.source;
+        const source = kind === 'wish' ? { ...moment.source, id: renamed(id, moved) } : moment.source;
+        return {
+          ...moment,
+          id: source === moment.source ? moment.id : savedMomentId(source),
+          source,
+          owner: person(moment.owner),
+          answers: Object.fromEntries(answers),
+        };
       }),
     ),
     sharedEvents: together(standing, brought, 'last'),
