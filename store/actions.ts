@@ -59,6 +59,12 @@ export type Reduce = (state: PairState, action: StoreAction) => PairState;
 /** When it was done, in milliseconds. Stamped as it is sent and kept from then on: a replay gives the same result. */
 type Timed = { now?: number };
 
+/**
+ * What a switch is to be from now on. Both may press it at the same moment, and then it has been switched once. Actions
+ * of earlier versions don't say it, and turn it over.
+ */
+type Switched = { on?: boolean };
+
 // --- The pair
 
 export type PairAction = Timed &
@@ -68,8 +74,8 @@ export type PairAction = Timed &
     | { type: 'AI_PREFERENCES'; person: Person; preferences: AiPreferences }
     | { type: 'MY_NUANCES_SAVE'; person: Person; revision: string; answers: MyNuancesAnswer[] }
     | { type: 'NOTIFICATIONS'; enabled: boolean }
-    /** Flips one switch of `reminders`. */
-    | { type: 'REMINDER'; id: string }
+    /** One switch of `reminders`. */
+    | ({ type: 'REMINDER'; id: string } & Switched)
     /** Takes a state as any version may have stored it. */
     | { type: 'HYDRATE'; state: unknown }
     | { type: 'RESET' }
@@ -84,7 +90,7 @@ export type DialogueAction = Timed &
     /** `text` is the message's text for which the preview was loaded. */
     | { type: 'MESSAGE_LINK_PREVIEW'; id: string; person: Person; text: string; preview: LinkPreview }
     | { type: 'MESSAGE_REACT'; id: string; emoji: string }
-    | { type: 'MESSAGE_PIN'; id: string }
+    | ({ type: 'MESSAGE_PIN'; id: string } & Switched)
     | { type: 'MESSAGE_DELETE'; id: string }
     /** `versions` holds what the device has shown. `through`, a revision of the dialogue, is for the server. */
     | { type: 'CHAT_READ'; person: Person; versions?: ReadMarks; through?: number }
@@ -143,7 +149,7 @@ export type WishAction = Timed &
     /** `edit` tells what has changed. Saves of earlier versions have none, and new records need none. */
     | { type: 'WISH_SAVE'; wish: Wish; edit?: Edit }
     | { type: 'WISH_PREVIEW'; id: string; url: string; preview: LinkPreview }
-    | { type: 'WISH_TOGGLE'; id: string }
+    | ({ type: 'WISH_TOGGLE'; id: string } & Switched)
     | { type: 'WISH_DELETE'; id: string }
     | { type: 'WISH_CATEGORY_CREATE'; name: string }
   );
@@ -246,7 +252,7 @@ export type ActivityAction = Timed &
 /** What a person likes, has seen, and has begun to write. */
 export type PreferenceAction = Timed &
   (
-    | { type: 'ACTIVITY_FAVORITE_TOGGLE'; item: FavoriteActivity }
+    | ({ type: 'ACTIVITY_FAVORITE_TOGGLE'; item: FavoriteActivity } & Switched)
     | { type: 'DATE_SAVE'; id: string }
     | { type: 'SPARK_ADULT'; person: Person; choice: Exclude<AdultChoice, 'ask'> }
     | { type: 'SPARK_SEEN'; person: Person; key: string }

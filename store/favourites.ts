@@ -22,7 +22,7 @@ type FavouriteAction = ActionOf<'ACTIVITY_FAVORITE_TOGGLE' | 'DATE_SAVE' | 'SPAR
 export function reduceFavourites(state: PairState, action: FavouriteAction): PairState {
   switch (action.type) {
     case 'ACTIVITY_FAVORITE_TOGGLE':
-      return toggleFavourite(state, action.item);
+      return toggleFavourite(state, action);
     case 'DATE_SAVE':
       return saveDate(state, action.id);
     case 'SPARK_ADULT':
@@ -47,10 +47,11 @@ export function isActivityFavorite(
   return state.favoriteActivities.some((favourite) => favoriteKey(favourite) === key);
 }
 
-function toggleFavourite(state: PairState, item: FavoriteActivity): PairState {
+function toggleFavourite(state: PairState, { item, on }: ActionOf<'ACTIVITY_FAVORITE_TOGGLE'>): PairState {
   const { kind, id } = item ?? {};
   if (typeof id !== 'string' || !id.trim() || (kind !== 'game' && kind !== 'date')) return state;
   const remove = isActivityFavorite(state, item);
+  if (on === remove) return state;
   const favoriteActivities = without(state.favoriteActivities, item);
   if (!remove) favoriteActivities.push({ kind, id });
   if (kind === 'game') return { ...state, favoriteActivities };

@@ -1,4 +1,5 @@
 import { initialState } from './initialState';
+import { chatMessage, pairState } from './testing/pairState';
 import { run } from './testing/run';
 
 const preferences = {
@@ -40,6 +41,27 @@ test('push notices are on until somebody turns them off, other reminders off unt
   const flip = (id: string) => ({ type: 'REMINDER', id });
   const state = run(initialState, flip('pushMood'), flip('ritual'), flip('pushChat'), flip('pushChat'));
   expect(state.reminders).toMatchObject({ pushMood: false, ritual: true, pushChat: true });
+});
+
+test.each([
+  { type: 'REMINDER', id: 'ritual' },
+  { type: 'MESSAGE_PIN', id: 'm1' },
+  { type: 'WISH_TOGGLE', id: 'sea' },
+  { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: 'quiz' } },
+  { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'date', id: 'date-2' } },
+])('what both switch at the same moment is switched once: %j', (action) => {
+  const state = run(pairState({ messages: [chatMessage()] }), {
+    type: 'WISH_ADD',
+    wish: { id: 'sea', title: 'К морю' },
+  });
+  const on = { ...action, on: true };
+  const off = { ...action, on: false };
+  const once = run(state, on);
+  expect(once).not.toEqual(state);
+  expect(run(once, { type: 'PERSON', person: 'partner' }, on, { type: 'PERSON', person: 'me' })).toEqual(
+    once,
+  );
+  expect(run(once, off, off)).toEqual(run(once, off));
 });
 
 test('drafts are kept for each person and question', () => {

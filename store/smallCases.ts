@@ -44,9 +44,10 @@ export function dismissSuggestion(state: PairState, { key }: ActionOf<'SUGGESTIO
   return { ...state, dismissedSuggestions: { ...dismissedSuggestions, [activePerson]: dismissed } };
 }
 
-export function flipReminder(state: PairState, { id }: ActionOf<'REMINDER'>): PairState {
+export function flipReminder(state: PairState, { id, on }: ActionOf<'REMINDER'>): PairState {
   if (typeof id !== 'string') return state;
   // Push notices come until somebody turns them off; other reminders only once they are turned on.
-  const on = state.reminders[id] ?? id.startsWith('push');
-  return { ...state, reminders: { ...state.reminders, [id]: !on } };
+  const isOn = state.reminders[id] ?? id.startsWith('push');
+  if (on === isOn) return state;
+  return { ...state, reminders: { ...state.reminders, [id]: !isOn } };
 }

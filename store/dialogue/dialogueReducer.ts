@@ -36,7 +36,7 @@ export function reduceDialogue(state: PairState, action: DialogueAction): PairSt
     case 'MESSAGE_REACT':
       return toggleReaction(state, action);
     case 'MESSAGE_PIN':
-      return togglePin(state, action.id, action.now ?? Date.now());
+      return togglePin(state, action, action.now ?? Date.now());
     case 'MESSAGE_DELETE':
       return deleteMessage(state, action.id);
     case 'CHAT_READ':
@@ -129,10 +129,10 @@ function toggleReaction(state: PairState, { id, emoji }: ActionOf<'MESSAGE_REACT
   return { ...next, recentReactionEmojis: { ...recent, [person]: latest } };
 }
 
-function togglePin(state: PairState, id: string, now: number): PairState {
+function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: number): PairState {
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
-  if (!message) return state;
+  if (!message || on === Boolean(message.pinnedAt)) return state;
   const { pinnedAt, ...unpinned } = message;
   const changed = pinnedAt ? unpinned : { ...message, pinnedAt: now };
   return updateChatPin(withMessageAt(state, place, changed), changed);

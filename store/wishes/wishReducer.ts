@@ -44,6 +44,7 @@ export function reduceWish(state: PairState, action: WishAction, reward = true):
       const wish = state.wishes.find(({ id }) => id === action.id);
       if (!wish) return state;
       if (action.type === 'WISH_PREVIEW') return addPreview(state, wish, action);
+      if (action.type === 'WISH_TOGGLE' && action.on === wish.done) return state;
       const wishes =
         action.type === 'WISH_DELETE'
           ? state.wishes.filter((other) => other !== wish)

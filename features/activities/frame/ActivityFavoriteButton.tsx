@@ -17,7 +17,7 @@ export function ActivityFavoriteButton({ item }: { item: FavoriteActivity }) {
       label={favoriteLabel(saved)}
       selected={saved}
       stopPropagation
-      onPress={() => dispatch({ type: 'ACTIVITY_FAVORITE_TOGGLE', item })}
+      onPress={() => dispatch({ type: 'ACTIVITY_FAVORITE_TOGGLE', item, on: !saved })}
     />
   );
 }

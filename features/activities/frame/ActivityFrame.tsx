@@ -114,11 +114,12 @@ export function ActivityFrame(props: ActivityFrameProps) {
     },
   });
   if (kept && !isDate) {
+    const saved = isActivityFavorite(state, kept);
     items.push({
       id: 'favorite',
-      title: favoriteLabel(isActivityFavorite(state, kept)),
+      title: favoriteLabel(saved),
       icon: 'bookmark',
-      onPress: () => dispatch({ type: 'ACTIVITY_FAVORITE_TOGGLE', item: kept }),
+      onPress: () => dispatch({ type: 'ACTIVITY_FAVORITE_TOGGLE', item: kept, on: !saved }),
     });
   }
 

@@ -90,7 +90,7 @@ function OpenActions({
   };
   const pin = () =>
     closeAndTell(pinnedAt ? 'Сообщение откреплено.' : 'Закреплено для вас двоих.', () =>
-      dispatch({ type: 'MESSAGE_PIN', id }),
+      dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
     );
   const remove = () => {
     dispatch({ type: 'MESSAGE_DELETE', id });

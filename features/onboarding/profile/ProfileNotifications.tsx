@@ -25,7 +25,7 @@ export function ProfileNotifications() {
               detail={detail}
               value={categoryEnabled(state.reminders, id)}
               ruled={index > 0}
-              onChange={() => dispatch({ type: 'REMINDER', id })}
+              onChange={(on) => dispatch({ type: 'REMINDER', id, on })}
             />
           ))}
         </Card>

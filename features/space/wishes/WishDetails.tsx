@@ -63,7 +63,7 @@ function OpenWish({ wish, onClose, onEdit, onSent }: Props & { wish: Wish }) {
   const toggle = () => {
     bursts.current += 1;
     setBurst(done ? null : bursts.current);
-    dispatch({ type: 'WISH_TOGGLE', id });
+    dispatch({ type: 'WISH_TOGGLE', id, on: !done });
   };
   const remove = () => {
     dispatch({ type: 'WISH_DELETE', id });

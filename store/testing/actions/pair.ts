@@ -20,7 +20,7 @@ export const pairActions: Makers<(PairAction | PreferenceAction)['type']> = {
     return { ...person(chances), revision: chances.draw.id(), answers };
   },
   NOTIFICATIONS: ({ draw }) => ({ enabled: draw.chance(0.5) }),
-  REMINDER: ({ draw }) => ({ id: draw.one(['pushMood', 'mood', 'ritual']) ?? '' }),
+  REMINDER: ({ draw }) => ({ id: draw.one(['pushMood', 'mood', 'ritual']) ?? '', on: draw.chance(0.5) }),
   HYDRATE: ({ state }) => ({ state: JSON.parse(JSON.stringify(state)) }),
   RESET: ({ draw }) => draw.chance(0.2) && {},
 
