@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { Image } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
-import { dayStamp } from '@/domain/base/localTime';
+import { dayStamp, timeOnDay } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
@@ -74,6 +74,12 @@ test('a reply that is sent out of a search shows among the newest messages', asy
   expect(screen.getByText(/^Купил/)).toBeOnTheScreen();
   expect(screen.getByText(/^Спокойной ночи/)).toBeOnTheScreen();
   expect(screen.queryByLabelText('Поиск по переписке')).toBeNull();
+});
+
+test('a message from another time zone is told by the clock of the reader, also to a screen reader', async () => {
+  await mountDialogue({ text: 'Я доехал', time: '02:04', createdAt: timeOnDay(dayStamp(), '19:04') });
+  expect(screen.getByText('19:04')).toBeOnTheScreen();
+  expect(screen.getByLabelText('Я доехал')).toHaveAccessibilityValue({ text: /, 19:04$/ });
 });
 
 test('every kind of bubble is drawn, and the panel goes with its message', async () => {

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { localClock } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { Icon } from '@/ui/icons/Icon';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { DeliveryMark } from './DeliveryMark';
+import { messageClock } from './messageDays';
 import { useDelivery } from './useDelivery';
 
 type Props = {
@@ -28,8 +28,7 @@ export function MessageStamp({ message, error }: Props) {
       )}
       {message.pinnedAt !== undefined && <Icon name="pin" size={10} color={C.sageDark} />}
       <Txt size={9} color={C.muted} style={styles.time}>
-        {/* The stored time is that of the writer's zone. */}
-        {message.createdAt ? localClock(message.createdAt) : message.time}
+        {messageClock(message)}
       </Txt>
     </Row>
   );

@@ -1,5 +1,5 @@
 import type { DayStamp } from '@/domain/base/common';
-import { dayStamp } from '@/domain/base/localTime';
+import { dayStamp, localClock } from '@/domain/base/localTime';
 import { calendarDateLabel, validDate } from '@/domain/calendar/calendarRules';
 import type { ChatMessage } from '@/domain/records/dialogue';
 
@@ -13,6 +13,11 @@ export function messageDay({ createdAt, moodPromptDay, dailyTaskId }: Dated): Da
   if (isTime(createdAt)) return dayStamp(createdAt);
   const day = moodPromptDay ?? dailyTaskId;
   return day && validDate(day) ? day : null;
+}
+
+/** The clock of the reader at that moment. What is stored is that of the writer, who may live in another zone. */
+export function messageClock({ createdAt, time }: Pick<ChatMessage, 'createdAt' | 'time'>): string {
+  return isTime(createdAt) ? localClock(createdAt) : time;
 }
 
 /** Names the year only when it is not this one. */

@@ -5,6 +5,7 @@ import { MessageLinkPreviews } from '@/features/dialogue/bubbles/MessageLinkPrev
 import { MessageReactions } from '@/features/dialogue/bubbles/MessageReactions';
 import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
 import { MessageText } from '@/features/dialogue/bubbles/MessageText';
+import { messageClock } from '@/features/dialogue/bubbles/messageDays';
 import { CHAT_BUBBLE_INSET, CHAT_MESSAGE_GAP, dialogueColors } from '@/features/dialogue/bubbles/messageLook';
 import { QuoteCard } from '@/features/dialogue/bubbles/QuoteCard';
 import { SharedNoteCard } from '@/features/dialogue/sharedEntries/SharedNoteCard';
@@ -97,7 +98,7 @@ export function MessageBubble({
           accessible={!voice}
           role={route && !voice && !answered ? 'button' : undefined}
           aria-label={labelOf(message)}
-          {...originOfBubble(`${author}, ${message.time}`)}
+          {...originOfBubble(`${author}, ${messageClock(message)}`)}
           onPress={() => route && routes[route](message)}
           style={[
             { padding: inset, paddingBottom: textOnly || carriesStamp ? CHAT_BUBBLE_INSET : 2 },

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import type { DayStamp, Person } from '@/domain/records/pairState';
-import { chatDateLabel, messageDay } from '@/features/dialogue/bubbles/messageDays';
+import { chatDateLabel, messageClock, messageDay } from '@/features/dialogue/bubbles/messageDays';
 import { DialogueSummaryCard } from '@/features/dialogue/cards/DialogueSummaryCard';
 import { originOfRow } from '@/platform/messageOrigin';
 import { useNow } from '@/platform/useNow';
@@ -28,7 +28,7 @@ export const MessageRow = memo(function MessageRow(props: Props) {
   const { reader, startsDay, arrived, highlight, routes } = props;
   const message = asReaderSees(props.message, reader);
   return (
-    <View testID="dialogue-message" {...originOfRow(`${props.author}, ${message.time}`)}>
+    <View testID="dialogue-message" {...originOfRow(`${props.author}, ${messageClock(message)}`)}>
       {startsDay && <DayLabel day={messageDay(message)} />}
       <MessageGesture
         animateArrival={arrived}
