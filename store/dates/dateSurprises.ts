@@ -24,16 +24,22 @@ const leads: readonly unknown[] = [null, 60, 120, 1440] satisfies DateSurpriseAc
 
 // --- What the screens read
 
+type When = Pick<DateSurprise, 'scheduledAt' | 'timezone'>;
+
 export const dateSurpriseKey = (id: string): string => `date-surprise:${id}`;
 
-export function dateSurpriseWhen({
-  scheduledAt,
-  timezone,
-}: Pick<DateSurprise, 'scheduledAt' | 'timezone'>): string {
-  return withTimeZone(timezone, () =>
-    formatLocal(scheduledAt, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' }),
-  );
+export function dateSurpriseWhen({ scheduledAt, timezone }: When): string {
+  return withTimeZone(timezone, () => dayAndClock(scheduledAt));
 }
+
+/** For whoever lives by other clocks than the partner who has planned it. */
+export function dateSurpriseByOwnClock(surprise: When): string | undefined {
+  const own = dayAndClock(surprise.scheduledAt);
+  return own === dateSurpriseWhen(surprise) ? undefined : `По твоим часам: ${own}`;
+}
+
+const dayAndClock = (time: number) =>
+  formatLocal(time, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' });
 
 /** What a person may know: nothing of the partner's surprises before the time, and never the date itself. */
 export function dateSurprisesFor(

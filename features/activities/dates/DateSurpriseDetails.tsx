@@ -2,7 +2,12 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { DateSurprise } from '@/domain/records/dates';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { dateSurprisesFor, dateSurpriseTitle, dateSurpriseWhen } from '@/store/dates/dateSurprises';
+import {
+  dateSurpriseByOwnClock,
+  dateSurprisesFor,
+  dateSurpriseTitle,
+  dateSurpriseWhen,
+} from '@/store/dates/dateSurprises';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { EmptyScreen } from '@/ui/kit/EmptyScreen';
@@ -20,6 +25,8 @@ export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () =
   const material = useCatalogue().material(surprise?.materialId);
   const [layer, setLayer] = useState<'calendars' | 'article'>();
   const closeLayer = () => setLayer(undefined);
+
+  const byOwnClock = surprise && dateSurpriseByOwnClock(surprise);
 
   const footer = surprise && (
     <View style={styles.footer}>
@@ -39,6 +46,7 @@ export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () =
           <Txt size={16} weight="semi" color={C.orange}>
             {dateSurpriseWhen(surprise)}
           </Txt>
+          {byOwnClock && <Txt color={C.muted}>{byOwnClock}</Txt>}
           {surprise.preparation ? <Txt selectable>{surprise.preparation}</Txt> : null}
           {material && <Txt size={12} color={C.muted}>{`${material.title} · видно только тебе`}</Txt>}
         </View>

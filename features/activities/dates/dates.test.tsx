@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Image, Linking } from 'react-native';
+import { localClock } from '@/domain/base/localTime';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { slowLine } from '@/features/activities/answers/testing/slowLine';
@@ -101,6 +102,15 @@ describe('a secret date', () => {
     expect(screen.getByText('Приглашаю на тайное свидание')).toBeOnTheScreen();
     expect(screen.queryByText(material.title, { exact: false }) !== null).toBe(named);
     expect(screen.queryByText('Открыть своё свидание') !== null).toBe(named);
+  });
+
+  test('is told by the clocks of both when they live apart', async () => {
+    const [surprise] = planned.dateSurprises;
+    const scheduledAt = Date.parse('2026-12-17T11:17Z');
+    const dateSurprises = surprise ? [{ ...surprise, scheduledAt, timezone: 'Pacific/Kiritimati' }] : [];
+    await mountScreen(<DateSurpriseDetails {...{ id, onClose }} />, { state: { ...planned, dateSurprises } });
+    expect(screen.getByText('18 декабря в 01:17')).toBeOnTheScreen();
+    expect(screen.getByText(`По твоим часам: 17 декабря в ${localClock(scheduledAt)}`)).toBeOnTheScreen();
   });
 
   test('goes into a file in the cache when no calendar opens', async () => {

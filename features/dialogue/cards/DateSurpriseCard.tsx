@@ -1,7 +1,12 @@
 import { StyleSheet } from 'react-native';
 import { MessageText } from '@/features/dialogue/bubbles/MessageText';
 import { CHAT_TEXT_SIZE, dialogueColors, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
-import { dateSurpriseKey, dateSurpriseTitle, dateSurpriseWhen } from '@/store/dates/dateSurprises';
+import {
+  dateSurpriseByOwnClock,
+  dateSurpriseKey,
+  dateSurpriseTitle,
+  dateSurpriseWhen,
+} from '@/store/dates/dateSurprises';
 import { useApp } from '@/store/storeContext';
 import { Card } from '@/ui/kit/Card';
 import { Txt } from '@/ui/kit/Txt';
@@ -20,7 +25,9 @@ export function DateSurpriseCard({ message, onOpen, onMenu }: EventCardProps) {
         color={dialogueColors.systemSecondary}
         style={[styles.when, preparation !== '' && styles.abovePreparation]}
       >
-        {surprise ? dateSurpriseWhen(surprise) : message.text.split('\n')[1]}
+        {surprise
+          ? [dateSurpriseWhen(surprise), dateSurpriseByOwnClock(surprise)].filter(Boolean).join('\n')
+          : message.text.split('\n')[1]}
       </Txt>
       <MessageText text={preparation} message={message} />
     </Card>
