@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
 import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
-import { pairState } from '@/store/testing/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { AccountProfileSheet } from './AccountProfileSheet';
 
 jest.mock('@/features/onboarding/signIn/deviceTelegram', () => ({ telegramRequest: jest.fn() }));
@@ -43,6 +43,13 @@ test.each([true, false])('consent %s to an earlier version shows as it was', asy
   const me = { ...aiConsentPreferences(emptyAiPreferences(), enabled), consentVersion: 0 };
   await open({ state: pairState({ aiSelectionAvailable: true, aiPreferences: { me } }) });
   expect(setting('Разрешить персональную подборку').props.accessibilityState.checked).toBe(enabled);
+});
+
+test('whoever signs out is told what becomes of a message that has not been sent', async () => {
+  const action = { type: 'MESSAGE', message: chatMessage() } as const;
+  await open({ sync: { items: [{ id: '1', action }] } });
+  await press('Выйти из аккаунта');
+  expect(screen.getByText(/Остальное уйдёт, когда ты снова войдёшь/)).toBeOnTheScreen();
 });
 
 test('a sign-out that fails says so where it can be tried again', async () => {

@@ -1,14 +1,19 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import { useSync } from '@/ui/sync/syncContext';
+import { C } from '@/ui/tokens';
 import { ProblemLine } from './ProblemLine';
 
 type Props = { busy: boolean; error: string; onSignOut: () => void; onClose: () => void };
 
 export function SignOutSheet({ busy, error, onSignOut, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
+  // It stays on this phone, and nobody else can send it.
+  const unsent = useSync(({ items }) => items.length > 0);
   return (
     <Sheet
       visible
@@ -18,6 +23,11 @@ export function SignOutSheet({ busy, error, onSignOut, onClose }: Props) {
       onClose={onClose}
     >
       <View style={styles.answers}>
+        {unsent && (
+          <Txt color={C.muted}>
+            Не всё ещё отправлено. Остальное уйдёт, когда ты снова войдёшь на этом устройстве.
+          </Txt>
+        )}
         <ProblemLine text={error} />
         <Button prominent title={busy ? 'Выходим…' : 'Выйти'} disabled={busy} onPress={onSignOut} />
         <Button
