@@ -1,8 +1,7 @@
-import { type ReactNode, useContext, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { C, GROWTH } from '@/ui/tokens';
@@ -35,14 +34,13 @@ export function ActivityAnswerPanel({ replies, waiting, card, footer, active = t
   const isReached = useContext(BrowserBackActive);
   const [repliesHeight, setRepliesHeight] = useState(0);
   const opened = replies.length > 1 && replies.every(({ locked }) => !locked);
-  const typing = useSyncExternalStore(watchKeyboard, keyboard.isVisible);
   return (
     <ActivityOptionsPanel
       grid={false}
       footer={footer}
       // Elsewhere the word that an answer was taken would lie over the card, far from what it has opened.
       noticesAbove={active && isReached && opened ? repliesHeight : undefined}
-      footerOnly={typing || (!waiting && replies.length === 0)}
+      footerOnly={!waiting && replies.length === 0}
     >
       {waiting ? (
         <Txt

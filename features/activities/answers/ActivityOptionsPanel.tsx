@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { type Role, ScrollView, StyleSheet, View } from 'react-native';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
+import { useTyping } from '@/ui/keyboard/useTyping';
 import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
 import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { LEAST_ANSWER_SPACE, useActivityAnswerSpace } from './useActivityAnswerSpace';
@@ -41,6 +42,9 @@ export function ActivityOptionsPanel({
 }: Props) {
   const noticeDepth = useContext(NoticeDepth);
   const space = useActivityAnswerSpace(compactProgress);
+  // The band rides on the keyboard: all of it would lie over the question that is being answered.
+  const typing = useTyping();
+  const onlyFooter = footerOnly || (typing && Boolean(footer));
   const [footerHeight, setFooterHeight] = useState(48);
   const [contentHeight, setContentHeight] = useState(0);
   const [visibleHeight, setVisibleHeight] = useState(0);
@@ -51,7 +55,7 @@ export function ActivityOptionsPanel({
   const beyond = contentHeight - visibleHeight;
   return (
     <View>
-      {!footerOnly && (
+      {!onlyFooter && (
         <View style={{ height, marginBottom: -overlap }}>
           <ScrollView
             testID="activity-options"
