@@ -22,7 +22,7 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
   const inviter = message.tableInvitation?.owner ?? message.actor ?? 'me';
   const game = state.tableGames.find(({ id }) => message.targetId === `table-game:${id}`);
   const expired = useInvitationExpired(game ?? null);
-  const over = game && (expired ? 'Приглашение больше не действует' : outcome(game));
+  const over = game && (expired ? 'Приглашение истекло' : outcome(game));
   const excerpt = over ?? `${memberName(state, inviter)} приглашает в игру`;
   const tile = (
     <SharedEntryMedia kind="game">
