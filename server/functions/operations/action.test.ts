@@ -1,6 +1,7 @@
 import { dayStamp, withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Note } from '@/domain/records/notes';
+import { mostUnread } from '@/server/functions/pairs/dialogue';
 import { pairLimits } from '@/server/functions/pairs/pairSize';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
@@ -215,28 +216,50 @@ test('the calendar has a limit, below which it can always get smaller', async ()
   }
 });
 
-test('a dialogue has a limit, and so has what nobody has read of it', async () => {
-  const [anna, boris] = await server.newPair();
+test('a dialogue has a limit, and so has what is pinned in it', async () => {
+  const [anna] = await server.newPair();
   const write = (id: string) =>
     anna.send({ type: 'MESSAGE', message: { id, from: 'me', text: 'я'.repeat(2000), time: '12:00' } });
+  const pin = (id: string) => anna.send({ type: 'MESSAGE_PIN', id });
   const usual = { ...pairLimits };
   try {
+    for (const id of ['first', 'second', 'third']) await write(id);
     pairLimits.kept = 5000;
-    await write('first');
-    await write('second');
-    await expect(write('third')).rejects.toThrow('TOO_LARGE');
-    await boris.send({ type: 'CHAT_READ', person: 'partner' });
-    await write('third');
-
-    Object.assign(pairLimits, { kept: usual.kept, dialogue: 7000 });
-    await expect(write('fourth')).rejects.toThrow('DIALOGUE_FULL');
-    await anna.send({ type: 'MESSAGE_DELETE', id: 'first' });
+    await pin('first');
+    await pin('second');
+    await expect(pin('third')).rejects.toThrow('TOO_LARGE');
     await write('fourth');
+    await pin('second');
+    await pin('third');
+
+    Object.assign(pairLimits, { kept: usual.kept, dialogue: 9000 });
     await expect(write('fifth')).rejects.toThrow('DIALOGUE_FULL');
-    await boris.send({ type: 'CHAT_READ', person: 'partner' });
+    await anna.send({ type: 'MESSAGE_DELETE', id: 'first' });
+    await write('fifth');
+    await expect(write('sixth')).rejects.toThrow('DIALOGUE_FULL');
+    await anna.send({ type: 'CHAT_READ', person: 'me' });
   } finally {
     Object.assign(pairLimits, usual);
   }
+});
+
+test('who writes for years to somebody who reads nothing is not stopped, and only the newest counts as unread', async () => {
+  const [anna, boris] = await server.newPair();
+  const usual = { ...mostUnread };
+  try {
+    mostUnread.length = 5000;
+    for (let place = 0; place < 8; place += 1) {
+      const message = { id: `${place}`, from: 'me', text: 'я'.repeat(1000), time: '12:00' } as const;
+      await anna.send({ type: 'MESSAGE', message });
+    }
+  } finally {
+    Object.assign(mostUnread, usual);
+  }
+  const { state } = await boris.call('bootstrap');
+  expect(state.messages).toHaveLength(8);
+  expect(Object.keys(state.chatRead.partner)).toEqual(['0', '1', '2']);
+  await boris.send({ type: 'CHAT_READ', person: 'partner' });
+  expect(Object.keys((await boris.call('bootstrap')).state.chatRead.partner)).toHaveLength(8);
 });
 
 test('what shows a file of a partner who has left can be changed, however much there is beside it', async () => {

@@ -1,3 +1,4 @@
+import { withEntries } from '@/domain/base/copies';
 import { remembered } from '@/domain/base/remembered';
 import { dialogueMessages, isDialogueEvent, notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import {
@@ -28,6 +29,12 @@ export const lengthOfMessage = remembered((message: ChatMessage) => JSON.stringi
 
 export const lengthOfLines = (lines: Line[]): number =>
   lines.reduce((sum, { message }) => sum + lengthOfMessage(message), 0);
+
+/**
+ * Who writes to somebody who doesn't open the application for a year must not be stopped by it. So of what a person
+ * hasn't read only the newest counts, in characters of JSON: some ten thousand messages. Tests make it smaller.
+ */
+export const mostUnread = { length: 2_000_000 };
 
 /** What an action has done to the dialogue: from one place on, some lines are replaced by others. */
 export type DialogueChange = { start: number; removed: Line[]; added: Line[]; revision: number };
@@ -304,10 +311,28 @@ export class Dialogue {
     return this.findMarked().pinned;
   }
 
-  /** Those that have to be here however old they are. */
+  /** What is pinned or open has to be here however old it is. */
   get kept(): Line[] {
-    const open = this.lines.filter(({ message }) => message.pinnedAt || isUnsettled(message));
-    return [...new Set([...open, ...this.unread.me, ...this.unread.partner])];
+    return this.lines.filter(isKept);
+  }
+
+  /** The marks with those of messages that nobody will count any more. */
+  withOldestRead(chatRead: PairState['chatRead']): PairState['chatRead'] {
+    const marksOf = (person: Person): ReadMarks => {
+      const unread = this.unread[person];
+      let length = lengthOfLines(unread);
+      const read: Line[] = [];
+      for (const line of unread) {
+        if (length <= mostUnread.length) break;
+        read.push(line);
+        length -= lengthOfMessage(line.message);
+      }
+      if (read.length === 0) return chatRead[person];
+      const versions = read.map(({ message }) => [message.id, notificationVersion(message)]);
+      return withEntries(chatRead[person], Object.fromEntries(versions));
+    };
+    const [me, partner] = [marksOf('me'), marksOf('partner')];
+    return me === chatRead.me && partner === chatRead.partner ? chatRead : { me, partner };
   }
 
   private findMarked() {
@@ -377,6 +402,8 @@ export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead'
 /** Whose a mood is, its message tells only when it is shown. */
 const isNewsFor = (message: ChatMessage, person: Person): boolean =>
   incomingMessage(projectMoodMessage(message), person);
+
+export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) || isUnsettled(message);
 
 const isActivity = ({ scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
   !forwardedFrom && Boolean(scenarioSessionId || (invitation && invitation.status !== 'completed'));

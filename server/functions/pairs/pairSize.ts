@@ -1,5 +1,5 @@
 import { Refusal } from '@/server/functions/refusal';
-import { lengthOfLines, lengthOfMessage } from './dialogue';
+import { type DialogueChange, isKept, lengthOfLines, lengthOfMessage } from './dialogue';
 import { summaryOf } from './longFields';
 import type { SharedState } from './sharedState';
 import type { Plan, StoredState } from './stateStore';
@@ -11,7 +11,7 @@ export const pairLimits = {
   pair: 60_000_000,
   /** Two hundred years of such a dialogue, or twenty of one that is ten times as busy. */
   dialogue: 500_000_000,
-  /** What is pinned, open or unread in it. Every server that has to do with the pair reads that. */
+  /** What is pinned or open in it. Every server that has to do with the pair reads that. */
   kept: 10_000_000,
   /** Of a list or map that is read whole with every request, such as the calendar: many thousands of plans. */
   field: 4_000_000,
@@ -21,6 +21,12 @@ const sizeOf = (state: SharedState): number =>
   Object.values(state)
     .flatMap((value) => summaryOf(value)?.parts ?? [])
     .reduce((sum, [, length]) => sum + length, 0);
+
+/** How much there would be of what is kept; nothing unless it gets more. */
+function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChange): number {
+  const more = lengthOfLines(added.filter(isKept)) - lengthOfLines(removed.filter(isKept));
+  return more > 0 ? lengthOfLines(dialogue.kept) + more : 0;
+}
 
 /** Who fills a pair without end would have every server that reads it hold up others. What makes it smaller may pass. */
 export function checkSize(before: StoredState, { state, change, growth, fields }: Plan): void {
@@ -35,7 +41,7 @@ export function checkSize(before: StoredState, { state, change, growth, fields }
   const isTooMuch =
     (size > pair && size > sizeOf(before.state)) ||
     fields.some(({ field, content }) => content.length > longest && content.length > lengthBefore(field)) ||
-    (growth > 0 && lengthOfLines(before.dialogue.kept) + growth > kept);
+    keptBesides(before, change) > kept;
   if (isTooLong || isTooMuch) throw new Refusal('TOO_LARGE', 413);
   if (growth > 0 && before.dialogueLength + growth > dialogue) throw new Refusal('DIALOGUE_FULL', 413);
 }

@@ -223,7 +223,8 @@ export type Plan = {
 
 export function plan(before: StoredState, state: SharedState, revision: number): Plan {
   const change = before.dialogue.changeTo(state.messages, revision);
-  const chatRead = withoutMarks(state.chatRead, idsBeside(change.removed, change.added));
+  const marks = change.added.length > 0 ? before.dialogue.withOldestRead(state.chatRead) : state.chatRead;
+  const chatRead = withoutMarks(marks, idsBeside(change.removed, change.added));
   const next = chatRead === state.chatRead ? state : { ...state, chatRead };
   const growth = lengthOfLines(change.added) - lengthOfLines(change.removed);
   return { state: next, change, growth, fields: fieldChanges(before, next), revision };
