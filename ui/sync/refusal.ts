@@ -2,6 +2,7 @@
 const reasons: Record<string, string> = {
   TOO_LARGE: 'Слишком большое: сервер это не принимает',
   DIALOGUE_FULL: 'Диалог заполнен: удали что-нибудь старое',
+  TOO_MANY_UPLOADS: 'За день ушло слишком много файлов, этот уйдёт завтра',
   LOCAL_MEDIA_MISSING: 'Файла больше нет на телефоне',
   MEDIA_UNAVAILABLE: 'Файл больше недоступен',
   INVALID_MEDIA: 'Этот файл не удалось прочитать',

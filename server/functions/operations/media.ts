@@ -6,6 +6,7 @@ import { referenceTo } from '@/server/functions/mediaReferences';
 import type { Operation } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
 import type { Caller, Services } from '@/server/functions/services';
+import { countTry } from '@/server/functions/tries';
 
 const mediaType = /^\s*([\w.+-]{1,127}\/[\w.+-]{1,127})\s*(;.*)?$/;
 
@@ -22,11 +23,14 @@ const endings: Record<string, string> = {
 /** As much as the application lets a person choose, with room to spare. */
 export const LARGEST_FILE = 30 * 1024 * 1024;
 
+/** Of one account, in files of whatever size. Tests make it smaller. */
+export const uploadLimit = { limit: 1000, period: 86_400_000 };
+
 /** Keeps a file and answers the reference by which the pair's state can name it. */
 export const media: Operation = async ({ services, caller, body: { base64, mimeType } }) => {
   const type = readType(mimeType);
   if (!isText(base64) || !isBase64(base64)) throw new Refusal('INVALID_MEDIA');
-  await callerAccount(services.database, caller.id, services.now());
+  await checkRoom(services, caller);
   const content = Buffer.from(base64, 'base64');
   const path = newPath(type);
   await services.media.save(path, content, type);
@@ -38,11 +42,18 @@ export const mediaUpload: Operation = async ({ services, caller, body: { mimeTyp
   const type = readType(mimeType);
   if (typeof size !== 'number' || !Number.isSafeInteger(size) || size < 1) throw new Refusal('INVALID_MEDIA');
   if (size > LARGEST_FILE) throw new Refusal('TOO_LARGE', 413);
-  await callerAccount(services.database, caller.id, services.now());
+  await checkRoom(services, caller);
   const path = newPath(type);
   const place = await services.media.upload(path, type);
   return { ...(await record(services, caller, { path, type, size })), ...place };
 };
+
+/** Or one stranger could fill the storage of all couples. It leaves room for whoever brings the albums of years. */
+async function checkRoom({ database, now }: Services, { id }: Caller) {
+  await callerAccount(database, id, now());
+  const hasRoom = await countTry(database, `media:${id}`, { ...uploadLimit, now: now() });
+  if (!hasRoom) throw new Refusal('TOO_MANY_UPLOADS', 429);
+}
 
 function readType(mimeType: unknown): string {
   const type = isText(mimeType) && mediaType.exec(mimeType)?.[1]?.toLowerCase();

@@ -1,3 +1,4 @@
+import { uploadLimit } from '@/server/functions/operations/media';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 
 let server: TestServer;
@@ -65,6 +66,20 @@ test('a photo at full weight fits, and what is no file is refused', async () => 
   expect((await fetch(await addressOf(uri))).headers.get('Content-Length')).toBe(`${15 * 1024 * 1024}`);
   for (const body of [{}, { base64: 'не то', mimeType: 'image/png' }, { base64: 'AAAA', mimeType: 'a\nb' }]) {
     await expect(phone.call('media', body)).rejects.toThrow('INVALID_MEDIA');
+  }
+});
+
+test('nobody fills the storage: after very many files a day has to pass', async () => {
+  const stranger = await server.newPhone('Ира');
+  const usual = uploadLimit.limit;
+  try {
+    uploadLimit.limit = 2;
+    const ask = () => stranger.call('media_upload', { mimeType: 'image/png', size: 4 });
+    await stranger.call('media', { base64: 'AAEC', mimeType: 'image/png' });
+    await ask();
+    await expect(ask()).rejects.toThrow('TOO_MANY_UPLOADS');
+  } finally {
+    uploadLimit.limit = usual;
   }
 });
 
