@@ -333,7 +333,8 @@ export type GuessGameAction = Timed &
 export type GameAction = Timed &
   (
     | { type: 'GAME_CREATE'; game: CustomGame }
-    | { type: 'ALIAS_WORDS_SAVE'; words: string[] }
+    /** `before` are the words that the person began with. Saves of earlier versions have none. */
+    | { type: 'ALIAS_WORDS_SAVE'; words: string[]; before?: string[] }
     /** Moves of games on this one phone, 1 to 100 of them. Either all are taken or none. */
     | { type: 'LOCAL_GAME_ACTIONS'; actions: StoreAction[] }
   );

@@ -17,6 +17,15 @@ export function normalizeAliasWords(words: readonly string[]): string[] {
   return [...known.values()].slice(0, MOST_WORDS);
 }
 
+/** The partner may have added words, and removed some, since the person began with theirs. */
+export function mergedAliasWords(before: string[], words: string[], stored: string[]): string[] {
+  const known = new Set(before.map(sameWordKey));
+  const theirs = new Set(stored.map(sameWordKey));
+  const isNew = (word: string) => !known.has(sameWordKey(word));
+  const left = words.filter((word) => isNew(word) || theirs.has(sameWordKey(word)));
+  return normalizeAliasWords([...left, ...stored.filter(isNew)]);
+}
+
 /** Whether the list may be saved: nothing in it would have to be dropped. */
 export function validAliasWords(list: unknown): list is string[] {
   if (!listOf(isText, 0, MOST_WORDS)(list)) return false;

@@ -23,6 +23,16 @@ test('own words are saved as they were written, or not at all', () => {
   ]);
 });
 
+test('both write words at the same moment, and none is lost', () => {
+  const before = ['Сочи', 'дача', 'кот'];
+  const save = (state: PairState, ...words: string[]) =>
+    reduceOwnGames(state, { type: 'ALIAS_WORDS_SAVE', words, before });
+  const pair = pairState({ aliasWords: before });
+  const hers = save(pair, 'Сочи', 'кот', 'плед');
+  expect(hers.aliasWords).toEqual(['Сочи', 'кот', 'плед']);
+  expect(save(hers, 'дача', 'кот', 'Плед', 'гараж').aliasWords).toEqual(['кот', 'Плед', 'гараж']);
+});
+
 test('a new game of the pair asks one question', () => {
   const game: CustomGame = {
     id: 'own',

@@ -2,7 +2,7 @@ import type { CustomGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf } from '@/store/actions';
 import { restoreCustomGame } from './customGames';
-import { validAliasWords } from './ownAliasWords';
+import { mergedAliasWords, validAliasWords } from './ownAliasWords';
 
 /** What the pair adds to its games: a question of its own, and words to explain. */
 export function reduceOwnGames(
@@ -16,8 +16,15 @@ export function reduceOwnGames(
       return { ...state, customGames: [game, ...state.customGames] };
     }
     case 'ALIAS_WORDS_SAVE':
-      return validAliasWords(action.words) ? { ...state, aliasWords: [...action.words] } : state;
+      return saveAliasWords(state, action);
   }
+}
+
+function saveAliasWords(state: PairState, action: ActionOf<'ALIAS_WORDS_SAVE'>): PairState {
+  const { words, before } = action;
+  if (!validAliasWords(words)) return state;
+  const merged = validAliasWords(before) && mergedAliasWords(before, words, state.aliasWords ?? []);
+  return { ...state, aliasWords: merged || [...words] };
 }
 
 /** Longer games, and games that aren't made of questions, only exist in older states. */

@@ -48,7 +48,7 @@ journey('a list with a photo is written, ticked by the partner, and made private
   await button(hers, 'Доступ к заметке: Для двоих').click();
   await hers.getByRole('radio', { name: 'Только мне' }).click();
   await closeEditor(hers);
-  await his.getByText('Этой заметки больше нет. Твоя версия сохранена только тебе.').waitFor();
+  await his.getByText('Этой заметки больше нет. Твоя версия сохранена: её видишь только ты.').waitFor();
   await his.getByRole('checkbox', { name: 'Зонт и ласты' }).waitFor();
   assert.equal(await button(his, 'Открыть запись На море').count(), 0);
   await anna.until(({ notes }) =>

@@ -11,7 +11,8 @@ import { C } from '@/ui/tokens';
 /** The pair's own words, one a line. They come up in the games that are started later. */
 export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
   const { state, dispatch } = useApp();
-  const saved = (state.aliasWords ?? []).join('\n');
+  const [before] = useState(state.aliasWords ?? []);
+  const saved = before.join('\n');
   const [text, setText] = useState(saved);
 
   const lines = text
@@ -21,7 +22,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
   const fault = faultOf(lines);
   const save = () => {
     const words = normalizeAliasWords(lines);
-    if (words.join('\n') !== saved) dispatch({ type: 'ALIAS_WORDS_SAVE', words });
+    if (words.join('\n') !== saved) dispatch({ type: 'ALIAS_WORDS_SAVE', words, before });
     onClose();
   };
   return (

@@ -244,7 +244,7 @@ const table: Table = {
   GUESS_CLOSE: { id },
   GUESS_WAGER_DONE: { id },
   GAME_CREATE: { game: customGame },
-  ALIAS_WORDS_SAVE: { words: listOf(text) },
+  ALIAS_WORDS_SAVE: { words: listOf(text), before: optional(listOf(text)) },
   LOCAL_GAME_ACTIONS: { actions: listOf(shaped) },
 
   // Gone

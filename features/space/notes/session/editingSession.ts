@@ -308,7 +308,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       if (draft.isDirty() && noteToCommit(base, written(), basis, saved) && noteHasContent(document)) {
         const fresh = { id: uid(), title: '', text: '', color: base.color };
         services.save(draftNote(fresh, { document, visibility: 'private' }), undefined);
-        toast('Этой заметки больше нет. Твоя версия сохранена только тебе.');
+        toast('Этой заметки больше нет. Твоя версия сохранена: её видишь только ты.');
       } else if (!closing) {
         toast('Этой заметки больше нет.');
       }
