@@ -14,6 +14,9 @@ export type Edit = {
 
 export const isEdit = shape<Edit>({ fields: listOf(isText), words: isRecord });
 
+/** Somebody has pressed «Сохранить» without having changed anything, which brings nothing back that is gone. */
+export const isIdleEdit = (edit: unknown): boolean => isEdit(edit) && edit.fields.length === 0;
+
 const fieldOf = (record: object, field: string): unknown => (record as Record<string, unknown>)[field];
 
 /**

@@ -53,6 +53,10 @@ describe('saving an entry', () => {
     ['at a time that does not exist', save({ time: '24:00' })],
     ['as often as never heard of', save({ recurrence: 'hourly' })],
     ['over what is private to the partner', save({ id: 'secret' })],
+    [
+      'unchanged, while the partner deletes it,',
+      { ...save({ id: 'gone' }), edit: { fields: [], words: {} } },
+    ],
     ['of nothing', { type: 'EVENT_SAVE' }],
   ])('%s changes nothing', (_, action) => {
     expect(run(state, action)).toBe(state);

@@ -1,5 +1,5 @@
 import { readablePlan } from '@/domain/activities/adultSubjects';
-import { type Edit, isEdit, withEdit } from '@/domain/base/edits';
+import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
@@ -80,6 +80,7 @@ function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState 
   const existing =
     sharedEvents.find(({ profileKey }) => profileKey && profileKey === given.profileKey) ??
     sharedEvents.find(({ id }) => id === given.id);
+  if (!existing && isIdleEdit(action.edit)) return state;
   const event = existing && isEdit(action.edit) ? edited(existing, given, action.edit) : given;
   if (existing && !canReadEntry(existing, activePerson)) return state;
   const takesOver = existing && hidesPairDate({ ...existing, visibility: event.visibility }, activePerson);

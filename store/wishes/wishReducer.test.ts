@@ -82,6 +82,8 @@ test.each([
   save({ link: 'https://shop.example/a b' }),
   save({ link: 'shop' }),
   { type: 'WISH_SAVE' },
+  // Unchanged, while the partner deletes it.
+  { ...save({ id: 'gone' }), edit: { fields: [], words: {} } },
   { type: 'WISH_TOGGLE', id: 'x' },
   { type: 'WISH_DELETE' },
   { type: 'WISH_PREVIEW', id: 'w', url: LINK, preview: { url: LINK, title: 5, preview: 'ready' } },

@@ -1,4 +1,4 @@
-import { type Edit, isEdit, withEdit } from '@/domain/base/edits';
+import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { dayStamp, localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import { isText } from '@/domain/base/shapes';
@@ -89,6 +89,7 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
   const received = restoreWish(action.wish);
   if (!received?.title.trim()) return state;
   const stored = state.wishes.find(({ id }) => id === received.id);
+  if (!stored && 'edit' in action && isIdleEdit(action.edit)) return state;
   const given =
     stored && 'edit' in action && isEdit(action.edit) ? edited(stored, received, action.edit) : received;
   if (stored && action.type === 'WISH_ADD') return state;

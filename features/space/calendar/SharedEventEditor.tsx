@@ -53,6 +53,8 @@ export function SharedEventEditor(props: Props) {
   } = props;
   const { state, dispatch, toast } = useApp();
   const [form, setForm] = useState(() => startEventForm(state, initial, existing));
+  // The partner may delete it meanwhile.
+  const [existed] = useState(existing);
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
   const change = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
@@ -76,7 +78,7 @@ export function SharedEventEditor(props: Props) {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
     if ('missing' in result) return toast(result.missing);
     forgetWords();
-    if (!readOnly) onSave(result.event, existing ? eventEdit(initial, result.event) : undefined);
+    if (!readOnly) onSave(result.event, existed ? eventEdit(initial, result.event) : undefined);
     dispatch({
       type: 'CALENDAR_REMINDER',
       id: event.id,
