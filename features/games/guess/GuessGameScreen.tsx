@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useAccount } from '@/cloud/account/useAccount';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DeviceMode } from '@/domain/records/games';
@@ -7,6 +8,7 @@ import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GameRulesPage } from '@/features/games/common/GameRulesPage';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
 import { guessRules } from '@/features/games/texts/gameRules';
+import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { keyboard } from '@/platform/keyboard';
 import { useApp } from '@/store/storeContext';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
@@ -45,7 +47,9 @@ export function GuessGameScreen({ sessionId, active = true, ...props }: Props) {
 function Entrance({ collectionId, onClose, embedded, browsing, active }: Props & { active: boolean }) {
   const { state, dispatch } = useApp();
   const queued = useSync().items.map(({ action }) => action);
+  const hasPartner = Boolean(useAccount().snapshot?.pair?.connected);
   const [setup, setSetup] = useState<GuessSetup | null>(null);
+  const [pairing, setPairing] = useState(false);
   const [wager, setWager] = useState('');
   const wagerSheet = useRef<SheetCloseHandle>(null);
   if (!active && setup) setSetup(null);
@@ -57,7 +61,12 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
     if (action) dispatch(action);
     setSetup(reached);
   };
-  const play = (mode: DeviceMode) => (collectionId ? start({ mode }, collectionId) : setSetup({ mode }));
+  const play = (mode: DeviceMode) => {
+    // An invitation to a game would reach nobody.
+    if (mode === 'two-devices' && !hasPartner) setPairing(true);
+    else if (collectionId) start({ mode }, collectionId);
+    else setSetup({ mode });
+  };
   const backToChooser = () => setSetup((now) => now && { mode: now.mode });
 
   const { wagerStep, gameId } = setup ?? {};
@@ -87,6 +96,7 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
         <Button title="Играть на одном устройстве" onPress={() => play('one-device')} />
         <Button title="Играть с двух устройств" variant="secondary" onPress={() => play('two-devices')} />
       </GameRulesPage>
+      <CloudPairSheet visible={pairing} closeOnInviteBack onClose={() => setPairing(false)} />
       {setup && (
         <GuessChooser
           showsAdult={adultActivityAllowed(state)}

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useAccount } from '@/cloud/account/useAccount';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode, TableGameId } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
@@ -6,6 +7,7 @@ import { AliasGameScreen } from '@/features/games/alias/AliasGameScreen';
 import { GameNoteSheet } from '@/features/games/common/GameNoteSheet';
 import { GameWagerSetup } from '@/features/games/common/GameWagerSetup';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
+import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
@@ -25,7 +27,8 @@ type TableGameScreenProps = GameScreenProps & { id: TableGameId };
 type Step =
   | { kind: 'game'; id: string; mode?: DeviceMode }
   | { kind: 'wager'; mode: DeviceMode; text: string }
-  | { kind: 'adult' };
+  | { kind: 'adult' }
+  | { kind: 'alone' };
 
 /** A game that is played in turn: its rules, the way into it, and the game itself. */
 export function TableGameScreen(props: TableGameScreenProps) {
@@ -36,6 +39,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   const { id, sessionId, onClose, embedded, browsing, active = true, onPlayingChange } = props;
   const { title, adult, retired } = tableGameList[id];
   const { state, dispatch } = useApp();
+  const hasPartner = Boolean(useAccount().snapshot?.pair?.connected);
   const [step, setStep] = useState<Step | null>(sessionId ? { kind: 'game', id: sessionId } : null);
   if (!active && step) setStep(null);
 
@@ -57,11 +61,17 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
     if (active) report(playing);
   }, [active, playing, report]);
 
+  const lead = (mode: DeviceMode, text = '') => {
+    const open = activeTableGame(state, id, mode);
+    if (open) setStep({ kind: 'game', id: open.id });
+    // An invitation to a game would reach nobody.
+    else if (mode === 'two-devices' && !hasPartner) setStep({ kind: 'alone' });
+    else setStep({ kind: 'wager', mode, text });
+  };
   const choose = (mode: DeviceMode) => {
     keyboard.dismiss();
     if (adult && !adultActivityAllowed(state)) return setStep({ kind: 'adult' });
-    const open = activeTableGame(state, id, mode);
-    setStep(open ? { kind: 'game', id: open.id } : { kind: 'wager', mode, text: '' });
+    lead(mode);
   };
   const start = (mode: DeviceMode, wager: string) => {
     const open = activeTableGame(state, id, mode);
@@ -97,12 +107,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
           onClose={closeGame}
           onRetry={() => {
             endFinished();
-            const open = activeTableGame(state, id, game.mode);
-            setStep(
-              open
-                ? { kind: 'game', id: open.id }
-                : { kind: 'wager', mode: game.mode, text: game.wager ?? '' },
-            );
+            lead(game.mode, game.wager);
           }}
         />
       )}
@@ -124,6 +129,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
         />
       )}
       {step?.kind === 'adult' && <AdultContentConsentSheet onClose={closeGame} />}
+      {step?.kind === 'alone' && <CloudPairSheet visible closeOnInviteBack onClose={closeGame} />}
     </>
   );
   if (sessionId) return over;
