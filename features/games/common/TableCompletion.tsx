@@ -6,7 +6,7 @@ import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { Celebration } from './Celebration';
 import { TableGameWagerResult } from './GameWagerResult';
 
-type Props = Omit<ComponentProps<typeof GameCompletion>, 'source' | 'title'> &
+type Props = Omit<ComponentProps<typeof GameCompletion>, 'source'> &
   Pick<SheetCloseProps, 'beforeClose'> & { game: TableGame; celebrate?: boolean };
 
 /** How a table game has ended, and what the loser owes. */

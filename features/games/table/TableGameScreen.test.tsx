@@ -62,6 +62,15 @@ test('an expired invitation is not joined, and giving up the new one closes the 
   expect(app.onClose).toHaveBeenCalledTimes(1);
 });
 
+test('an invitation that was withdrawn leads to a new one', async () => {
+  const withdrawn = invited();
+  withdrawn.tableGames = withdrawn.tableGames.map((game) => ({ ...game, status: 'closed' }));
+  await open(withdrawn);
+  expect(screen.getByText('Приглашение отозвано')).toBeOnTheScreen();
+  press('Пригласить снова');
+  await screen.findByText('Сыграем на желание?');
+});
+
 test('a stored game of truth or dare wants a written truth', async () => {
   const app = await open(invited({ gameId: 'truth-or-dare' }));
   press('Присоединиться');

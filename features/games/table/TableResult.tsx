@@ -2,6 +2,7 @@ import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
 import { useReached } from '@/platform/useNow';
+import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { tableGameWinner } from '@/store/games/gameWagers';
 import { askedForRematch } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
@@ -37,13 +38,16 @@ export function TableResult({ game, wasPlayed, onRetry, ...closing }: Props) {
     game.mode === 'two-devices' &&
     (!goesOn || unheard || !(wasPlayed || asked || partnerAsks));
 
+  const withdrawn = timedGameInvitation(game) && !goesOn && game.participants.length < 2;
   let summary = truth ? `Пройдено карточек: ${truth.completed}` : 'Игра закончена.';
+  if (withdrawn) summary = 'Можно отправить новое приглашение.';
   if (tic?.result) summary = winner ? `Победа – ${memberName(state, winner)}` : 'Ничья';
 
   return (
     <TableCompletion
       {...closing}
       game={game}
+      title={withdrawn ? 'Приглашение отозвано' : undefined}
       summary={summary}
       verdict={Boolean(tic?.result)}
       points={awardedPoints && (awardedPoints.me ?? 0) + (awardedPoints.partner ?? 0)}
