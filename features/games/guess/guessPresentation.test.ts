@@ -1,5 +1,6 @@
 import type { GuessGame } from '@/domain/records/games';
 import { discussionHint, guessPresentation, nextLabel } from './guessPresentation';
+import { guessStatus } from './guessStatus';
 
 const pair = { activePerson: 'me', selfName: 'Аня', partnerName: 'Олег' } as const;
 const situation = {
@@ -42,6 +43,16 @@ test.each([
   });
   expect(nextLabel(game)).toBe(label);
   expect(discussionHint(game, true)).toContain(hint);
+});
+
+test('after the last question come the results, and no other question', () => {
+  const last: GuessGame = { ...about('guess-home-1'), index: 1, stage: 'reveal', nextReady: ['me'] };
+  const words = [nextLabel(last), discussionHint(last, true), guessStatus(pair, last)?.description];
+  expect(words).toEqual([
+    'Посмотреть результаты',
+    'Можете обсудить этот вопрос или перейти к результатам.',
+    'Результаты откроются, когда партнёр будет готов.',
+  ]);
 });
 
 test('names go in as they are, and equal ones are told apart', () => {

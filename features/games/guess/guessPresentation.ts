@@ -62,12 +62,15 @@ function kindOf(situationId = ''): GuessKind {
   return situationId.startsWith('guess-free-time-habits-') ? 'habits' : 'situation';
 }
 
+/** At its last question, after which only the results come. */
+export const atEnd = ({ situations, index }: GuessGame) => index === situations.length - 1;
 const atSituation = ({ situations, index }: GuessGame) => kindOf(situations[index]?.id) === 'situation';
 
 /** Under the question to talk over. */
 export function discussionHint(game: GuessGame, matched?: boolean): string {
   if (!matched) return 'Обсудите этот вопрос, чтобы лучше узнать друг друга.';
-  const following = atSituation(game) ? 'следующей ситуации.' : 'следующему вопросу.';
+  const onward = atSituation(game) ? 'следующей ситуации.' : 'следующему вопросу.';
+  const following = atEnd(game) ? 'результатам.' : onward;
   return `Можете обсудить этот вопрос или перейти к ${following}`;
 }
 
@@ -76,7 +79,7 @@ export const nextRoundName = (game: GuessGame): string =>
 
 /** Of the button that leads on from the open answers. */
 export const nextLabel = (game: GuessGame): string =>
-  game.index === game.situations.length - 1 ? 'Посмотреть результаты' : nextRoundName(game);
+  atEnd(game) ? 'Посмотреть результаты' : nextRoundName(game);
 
 /** The card of a round whose answers are open. */
 export function revealedCard(game: GuessGame, { discussion = '', matched }: GuessPresentation) {

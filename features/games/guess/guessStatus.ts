@@ -1,7 +1,7 @@
 import { memberName } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import { guessTarget } from '@/store/games/guessRounds';
-import { nextRoundName, type PairNames } from './guessPresentation';
+import { atEnd, nextRoundName, type PairNames } from './guessPresentation';
 
 export type GuessStatus = {
   title: string;
@@ -24,7 +24,7 @@ export function guessStatus(pair: PairNames, game: GuessGame): GuessStatus | nul
     if (!game.nextReady?.includes(me)) return null;
     return {
       title: 'Ждём партнёра',
-      description: `${nextRoundName(game)} откроется, когда партнёр будет готов.`,
+      description: `${atEnd(game) ? 'Результаты откроются' : `${nextRoundName(game)} откроется`}, когда партнёр будет готов.`,
     };
   }
   const round = game.rounds[index];
