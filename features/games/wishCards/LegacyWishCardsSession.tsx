@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import { useTableExit } from '@/features/games/common/useTableExit';
+import { leavingDecides, useTableExit } from '@/features/games/common/useTableExit';
 import { keyboard } from '@/platform/keyboard';
 import type { WishCardMove } from '@/store/actions';
 import { openCard, WISH_PRICE } from '@/store/games/wishCardGame';
@@ -25,7 +25,11 @@ import { type WishSessionProps, wishAction } from './wishSession';
 /** The second deck in play: every card is a scene, drawn or bought. */
 export function LegacyWishCardsSession({ game, wish, onClose }: WishSessionProps) {
   const { state, dispatch } = useApp();
-  const { closeHandle, beforeClose, requestClose, requestEnd, confirmation } = useTableExit(game.id);
+  const { closeHandle, beforeClose, requestClose, requestEnd, confirmation } = useTableExit(
+    game.id,
+    true,
+    leavingDecides(game),
+  );
   const [page, setPage] = useState<'rules' | 'ledger' | 'purchase'>();
   const closePage = () => setPage(undefined);
   const name = (person: Person) => memberName(state, person);

@@ -26,6 +26,7 @@ async function play(gameId: WishDeckId, changes: Partial<WishCardGame>) {
     mode: 'one-device',
     adultConsent: true,
     localConsent: true,
+    wager: 'Ужин',
   });
   const wish = { ...newWishCardGame(gameId, 'me'), ...changes };
   const app = await mountScreen(<Session />, {
@@ -58,14 +59,15 @@ describe('«Искушение»', () => {
     await waitFor(() => expect(app.wish()).toMatchObject({ completed: 1, turn: 'partner' }));
   });
 
-  test('who ends it is told who has won', async () => {
+  test.each(['Закончить игру', 'Закрыть'])('who leaves by «%s» is told who owes what', async (way) => {
     const history: WishCardGame['history'] = [
       { cardId: 'G1-01', by: 'me', ratings: [0, 0], skipped: false, at: 1 },
     ];
     await play('wish-cards-dark-1', { history, completed: 1, points: { me: 0, partner: 9 } });
-    press('Закончить игру');
+    press(way);
     press('Выйти из игры');
     expect(await screen.findByText('Победа – Олег')).toBeOnTheScreen();
+    expect(screen.getByText('Аня выполняет желание:')).toBeOnTheScreen();
   });
 
   test('a buyout goes to the partner', async () => {
