@@ -2,10 +2,11 @@ import { StyleSheet } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { memberName } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
+import type { PairState } from '@/domain/records/pairState';
 import { eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { SharedEntryCard, SharedEntryMedia } from '@/features/dialogue/sharedEntries/SharedEntryCard';
 import { useInvitationExpired } from '@/features/games/table/useInvitationExpired';
-import { tableFinished } from '@/store/games/tableGameRules';
+import { tableFinished, tableTurn } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
@@ -22,7 +23,7 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
   const inviter = message.tableInvitation?.owner ?? message.actor ?? 'me';
   const game = state.tableGames.find(({ id }) => message.targetId === `table-game:${id}`);
   const expired = useInvitationExpired(game ?? null);
-  const over = game && (expired ? 'Приглашение истекло' : outcome(game));
+  const over = game && (expired ? 'Приглашение истекло' : standing(state, game));
   const excerpt = over ?? `${memberName(state, inviter)} приглашает в игру`;
   const tile = (
     <SharedEntryMedia kind="game">
@@ -54,10 +55,14 @@ export function SharedGameInvitationCard({ message, onOpen, onMenu }: EventCardP
   );
 }
 
-/** What has become of it, once nobody waits any more. */
-function outcome(game: TableGame): string | undefined {
+/** What has become of it, once the partner doesn't have to answer any more. */
+function standing(state: PairState, game: TableGame): string | undefined {
   if (game.status === 'declined') return 'Приглашение отклонено';
   if (tableFinished(game)) return 'Партия сыграна';
+  if (game.status === 'playing') {
+    const turn = tableTurn(game);
+    return turn === state.activePerson ? 'Твой ход' : `Ходит ${memberName(state, turn)}`;
+  }
   if (game.status !== 'closed') return undefined;
   return game.participants.length < 2 ? 'Приглашение отозвано' : 'Игра закончена';
 }

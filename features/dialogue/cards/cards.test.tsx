@@ -59,10 +59,11 @@ describe('events', () => {
   });
 
   test.each([
-    ['guess-game:', { type: 'GUESS_CLOSE', id: 'guess' }, 'Игра закончена · Сыграть ещё раз'],
-    ['table-game:board', { type: 'TABLE_GAME_CLOSE', id: 'board' }, 'Приглашение отозвано'],
-  ] as const)('%s says when it is over', async (key, closing, text) => {
-    const state = by(events, 'partner', closing);
+    ['guess-game:', 'partner', { type: 'GUESS_CLOSE', id: 'guess' }, 'Игра закончена · Сыграть ещё раз'],
+    ['table-game:board', 'partner', { type: 'TABLE_GAME_CLOSE', id: 'board' }, 'Приглашение отозвано'],
+    ['table-game:board', 'me', { type: 'TABLE_GAME_JOIN', id: 'board', accept: true }, 'Твой ход'],
+  ] as const)('%s says what has become of it after an action of %s', async (key, person, action, text) => {
+    const state = by(events, person, action);
     await mountScreen(<DialogueEventCard message={eventMessage(state, key)} {...routes} />, { state });
     shows(text);
   });
