@@ -101,3 +101,19 @@ test('own words are saved only when they fit, and only when they have changed', 
   await press('Сохранить');
   expect(app.state().aliasWords).toEqual(['я'.repeat(80)]);
 });
+
+test('who leaves with unsaved words is asked, and the words of the partner stay', async () => {
+  const app = await mountScreen(<AliasGameScreen onClose={() => {}} />, {
+    state: pairState({ aliasWords: ['Сочи'] }),
+    reducedMotion: true,
+  });
+  await press('Наши слова');
+  fireEvent.changeText(screen.getByPlaceholderText(/Барсик/), 'Сочи\nДача');
+  app.partner({ type: 'ALIAS_WORDS_SAVE', words: ['Сочи', 'Борщ'], before: ['Сочи'] });
+  const pressNewest = (name: string) =>
+    act(async () => fireEvent.press(screen.getAllByRole('button', { name }).at(-1) as never));
+  await pressNewest('Закрыть');
+  expect(screen.getByText('Сохранить слова?')).toBeOnTheScreen();
+  await pressNewest('Сохранить');
+  expect(app.state().aliasWords).toEqual(['Сочи', 'Дача', 'Борщ']);
+});

@@ -1,28 +1,33 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { KeepSheet } from '@/features/space/KeepSheet';
+import { keyboard } from '@/platform/keyboard';
 import { LONGEST_WORD, MOST_WORDS, normalizeAliasWords } from '@/store/games/ownAliasWords';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
+import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 
 /** The pair's own words, one a line. They come up in the games that are started later. */
 export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
   const { state, dispatch } = useApp();
   const [before] = useState(state.aliasWords ?? []);
-  const saved = before.join('\n');
-  const [text, setText] = useState(saved);
+  const [text, setText] = useState(before.join('\n'));
+  const [asking, setAsking] = useState(false);
+  const sheet = useRef<SheetCloseHandle>(null);
 
   const lines = text
     .split('\n')
     .map((line) => line.trim())
     .filter(Boolean);
   const fault = faultOf(lines);
+  const words = normalizeAliasWords(lines);
+  const changed = words.join('\n') !== before.join('\n');
   const save = () => {
-    const words = normalizeAliasWords(lines);
-    if (words.join('\n') !== saved) dispatch({ type: 'ALIAS_WORDS_SAVE', words, before });
+    if (changed) dispatch({ type: 'ALIAS_WORDS_SAVE', words, before });
     onClose();
   };
   return (
@@ -31,6 +36,12 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
       visible
       full
       title="Наши слова"
+      closeHandle={sheet}
+      beforeClose={(proceed) => {
+        if (!changed) return proceed();
+        keyboard.dismiss();
+        setAsking(true);
+      }}
       onClose={onClose}
       footer={<Button title="Сохранить" disabled={Boolean(fault)} onPress={save} />}
     >
@@ -52,6 +63,16 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
           {`${lines.length} / ${MOST_WORDS}${fault ?? ''}`}
         </Txt>
       </View>
+      {asking && (
+        <KeepSheet
+          title="Сохранить слова?"
+          text="Ты уходишь, а новые слова ещё не сохранены."
+          unfit={Boolean(fault)}
+          onKeep={save}
+          onDrop={() => sheet.current?.dismiss()}
+          onClose={() => setAsking(false)}
+        />
+      )}
     </ActivitySheet>
   );
 }

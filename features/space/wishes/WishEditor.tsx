@@ -4,6 +4,7 @@ import type { Edit } from '@/domain/base/edits';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { distinctCategories, wishCategories, wishCover, wishDescription } from '@/domain/space/wishes';
+import { KeepSheet } from '@/features/space/KeepSheet';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { keyboard } from '@/platform/keyboard';
 import { useApp } from '@/store/storeContext';
@@ -16,7 +17,6 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C, CONTROL } from '@/ui/tokens';
-import { LostWishSheet } from './LostWishSheet';
 import { useWishEditing } from './useWishEditing';
 import { NO_CATEGORY, WishCategoryPicker } from './WishCategoryPicker';
 import { WishCoverEditor } from './WishCoverEditor';
@@ -126,7 +126,9 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
       <Picture key={restored} editing={editing} wish={wish} busy={busy} />
 
       {askingAboutLost && (
-        <LostWishSheet
+        <KeepSheet
+          title="Этого желания больше нет"
+          text="Его удалили, пока ты пишешь. Можно сохранить твою версию как новое желание."
           onKeep={save}
           onDrop={() => {
             editing.forget();

@@ -7,19 +7,23 @@ import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 
 type Props = {
+  title: string;
+  text: string;
+  /** What was written can't be kept as it is. */
+  unfit?: boolean;
   /** Both once the sheet has gone, after `onClose`. */
   onKeep: () => void;
   onDrop: () => void;
   onClose: () => void;
 };
 
-/** Asks what becomes of the words written in a wish that the partner has deleted meanwhile. */
-export function LostWishSheet({ onKeep, onDrop, onClose }: Props) {
+/** Asks what becomes of what somebody has written and is about to leave. */
+export function KeepSheet({ title, text, unfit, onKeep, onDrop, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
   return (
-    <Sheet visible title="Этого желания больше нет" closeHandle={sheet} onClose={onClose}>
+    <Sheet visible title={title} closeHandle={sheet} onClose={onClose}>
       <Txt size={15} color={C.muted}>
-        Его удалили, пока ты пишешь. Можно сохранить твою версию как новое желание.
+        {text}
       </Txt>
       <View style={styles.choice}>
         <Button
@@ -32,6 +36,7 @@ export function LostWishSheet({ onKeep, onDrop, onClose }: Props) {
         <Button
           title="Сохранить"
           prominent
+          disabled={unfit}
           style={styles.half}
           onPress={() => sheet.current?.dismiss(onKeep)}
         />
