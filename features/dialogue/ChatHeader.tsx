@@ -1,5 +1,6 @@
 import type { ReactNode, RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import type { ChatPin } from '@/domain/records/dialogue';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { useScreenTop } from '@/ui/glass/glassContexts';
@@ -41,6 +42,8 @@ export function ChatHeader(props: Props) {
   const top = useScreenTop();
   const pin = shownPin(pins, props.selectedPin);
   const several = pins.length > 1;
+  // Of a question there is only its text.
+  const worded = useGenderText();
   return (
     <View
       testID="dialogue-header"
@@ -75,7 +78,7 @@ export function ChatHeader(props: Props) {
           >
             <Icon name="pin" size={14} color={C.sageDark} />
             <Txt size={12} lines={1} style={styles.pinText}>
-              {inOneLine(pin.text)}
+              {inOneLine(worded(pin.text))}
             </Txt>
             {several && (
               <View style={styles.count}>

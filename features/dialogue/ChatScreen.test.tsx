@@ -7,9 +7,10 @@ import { dayStamp, timeOnDay } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { ChatScreen } from './ChatScreen';
-import { answeredByBoth, by } from './cards/testing/events';
+import { answer, answeredByBoth, ask, by } from './cards/testing/events';
 import * as sides from './messages/messageSides';
 
 const routes = {
@@ -160,6 +161,26 @@ test('a note, a quote and a link are drawn in their bubbles', async () => {
   expect(screen.getByRole('link', { name: 'Открыть ссылку: Домик' })).toBeOnTheScreen();
   await press('Ответ на сообщение: Фото · Закат');
   expect(await screen.findByText('Исходное сообщение удалено. Цитата осталась.')).toBeOnTheScreen();
+});
+
+test('a question is worded for its reader also where it is pinned, quoted and held', async () => {
+  const card = { id: 'q', prompt: 'Каким(ой) ты хотел(а) казаться?' };
+  const asked = by(pairState(), 'partner', ask(card), answer('partner', 'q', 'Умной'));
+  const [question = chatMessage()] = asked.messages;
+  const replyTo = quoteMessage(asked, question);
+  const state = by(
+    asked,
+    'me',
+    { type: 'MESSAGE_PIN', id: question.id },
+    { type: 'MESSAGE', message: chatMessage({ id: 'reply', replyTo }) },
+  );
+  await mountScreen(<Dialogue />, { state, reducedMotion: true });
+  const asking = /^Какой ты хотела казаться\?/;
+  expect(screen.getAllByText(asking)).toHaveLength(3);
+  const [held] = screen.getAllByRole('button', { name: asking }).slice(-1);
+  fireEvent(held as never, 'accessibilityAction', { nativeEvent: { actionName: 'longpress' } });
+  await screen.findByRole('button', { name: 'Ответить' });
+  expect(screen.getByText(asking)).toBeOnTheScreen();
 });
 
 test('a forwarded digest of wishes leads on as the event that it was', async () => {

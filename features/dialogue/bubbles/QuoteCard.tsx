@@ -8,6 +8,7 @@ import { Photo } from '@/ui/kit/Photo';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { dialogueColors } from './messageLook';
+import { useMessageWording } from './useMessageWording';
 
 type Props = {
   quote: ChatReplyQuote;
@@ -22,7 +23,7 @@ export function QuoteCard({ quote, outgoing = false, onPress, onMenu }: Props) {
   const { state } = useApp();
   const { from, imageKey, imageUri } = quote;
   const author = from === 'system' ? null : memberName(state, from);
-  const preview = messagePreview(quote);
+  const preview = useMessageWording()(quote, messagePreview(quote));
   return (
     <Pressable
       role="button"

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { memberName } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { announce } from '@/platform/announce';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 
@@ -13,12 +14,13 @@ export function useSpokenArrivals(
   shown: readonly ChatMessage[],
   arrivedIds: ReadonlySet<string>,
 ): void {
+  const wordingOf = useMessageWording();
   const names = { activePerson, selfName, partnerName };
   const texts = shown
     .filter(({ id, from }) => from !== activePerson && arrivedIds.has(id))
     .map((message) => {
       const author = message.from === 'system' ? '' : `${memberName(names, message.from)}: `;
-      return author + messagePreview(message);
+      return author + wordingOf(message, messagePreview(message));
     })
     .join('\n');
   // Until something else arrives, a message that is edited or gone is no news.

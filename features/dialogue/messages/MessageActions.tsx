@@ -5,6 +5,7 @@ import { fieldsOf } from '@/domain/base/shapes';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { isMomentMessage } from '@/domain/space/memories';
+import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { attachmentCopyText } from '@/features/dialogue/composer/attachmentRules';
 import { voiceFile } from '@/media/voice/voiceFiles';
 import { copyText } from '@/platform/clipboard';
@@ -68,7 +69,8 @@ function OpenActions({
   const leaving = useRef(false);
   const { id, from, pinnedAt } = message;
   const reader = state.activePerson;
-  const text = messageText(state, message);
+  const wordingOf = useMessageWording();
+  const text = wordingOf(message, messageText(state, message));
   const copied = attachmentCopyText({ ...message, text }) || messagePreview({ ...message, text });
 
   /** A second tap on a panel that is leaving would take a reaction back, or send a copy twice. */
@@ -127,7 +129,10 @@ function OpenActions({
           {from === 'system' ? 'Активность' : memberName(state, from)}
         </Txt>
         <Txt selectable lines={4}>
-          {messagePreview({ ...message, text: from === 'system' ? systemQuoteTitle(state, message) : text })}
+          {messagePreview({
+            ...message,
+            text: from === 'system' ? wordingOf(message, systemQuoteTitle(state, message)) : text,
+          })}
         </Txt>
       </View>
       {view === 'menu' && (
