@@ -183,6 +183,16 @@ test('a question is worded for its reader also where it is pinned, quoted and he
   expect(screen.getByText(asking)).toBeOnTheScreen();
 });
 
+test('an option that is quoted speaks for whoever has chosen it', async () => {
+  const card = { id: 'q', prompt: 'Как ты?', options: ['Готов(а)', 'Устал(а)'] };
+  const state = answeredByBoth(pairState(), card, 'Готов(а)', 'Устал(а)');
+  const [question = chatMessage()] = state.messages;
+  const replyTo = quoteMessage(state, question);
+  const replied = by(state, 'me', { type: 'MESSAGE', message: chatMessage({ id: 'reply', replyTo }) });
+  await mountScreen(<Dialogue />, { state: replied, reducedMotion: true });
+  expect(screen.getByRole('button', { name: 'Ответ на сообщение: Устал' })).toBeOnTheScreen();
+});
+
 test('a forwarded digest of wishes leads on as the event that it was', async () => {
   const wishDigest = { author: 'partner', day: dayStamp() } as const;
   const forwardedFrom = { from: 'system', time: '10:00' } as const;
