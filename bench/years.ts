@@ -2,7 +2,6 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { startAccountDevice } from '@/cloud/testing/accountDevice';
 import { materialCards } from '@/domain/catalogue/liveCatalogue';
 import type { ChatScope } from '@/domain/records/dialogue';
-import type { PairState } from '@/domain/records/pairState';
 import { hangUp, PASSWORD, type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { median } from './median';
@@ -21,8 +20,8 @@ const POOR_LINE = 1;
 const PATIENCE = 20;
 /** A start brings all that a pair has but its dialogue, so that alone grows with the years. */
 const START_A_YEAR = 300;
-/** A section that has changed is stored whole. With replies sent whole, two years cost twelve times and more. */
-const SERVED_A_YEAR = 6;
+/** However long the past is. With replies sent whole, two years cost twelve times and more. */
+const SERVED = 8;
 
 /** What years together cost on the wire: the real server and the real account, with a mobile line between them. */
 export async function run(): Promise<Result[]> {
@@ -33,7 +32,15 @@ export async function run(): Promise<Result[]> {
   });
   const pairs: Pair[] = [];
   try {
-    for (const { years, state } of pasts) pairs.push(await openPair(server, years, state));
+    const couples: { years: number; phones: [Phone, Phone] }[] = [];
+    for (const { years, state } of pasts) {
+      const phones = await server.newPair();
+      await phones[0].call('trial_state', { state });
+      couples.push({ years, phones });
+    }
+    // One that was just told a whole past knows it by heart. No server has lived with a couple for ten years.
+    await server.restart();
+    for (const { years, phones } of couples) pairs.push(await openPair(server, years, phones));
     // In turns, so that a busy machine slows all of them down alike.
     for (let round = 0; round < ROUNDS; round += 1) {
       for (const pair of pairs) await pair.answer(round);
@@ -55,7 +62,7 @@ export async function run(): Promise<Result[]> {
         {
           name: `${years} years: an answer on the server / new pair`,
           ratio: ratio('served'),
-          limit: years * SERVED_A_YEAR,
+          limit: SERVED,
         },
       );
     }
@@ -72,9 +79,7 @@ export async function run(): Promise<Result[]> {
 
 type Pair = Awaited<ReturnType<typeof openPair>>;
 
-async function openPair(server: TestServer, years: number, state: PairState) {
-  const [anna, boris] = await server.newPair();
-  await anna.call('trial_state', { state });
+async function openPair(server: TestServer, years: number, [anna, boris]: [Phone, Phone]) {
   const [hers, his] = [
     await openDevice(server, anna, USUAL_LINE),
     await openDevice(server, boris, USUAL_LINE),

@@ -42,14 +42,21 @@ export const folded = (text: string): string => text.toLowerCase().replaceAll('Ñ
  *
  * @param wanted is asked about messages as they are stored
  */
-export function showMessages(state: PairState, wanted: (message: ChatMessage) => boolean): ChatMessage[] {
+export const showMessages = (state: PairState, wanted: (message: ChatMessage) => boolean): ChatMessage[] =>
+  shownMessages(state, wanted).map(([stored, shown]) => steady(stored, shown));
+
+/** Each as it is stored and as it is shown, for who only asks whether or what. */
+export function shownMessages(
+  state: PairState,
+  wanted: (message: ChatMessage) => boolean,
+): [stored: ChatMessage, shown: ChatMessage][] {
   const messages = ofDialogue(state, wanted);
   if (messages.length === 0) return [];
   const quoted = quotedMessages(state, messages);
   // A question looks for its answers in every message. Only these can have some.
   const reading = { ...state, messages: state.messages.filter(({ questionAnswer }) => questionAnswer) };
 
-  const shown: ChatMessage[] = [];
+  const shown: [ChatMessage, ChatMessage][] = [];
   for (const stored of messages) {
     const message = projectMessage(reading, stored);
     if (isHidden(state, message, stored)) continue;
@@ -58,9 +65,9 @@ export function showMessages(state: PairState, wanted: (message: ChatMessage) =>
     if (wishDigest) {
       const text = wishDigestText(state, wishDigest);
       // Empty once all its wishes are gone.
-      if (text) shown.push(steady(stored, { ...message, text, replyTo: quote }));
+      if (text) shown.push([stored, { ...message, text, replyTo: quote }]);
     } else {
-      shown.push(steady(stored, quote === replyTo ? message : { ...message, replyTo: quote }));
+      shown.push([stored, quote === replyTo ? message : { ...message, replyTo: quote }]);
     }
   }
   return shown;

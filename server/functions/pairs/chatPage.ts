@@ -2,7 +2,7 @@ import type { ActivityRef, ChatMessage, ChatPage, ChatScope, ReadMarks } from '@
 import type { PairState, Person } from '@/domain/records/pairState';
 import { chatPins } from '@/store/dialogue/pins';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
-import { isFoundBy, showMessages } from '@/store/dialogue/visibleMessages';
+import { isFoundBy, shownMessages } from '@/store/dialogue/visibleMessages';
 import { type Dialogue, type Line, lengthOfLines, placeFor, seenVersion } from './dialogue';
 import { need } from './reading';
 import { type Projections, project } from './viewerState';
@@ -131,9 +131,12 @@ function searchPage(
   // A search that goes back for years asks again and again.
   const { found } = dialogue;
   const isNew = (message: ChatMessage) => !found.has(message);
-  const seen = showMessages({ ...state, messages }, isNew).filter((message) => isFoundBy(message, query));
-  const ids = new Set(seen.map(({ id }) => id));
-  for (const message of messages.filter(isNew)) found.set(message, ids.has(message.id));
+  const matching = new Set(
+    shownMessages({ ...state, messages }, isNew).flatMap(([stored, shown]) =>
+      isFoundBy(shown, query) ? stored : [],
+    ),
+  );
+  for (const message of messages) if (isNew(message)) found.set(message, matching.has(message));
   const matches = dialogue.shown.filter(({ message }) => found.get(message));
   const place = anchor ? matches.findLastIndex(({ message }) => message.id === anchor) : -1;
   const among = { shown: matches, reach: dialogue.reach, query };
@@ -192,9 +195,10 @@ function fitting(lines: Line[]): Line[] {
 /** Those whose messages the person sees. They go out as they are stored: the phone knows how to show them. */
 function seenOf(state: PairState, lines: Line[]): Line[] {
   if (lines.length === 0) return lines;
-  const seen = showMessages({ ...state, messages: messagesOf(lines) }, () => true);
-  const ids = new Set(seen.map(({ id }) => id));
-  return lines.filter(({ message }) => ids.has(message.id));
+  const seen = new Set(
+    shownMessages({ ...state, messages: messagesOf(lines) }, () => true).map(([stored]) => stored),
+  );
+  return lines.filter(({ message }) => seen.has(message));
 }
 
 // --- What the phone holds
@@ -226,7 +230,7 @@ const RECENT = 30 * DAY;
 function activityRefs(state: PairState, dialogue: Dialogue, projections: Projections) {
   const { dismissedSuggestions, sharedEvents, scenarioSessions } = state;
   const today = Math.floor(Date.now() / DAY);
-  const from = [dialogue.activities, dismissedSuggestions, sharedEvents, scenarioSessions, today];
+  const from = [dialogue.marked, dismissedSuggestions, sharedEvents, scenarioSessions, today];
   return project(projections, 'activities', from, () => {
     const open = new Set(scenarioSessions.flatMap(({ id, endedAt }) => (endedAt ? [] : [id])));
     dialogue.needNamed([...open]);

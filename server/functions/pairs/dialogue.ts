@@ -77,11 +77,18 @@ export class Dialogue {
   /** By person: what they may not have seen yet. */
   readonly unread: Record<Person, Line[]> = { me: [], partner: [] };
 
+  /** Of those shown the ones that cards of activities go by. */
+  readonly activities: Line[] = [];
+  readonly pinned: Line[] = [];
+  /** Rises whenever one of these two lists changes. */
+  marked = 0;
+  /** What is pinned or open has to be here however old it is. */
+  readonly kept: Line[] = [];
+
   /** By id. Phones ask for many, and the dialogue may hold years. */
   private readonly byId = new Map<string, Line>();
   /** Lines that compete for their place, by event. */
   private readonly events = new Map<string, Line[]>();
-  private marked: { activities: Line[]; pinned: Line[] } | null = null;
 
   /** Of the part that states show now. */
   private source?: DialogueSource;
@@ -278,12 +285,14 @@ export class Dialogue {
     };
     for (const line of removed) {
       if (this.byId.get(line.message.id) === line) this.byId.delete(line.message.id);
+      remove(this.kept, line);
       this.hide(line);
       const lines = rivalsOf(line);
       if (lines) remove(lines, line);
     }
     for (const line of added) {
       this.byId.set(line.message.id, line);
+      if (isKept(line)) insert(this.kept, line);
       const lines = rivalsOf(line);
       if (lines) insert(lines, line);
       else if (dialogueMessages([line.message]).length > 0) this.show(line);
@@ -300,20 +309,6 @@ export class Dialogue {
         seenVersion(chatRead[person], message) !== notificationVersion(message);
       this.unread[person] = this.unread[person].filter(isUnread);
     }
-  }
-
-  /** Messages that cards of activities go by. */
-  get activities(): Line[] {
-    return this.findMarked().activities;
-  }
-
-  get pinned(): Line[] {
-    return this.findMarked().pinned;
-  }
-
-  /** What is pinned or open has to be here however old it is. */
-  get kept(): Line[] {
-    return this.lines.filter(isKept);
   }
 
   /** The marks with those of messages that nobody will count any more. */
@@ -335,26 +330,28 @@ export class Dialogue {
     return me === chatRead.me && partner === chatRead.partner ? chatRead : { me, partner };
   }
 
-  private findMarked() {
-    this.marked ??= {
-      activities: this.shown.filter(({ message }) => isActivity(message)),
-      pinned: this.shown.filter(({ message }) => message.pinnedAt),
-    };
-    return this.marked;
-  }
-
   private show(line: Line) {
     const { message } = line;
     insert(this.shown, line);
-    if (isActivity(message) || message.pinnedAt) this.marked = null;
+    for (const list of this.listsOf(message)) insert(list, line);
     for (const person of people) {
       if (isNewsFor(message, person)) insert(this.unread[person], line);
     }
   }
 
+  /** To be changed at once. */
+  private listsOf(message: ChatMessage): Line[][] {
+    const lists = [
+      ...(isActivity(message) ? [this.activities] : []),
+      ...(message.pinnedAt ? [this.pinned] : []),
+    ];
+    if (lists.length > 0) this.marked += 1;
+    return lists;
+  }
+
   private hide(line: Line) {
     if (!remove(this.shown, line)) return;
-    if (isActivity(line.message) || line.message.pinnedAt) this.marked = null;
+    for (const list of this.listsOf(line.message)) remove(list, line);
     for (const person of people) remove(this.unread[person], line);
   }
 }
