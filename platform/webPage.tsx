@@ -2,7 +2,7 @@ import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { KeyboardController } from 'react-native-keyboard-controller';
 import { WebView } from 'react-native-webview';
-import type { WebPageProps } from './webPageTypes';
+import type { WaitingPageProps, WebPageProps } from './webPageTypes';
 
 const BLANK = 'about:blank';
 
@@ -42,6 +42,13 @@ export function WebPage({ ref, title, html, receiver, onMessage, onFailure }: We
     />
   );
 }
+
+/** The system ends the process of its pages with the last one, and takes longer to start it than to load a page. */
+export const WaitingPage = (props: WaitingPageProps) => (
+  <WebPage {...props} title="" onMessage={ignore} onFailure={ignore} />
+);
+
+const ignore = () => {};
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: 'transparent' },

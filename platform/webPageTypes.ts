@@ -13,9 +13,13 @@ export type WebPageProps = {
   title: string;
   /** The whole document, with a `<head>`. It posts texts by `ReactNativeWebView.postMessage`. */
   html: string;
-  /** The page's global that has a `receive`. */
+  /** The page's global that has a `receive`, and a `begin` that makes the page anew from a `start`. */
   receiver: string;
+  /** What stands in `html` already. A page that has waited for it begins with this. */
+  start: unknown;
   onMessage(text: string): void;
   /** The page could not be loaded, or the system has ended it. */
   onFailure(): void;
 };
+
+export type WaitingPageProps = Pick<WebPageProps, 'html' | 'receiver' | 'start'>;

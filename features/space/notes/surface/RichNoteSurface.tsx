@@ -24,7 +24,12 @@ type Props = PageStart & { ref?: Ref<NoteSurfaceHandle>; onEvent: (message: From
 export function RichNoteSurface({ ref, onEvent, ...start }: Props) {
   const tell = useLatest(onEvent);
   const [bridge] = useState(() => createPageBridge(start, tell));
-  const { status, generation, html } = useSyncExternalStore(bridge.view.subscribe, bridge.view.get);
+  const {
+    status,
+    generation,
+    html,
+    start: config,
+  } = useSyncExternalStore(bridge.view.subscribe, bridge.view.get);
   const page = useRef<WebPageHandle>(null);
   useImperativeHandle(ref, () => ({ send: bridge.send, blur: () => page.current?.blur() }), [bridge]);
 
@@ -45,6 +50,7 @@ export function RichNoteSurface({ ref, onEvent, ...start }: Props) {
         title="Редактор заметки"
         html={html}
         receiver={PAGE_HANDLE}
+        start={config}
         onMessage={bridge.receive}
         onFailure={bridge.fail}
       />

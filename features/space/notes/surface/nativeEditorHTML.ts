@@ -5,7 +5,7 @@ import { scriptNonce } from '@/platform/scriptNonce';
 /** The page's program: `editorPage/mountNoteEditor.ts` with all that it imports. */
 export const NOTE_EDITOR_SOURCE: string = built;
 
-/** The global under which the page keeps what receives the screen's messages. */
+/** The global under which the page keeps what receives the screen's messages, and begins another note. */
 export const PAGE_HANDLE = 'noteEditor';
 
 /** Should markup ever get into the page: no handler in it runs, and nothing but pictures is fetched. */
@@ -20,16 +20,24 @@ addEventListener('error', function (event) {
   if (!/^ResizeObserver loop/.test(event.message)) post({ type: 'error', message: String(event.message) });
 });`;
 
-/** The whole page, as the web view loads it. The fonts stand apart: as a text of the script they would be read twice. */
-export function nativeEditorHTML({ fontCSS, ...rest }: NoteEditorConfig): string {
-  const config = { ...rest, fontCSS: '' };
+const MOUNTING = `function begin(config) {
+  if (window.${PAGE_HANDLE}) window.${PAGE_HANDLE}.destroy();
+  window.${PAGE_HANDLE} = Object.assign(mountNoteEditor(document.getElementById('root'), config, post), { begin: begin });
+}`;
+
+/** What the page's program begins with. The fonts stand apart: as a text of the script they would be read twice. */
+export const startOf = (config: NoteEditorConfig): NoteEditorConfig => ({ ...config, fontCSS: '' });
+
+/** The whole page, as the web view loads it. */
+export function nativeEditorHTML(config: NoteEditorConfig): string {
   return `<!doctype html><html lang="ru"><head><meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no">
 <meta name="referrer" content="no-referrer">
 <meta http-equiv="Content-Security-Policy" content="${POLICY}">
-<style>${fontCSS}${STYLE}</style></head><body><div id="root"></div>
+<style>${config.fontCSS}${STYLE}</style></head><body><div id="root"></div>
 <script nonce="${scriptNonce}">${REPORTING}</script>
 <script nonce="${scriptNonce}">${NOTE_EDITOR_SOURCE.replace(/<(\/script)/gi, '<\\$1')}
-try { window.${PAGE_HANDLE} = mountNoteEditor(document.getElementById('root'), ${scriptJson(config)}, post); }
+${MOUNTING}
+try { begin(${scriptJson(startOf(config))}); }
 catch (error) { post({ type: 'error', message: String(error) }); }</script></body></html>`;
 }

@@ -1,9 +1,14 @@
 import { isRecord } from '@/domain/base/shapes';
 import { createWatchedState } from '@/domain/base/watchedState';
-import { type FromPage, scriptJson, type ToPage } from '@/features/space/notes/editorPage/messages';
+import {
+  type FromPage,
+  type NoteEditorConfig,
+  scriptJson,
+  type ToPage,
+} from '@/features/space/notes/editorPage/messages';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import { editorConfig, type PageStart } from './editorConfig';
-import { nativeEditorHTML } from './nativeEditorHTML';
+import { nativeEditorHTML, startOf } from './nativeEditorHTML';
 
 const READY_WAIT = 8000;
 
@@ -12,13 +17,17 @@ type View = {
   /** Rises with every new page. */
   generation: number;
   html: string;
+  start: NoteEditorConfig;
 };
 
 /** Between the screen and its page. It keeps what a new page needs to go on where a failed one has stopped. */
 export function createPageBridge(start: PageStart, onEvent: (message: FromPage) => void) {
   const known = { ...start, sources: { ...start.sources } };
-  const page = () => nativeEditorHTML(editorConfig(known));
-  const view = createWatchedState<View>({ status: 'loading', generation: 0, html: page() });
+  const page = () => {
+    const config = editorConfig(known);
+    return { html: nativeEditorHTML(config), start: startOf(config) };
+  };
+  const view = createWatchedState<View>({ status: 'loading', generation: 0, ...page() });
   const waiting: ToPage[] = [];
   let deliver: (json: string) => void = () => {};
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -68,6 +77,6 @@ export function createPageBridge(start: PageStart, onEvent: (message: FromPage) 
       if (view.get().status === 'loading') timer = setTimeout(fail, READY_WAIT);
       return () => clearTimeout(timer);
     },
-    retry: () => view.change({ status: 'loading', generation: view.get().generation + 1, html: page() }),
+    retry: () => view.change({ status: 'loading', generation: view.get().generation + 1, ...page() }),
   };
 }
