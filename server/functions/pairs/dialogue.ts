@@ -80,8 +80,8 @@ export class Dialogue {
   /** Of those shown the ones that cards of activities go by. */
   readonly activities: Line[] = [];
   readonly pinned: Line[] = [];
-  /** Rises whenever one of these two lists changes. */
-  marked = 0;
+  /** How often these two lists have changed. */
+  changes = 0;
   /** What is pinned or open has to be here however old it is. */
   readonly kept: Line[] = [];
 
@@ -345,7 +345,7 @@ export class Dialogue {
       ...(isActivity(message) ? [this.activities] : []),
       ...(message.pinnedAt ? [this.pinned] : []),
     ];
-    if (lists.length > 0) this.marked += 1;
+    if (lists.length > 0) this.changes += 1;
     return lists;
   }
 
