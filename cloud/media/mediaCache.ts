@@ -20,6 +20,8 @@ export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address:
   let resolved = new Map<string, Shown>();
   let urls: Readonly<Record<string, string>> = {};
   let known = new Set<string>();
+  /** Some of the known ones have no address. */
+  let hadMore = false;
   let queue: string[] = [];
   /** How many views show a reference. */
   const watched = new Map<string, number>();
@@ -41,7 +43,19 @@ export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address:
     more: readonly string[] = [],
     first: readonly string[] = Object.keys(map),
   ): void {
+    // Nearly every reply shows the same files, and years have many thousands.
+    if (newOwner !== owner || map !== urls || more.length > 0 || hadMore) takeOver(newOwner, map, more);
+    queue = [...new Set([...watched.keys(), ...first])];
+    fetchNext();
+  }
+
+  function takeOver(
+    newOwner: string | null,
+    map: Readonly<Record<string, string>>,
+    more: readonly string[],
+  ): void {
     const sameOwner = newOwner === owner;
+    hadMore = more.length > 0;
     if (!sameOwner) {
       generation += 1;
       inFlight.clear();
@@ -64,8 +78,6 @@ export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address:
       release(address);
     }
     if (differs) changed();
-    queue = [...new Set([...watched.keys(), ...first])];
-    fetchNext();
   }
 
   function fetchNext(): void {

@@ -41,5 +41,7 @@ test('a change is carried out on the version that it was made for, and on no oth
   const { state, mediaUrls } = restoreSections(changeOf('w1'), held);
   expect(state).toEqual({ wishes: [sent, kept] });
   expect(mediaUrls).toEqual({ a: 'https://a', b: 'https://b' });
+  const again = restoreSections(reply({ moreMediaUrls: { a: 'https://a' } }), held);
+  expect(again.mediaUrls).toBe(known.mediaUrls);
   expect(() => restoreSections(changeOf('w0'), held)).toThrow('INVALID_SNAPSHOT_BASE');
 });
