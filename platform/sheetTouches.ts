@@ -9,6 +9,9 @@ export function isOnField(_x: number, _y: number): boolean {
 /** Takes back the press that a drag began with. A phone does so by itself. */
 export function dropPress() {}
 
+/** The same, for a pointer that is being lifted. */
+export function dropClick() {}
+
 /**
  * Leaves to the application what a finger does that moves down while the content is at its top, until the
  * returned function is called. Only a browser would scroll then.

@@ -5,11 +5,17 @@ export function isOnField(x: number, y: number): boolean {
   return document.elementFromPoint(x, y)?.closest(field) != null;
 }
 
+function drop(event: Event) {
+  event.stopPropagation();
+  event.preventDefault();
+}
+
+export function dropClick() {
+  addEventListener('click', drop, { capture: true });
+  setTimeout(() => removeEventListener('click', drop, { capture: true }));
+}
+
 export function dropPress() {
-  const drop = (event: Event) => {
-    event.stopPropagation();
-    event.preventDefault();
-  };
   // The click follows right after the pointer has been lifted.
   addEventListener('click', drop, { capture: true });
   const end = () => setTimeout(() => removeEventListener('click', drop, { capture: true }));

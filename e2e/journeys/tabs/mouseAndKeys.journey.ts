@@ -126,6 +126,22 @@ journey('Tab does not reach what lies under a sheet, the dialogue or its menu', 
   assert.deepEqual(await stopsOutside(sheet), []);
 });
 
+journey('a card that is held on a busy machine opens its menu alone', async ({ newPair }) => {
+  const { anna } = await newPair({ actions: [['boris', { type: 'MOOD_REQUEST' }]] });
+  const phone = await anna.openPhone();
+  await openDialogue(phone);
+  await messages(phone, 'Выбери своё настроение').getByRole('button').hover();
+  // Between the moment at which the menu comes and the one at which the button knows that it is held.
+  await phone.evaluate(`addEventListener('pointerdown', () => setTimeout(() => {
+    for (const end = performance.now() + 600; performance.now() < end; );
+  }, 430))`);
+  await phone.mouse.down();
+  await phone.waitForTimeout(500);
+  await phone.mouse.up();
+  await phone.getByRole('button', { name: 'Ответить' }).waitFor();
+  assert.equal(await phone.getByText('Как ты сейчас?').count(), 0);
+});
+
 journey('the room beside the mascot belongs to the page beneath it', async ({ newPair }) => {
   const phone = await (await newPair()).anna.openPhone();
   const mascot = phone.getByRole('button', { name: 'Открыть подборку на сегодня' });

@@ -9,7 +9,7 @@ import Animated, {
 import { MessageCoverContext } from '@/features/dialogue/cards/messageCover';
 import { haptic } from '@/platform/haptic';
 import { contextMenuProps } from '@/platform/messageField';
-import { dropPress } from '@/platform/sheetTouches';
+import { dropClick, dropPress } from '@/platform/sheetTouches';
 import { useLatest } from '@/platform/useLatest';
 import { Icon } from '@/ui/icons/Icon';
 import { MessageHighlightContext, MessageTouchContext } from '@/ui/kit/messageHighlight';
@@ -94,7 +94,11 @@ export function MessageGesture(props: Props) {
         if (touches.menuShown() && event.cancelable) event.preventDefault();
       }}
       onTouchCancel={touches.finish}
-      onPointerUp={({ nativeEvent }) => touches.endHold(nativeEvent)}
+      onPointerUp={({ nativeEvent }) => {
+        touches.endHold(nativeEvent);
+        // On a busy machine the button below hasn't noticed yet that it was held.
+        if (touches.menuShown()) dropClick();
+      }}
       onPointerLeave={touches.lose}
     >
       {armed && (
