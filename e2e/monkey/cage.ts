@@ -10,7 +10,7 @@ export const ending = /^(?:Выйти из аккаунта|Покинуть п�
 const bars = `{
   for (const type of ['click', 'keydown', 'keyup']) addEventListener(type, (event) => {
     const button = event.target.closest?.('[role=button]');
-    const name = button && (button.ariaLabel || button.textContent);
+    const name = button && (button.ariaLabel || button.textContent.replaceAll('\\u00a0', ' '));
     if (event.key !== 'Escape' && ${ending}.test(name)) event.stopImmediatePropagation();
   }, true);
   window.open = () => null;

@@ -26,7 +26,7 @@ const looking = `(async () => {
     const [x, y] = [Math.round((left + right) / 2), Math.round((top + bottom) / 2)];
     if (!element.contains(document.elementFromPoint(x, y))) return [];
     const role = element.matches('input, textarea, iframe') ? 'field' : element.role ?? 'area';
-    const name = element.ariaLabel || element.placeholder || element.textContent;
+    const name = element.ariaLabel || element.placeholder || element.textContent.replaceAll('\\u00a0', ' ');
     return [{ role, name: name.trim().slice(0, 60), x, y }];
   });
   const roles = ['button', 'tab', 'radio', 'checkbox', 'switch', 'link', 'slider', 'menuitem', 'option'];
@@ -35,7 +35,7 @@ const looking = `(async () => {
     controls: reachable(roles.map((role) => '[role=' + role + '], ').join('') + others),
     place: reachable('[role=heading]').at(-1)?.name ?? '',
     home: reachable('[role=tab][aria-selected=true]').some(({ name }) => name.startsWith('Активности')),
-    crashed: document.body.textContent.includes('Не удалось открыть экран.'),
+    crashed: document.body.textContent.replaceAll('\\u00a0', ' ').includes('Не удалось открыть экран.'),
   };
 })()`;
 

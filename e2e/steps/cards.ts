@@ -1,5 +1,6 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { plainText } from '@/e2e/harness/plainText';
 
 /** The front card of the topmost deck that shows. */
 export const frontCard = (phone: Page) =>
@@ -26,5 +27,5 @@ export async function turned(phone: Page, move: () => Promise<void>): Promise<st
   const before = await frontCard(phone).elementHandle();
   await move();
   await before?.waitForElementState('hidden');
-  return frontCard(phone).innerText();
+  return plainText(await frontCard(phone).innerText());
 }

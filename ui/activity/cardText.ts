@@ -1,3 +1,4 @@
+import { keepTogether } from '@/domain/language/lineBreaks';
 import { extractLinkURLs } from '@/domain/links/linkPreview';
 import { STACK_FOOTER_HEIGHT } from './cardStack';
 import { glyphWidths } from './glyphWidths';
@@ -87,10 +88,10 @@ export function countLines(text: string, face: Face, size: number, limit: number
   const widthOf = (letter: string) => (widths[face].get(letter) ?? 1) * size;
   const space = widthOf(' ');
   let lines = 0;
-  for (const paragraph of text.split('\n')) {
+  for (const paragraph of keepTogether(text).split('\n')) {
     lines += 1;
     let width = 0;
-    for (const word of paragraph.split(/\s+/u).filter(Boolean)) {
+    for (const word of paragraph.split(' ').filter(Boolean)) {
       const letters = [...word].map(widthOf);
       const wordWidth = letters.reduce((sum, letter) => sum + letter, 0);
       if (width > 0 && width + space + wordWidth > limit) {

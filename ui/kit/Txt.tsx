@@ -1,5 +1,6 @@
 import { createElement, Fragment, type ReactNode } from 'react';
 import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+import { keepTogether } from '@/domain/language/lineBreaks';
 import { InlineIcon } from '@/ui/icons/Icon';
 import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';
@@ -28,7 +29,12 @@ export function Txt(props: TxtProps) {
       maxFontSizeMultiplier={headingGrowth(size)}
       textBreakStrategy={even ? 'balanced' : undefined}
       {...rest}
-      style={[text(size, color, weight), { lineHeight: 1.45 * size }, even && evenLines, style]}
+      style={[
+        text(size, color, weight),
+        { lineHeight: 1.45 * size },
+        even && (ofParagraphs(children) ? fullLines : evenLines),
+        style,
+      ]}
     >
       {written(children)}
     </Text>
@@ -40,6 +46,9 @@ export function Txt(props: TxtProps) {
  * `textBreakStrategy`.
  */
 const evenLines = { textWrap: 'balance' } as TextStyle;
+/** The same for several paragraphs, which a browser can't even out each by itself. */
+const fullLines = { textWrap: 'pretty' } as TextStyle;
+const ofParagraphs = (children: ReactNode) => typeof children === 'string' && children.includes('\n');
 
 /** A heading is large already. If it grew with the system's font as running text does, its words would break. */
 const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));
@@ -47,7 +56,7 @@ const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 3
 function written(children: ReactNode): ReactNode {
   if (Array.isArray(children)) return together(children.map(written));
   if (typeof children !== 'string') return children;
-  const parts = splitAmounts(children.replaceAll('—', '–'));
+  const parts = splitAmounts(keepTogether(children.replaceAll('—', '–')));
   if (parts.length === 1) return parts[0];
   // Every second part is an amount.
   return together(parts.flatMap((part, index) => (index % 2 === 0 ? part : [`${part} `, spark])));

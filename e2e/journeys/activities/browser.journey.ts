@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { catalogueMaterials, collectionMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, sees, write } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
 import { frontCard, swipeCard, turned } from '@/e2e/steps/cards';
 import { answeredSession } from '@/features/catalogue/browser/testing/answeredSession';
 
@@ -108,7 +109,7 @@ journey('under 18, and with 18+ off, no adult card is anywhere on the page', asy
     await press(phone, 'Показать');
     await switchTo(phone, 'Разогрев');
     await reads(phone, reason);
-    const page = (await phone.content()).replaceAll('&nbsp;', ' ');
+    const page = plainText(await phone.content());
     assert.deepEqual(
       adultWords.filter((words) => page.includes(words)),
       [],

@@ -4,6 +4,7 @@ import ICAL from 'ical.js';
 import { comesTrue } from '@/e2e/harness/eventually';
 import { galleryJourney, journey } from '@/e2e/harness/journey';
 import { press, reads, sees, write } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
 import { tapNotice } from '@/e2e/steps/notices';
 
 const viewport = { width: 360, height: 740 };
@@ -25,7 +26,7 @@ journey(
     await tapNotice(his, { targetId: `date-surprise:${id}` });
     await sees(his, 'Приглашаю на тайное свидание');
     await his.getByRole('dialog').getByText('и никаких вопросов').waitFor();
-    const known = (await his.getByRole('dialog').innerHTML()) + JSON.stringify(await boris.state());
+    const known = plainText(await his.getByRole('dialog').innerHTML()) + JSON.stringify(await boris.state());
     for (const secret of [date.id, date.title, 'Открыть своё свидание'])
       assert(!known.includes(secret), secret);
 

@@ -2,6 +2,7 @@ import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
 import { chooseFiles, type SampleFile, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
+import { plainText } from '@/e2e/harness/plainText';
 import { actOn, messages, openDialogue, write } from '@/e2e/steps/dialogue';
 
 const HOUR = 3_600_000;
@@ -48,7 +49,7 @@ async function watchTexts(phone: Page, ...texts: string[]): Promise<() => Promis
     const seen = new Set();
     const gone = new Set();
     const look = () => {
-      const shown = document.body.textContent;
+      const shown = document.body.textContent.replaceAll('\\u00a0', ' ');
       for (const text of ${JSON.stringify(texts)}) {
         if (shown.includes(text)) seen.add(text);
         else if (seen.has(text)) gone.add(text);
@@ -94,7 +95,7 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   const arrived = await messages(his).allInnerTexts();
   assert.equal(arrived.length, 4);
   // How long the file takes decides which of the texts go past it.
-  assert.match(arrived.join(), /Пока грузится.*Из туннеля.*Всё ещё едем/s);
+  assert.match(plainText(arrived.join()), /Пока грузится.*Из туннеля.*Всё ещё едем/s);
 
   await actOn(messages(hers, 'Не отправлено'), 'Удалить', 'Удалить сообщение');
   await hers.getByTestId('sync-capsule').waitFor({ state: 'detached' });

@@ -1,6 +1,7 @@
 import { strict as assert } from 'node:assert';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, write } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
 import { frontCard } from '@/e2e/steps/cards';
 
 journey(
@@ -38,7 +39,7 @@ journey(
       await press(phone, 'Дальше');
       await press(phone, 'Начать минуту');
       for (let word = 1; word <= 10; word += 1) {
-        const card = await frontCard(phone).innerText();
+        const card = plainText(await frontCard(phone).innerText());
         if (card.includes('♥ Ваше слово')) own.push(card.split('\n').at(-1) ?? '');
         await press(phone, turn % 2 ? 'Пропустить' : 'Угадано +1');
       }

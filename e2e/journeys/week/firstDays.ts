@@ -16,6 +16,7 @@ import {
   walk,
   write,
 } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
 import { frontCard, swipeCard, turned } from '@/e2e/steps/cards';
 import { messages, openDialogue } from '@/e2e/steps/dialogue';
 import { type Couple, goBack, leaveDialogue, readDailyIntro, sheetsGone, tap } from './couple';
@@ -101,7 +102,7 @@ export async function heAnswersTheLastOfThem({ hers, his, both }: Couple) {
   const waiting = messages(his, 'Анна дала ответ, напиши свой');
   await waiting.nth(2).getByRole('button').click();
   await his.getByLabel('Анна. Ответ скрыт').waitFor();
-  assert(!(await his.content()).includes(LAST_ANSWER));
+  assert(!plainText(await his.content()).includes(LAST_ANSWER));
   await write(his, 'Твой ответ', 'Твой звонок в обед');
   await press(his, 'Отправить ответ');
   await his.getByRole('dialog').getByText(LAST_ANSWER).waitFor();

@@ -2,6 +2,7 @@ import { strict as assert } from 'node:assert';
 import { comesTrue } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { anna, PASSWORD, press, reads, sees, write } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
 import { turned } from '@/e2e/steps/cards';
 import { messages, openDialogue, write as say } from '@/e2e/steps/dialogue';
 import { openShelf } from '@/e2e/steps/space';
@@ -24,7 +25,8 @@ export async function heInvitesHerForTomorrow({ hers, his }: Couple) {
   await openDialogue(hers);
   await tap(hers, /Приглашаю на тайное свидание 18 мая.*Тёплые носки/);
   await sees(hers, 'Приглашаю на тайное свидание');
-  assert(!(await hers.getByRole('dialog').innerText()).includes(title), `She knows of «${title}»`);
+  const card = plainText(await hers.getByRole('dialog').innerText());
+  assert(!card.includes(title), `She knows of «${title}»`);
   await goBack(hers);
   await say(hers, 'Заинтриговал!');
   await leaveDialogue(hers);
