@@ -3,10 +3,12 @@ import type { Page } from 'playwright-core';
 import { catalogueMaterial, materialCards } from '@/domain/catalogue/liveCatalogue';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import type { PairState } from '@/domain/records/pairState';
-import { comesTrue } from '@/e2e/harness/eventually';
+import { comesTrue, eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, write } from '@/e2e/harness/people';
+import { plainText } from '@/e2e/harness/plainText';
+import { frontCard } from '@/e2e/steps/cards';
 import { tapNotice } from '@/e2e/steps/notices';
 import { fromSecond } from '@/e2e/steps/sound';
 import type { StoreAction } from '@/store/actions';
@@ -32,9 +34,17 @@ async function draw(phone: Page) {
   await press(phone, 'Отправить рисунок');
 }
 
+/** The notice, for as long as there is one: it stands with the answer that it speaks of. */
+async function leavesCardFree(phone: Page) {
+  const notice = phone.getByTestId('app-notice-host');
+  const place = (await notice.count()) && (await notice.boundingBox({ timeout: 500 }).catch(() => null));
+  const card = await frontCard(phone).boundingBox();
+  if (place && card) assert(place.y >= card.y + card.height, 'The notice lies on the card');
+}
+
 /** Neither as a text nor as a label, shown or covered. */
 async function knowsNothingOf(phone: Page, secret: string) {
-  assert(!(await phone.content()).includes(secret), `"${secret}" is on the page`);
+  assert(!plainText(await phone.content()).includes(secret), `"${secret}" is on the page`);
 }
 
 function start(cards: MaterialCard[]): StoreAction {
@@ -164,6 +174,7 @@ journey('an answer given without a connection arrives once', async ({ newPair, e
   // By the second click «Открыть диалог» may stand there.
   await hers.getByRole('radio', { name: 'Верни лопату' }).dblclick({ delay: 20 });
   await shows(hers, 'Отправится, когда появится связь');
+  await eventually(() => leavesCardFree(hers));
   assert.deepEqual((await anna.state()).scenarioSessions, []);
 
   await anna.goOnline();

@@ -1,11 +1,10 @@
-import { type ReactNode, useContext, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { C, GROWTH } from '@/ui/tokens';
-import { BrowserBackActive } from '@/ui/viewport/useBrowserBack';
 import { ActivityOptionsPanel } from './ActivityOptionsPanel';
 import { AnswerName, NamedAnswer } from './NamedAnswer';
 
@@ -31,17 +30,8 @@ export const LOCKED_REPLY_HEIGHT = 64;
 
 /** The band under a question: the replies of the two, above the way to answer or to go on. */
 export function ActivityAnswerPanel({ replies, waiting, card, footer, active = true }: Props) {
-  const isReached = useContext(BrowserBackActive);
-  const [repliesHeight, setRepliesHeight] = useState(0);
-  const opened = replies.length > 1 && replies.every(({ locked }) => !locked);
   return (
-    <ActivityOptionsPanel
-      grid={false}
-      footer={footer}
-      // Elsewhere the word that an answer was taken would lie over the card, far from what it has opened.
-      noticesAbove={active && isReached && opened ? repliesHeight : undefined}
-      footerOnly={!waiting && replies.length === 0}
-    >
+    <ActivityOptionsPanel grid={false} footer={footer} footerOnly={!waiting && replies.length === 0}>
       {waiting ? (
         <Txt
           aria-live="polite"
@@ -53,20 +43,15 @@ export function ActivityAnswerPanel({ replies, waiting, card, footer, active = t
           {waiting}
         </Txt>
       ) : null}
-      <View
-        onLayout={({ nativeEvent }) => setRepliesHeight(nativeEvent.layout.height)}
-        style={styles.replies}
-      >
-        {replies.map(({ person, name, value, locked }) =>
-          locked ? (
-            <LockedReply key={person} name={name} />
-          ) : (
-            <View key={person} style={styles.reply}>
-              <NamedAnswer person={person} name={name} value={value} card={card} active={active} />
-            </View>
-          ),
-        )}
-      </View>
+      {replies.map(({ person, name, value, locked }) =>
+        locked ? (
+          <LockedReply key={person} name={name} />
+        ) : (
+          <View key={person} style={styles.reply}>
+            <NamedAnswer person={person} name={name} value={value} card={card} active={active} />
+          </View>
+        ),
+      )}
     </ActivityOptionsPanel>
   );
 }
@@ -88,7 +73,6 @@ function LockedReply({ name }: { name: string }) {
 
 const styles = StyleSheet.create({
   waiting: { textAlign: 'center' },
-  replies: { gap: 6 },
   reply: {
     paddingHorizontal: 14,
     paddingVertical: 7,
