@@ -5,6 +5,7 @@ import { useVoicePulse, VoiceWave } from '@/media/voice/VoiceWave';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Row } from '@/ui/kit/Row';
+import { SendButton } from '@/ui/kit/SendButton';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 
@@ -64,11 +65,9 @@ export function ActivityVoiceControl({ seconds, onRemove, onSend, idleLeft, idle
               onPress={() => onStop(true)}
             />
           ) : hasDraft ? (
-            <ActivityCircleAction
+            <SendButton
               size={52}
-              icon="arrow-up"
               label="Отправить голос"
-              selected
               disabled={off || !onSend}
               onPress={() => onSend?.()}
             />

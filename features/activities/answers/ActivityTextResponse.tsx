@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useAtHand } from '@/ui/activity/useAtHand';
-import { CircleButton } from '@/ui/kit/CircleButton';
-import { C } from '@/ui/tokens';
+import { SendButton } from '@/ui/kit/SendButton';
 import { FIELD_HEIGHT, GrowingField } from './GrowingField';
 
 type Props = {
@@ -56,16 +55,7 @@ export function ActivityTextResponse({
           onSubmitEditing={newLines ? undefined : (event) => send(event.nativeEvent.text ?? value)}
         />
       </View>
-      <CircleButton
-        icon="arrow-up"
-        label={submitLabel}
-        size={FIELD_HEIGHT}
-        iconSize={22}
-        background={C.action}
-        color={enabled ? C.white : C.muted}
-        disabled={!enabled}
-        onPress={() => send(value)}
-      />
+      <SendButton label={submitLabel} disabled={!enabled} onPress={() => send(value)} />
     </View>
   );
 }

@@ -4,6 +4,7 @@ import { encodeMediaAnswer, type MediaAnswer, validActivityAnswer } from '@/doma
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { PhotoViewer } from '@/media/viewer/PhotoViewer';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
+import { SendButton } from '@/ui/kit/SendButton';
 import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { FIELD_HEIGHT, GrowingField } from './GrowingField';
@@ -21,8 +22,9 @@ type Props = {
   onSend?: () => void;
 };
 
+/** Of the button that stands alone, with the gap above it. */
 const SEND_HEIGHT = 92;
-const GAP = 10;
+const GAP = 6;
 
 /** A photo before it is sent: to look at, to caption, or to take away again. */
 export function ChosenPhoto({
@@ -37,9 +39,17 @@ export function ChosenPhoto({
 }: Props) {
   const [viewing, setViewing] = useState(false);
   const [captionHeight, setCaptionHeight] = useState(FIELD_HEIGHT);
-  const free =
-    useActivityAnswerSpace() - extraHeight - SEND_HEIGHT - (card.photoCaption ? captionHeight + GAP : 0);
+  const below = card.photoCaption ? captionHeight + GAP : SEND_HEIGHT;
+  const free = useActivityAnswerSpace() - extraHeight - below;
   const answer = encodeMediaAnswer(photo);
+  const send = onSend && (
+    <SendButton
+      size={card.photoCaption ? undefined : 76}
+      label="Отправить фото"
+      disabled={disabled || !address || !validActivityAnswer(card, answer)}
+      onPress={onSend}
+    />
+  );
   return (
     <>
       <View style={[styles.box, { height: Math.max(76, Math.min(176, free)) }]}>
@@ -69,28 +79,25 @@ export function ChosenPhoto({
           />
         </View>
       </View>
-      {card.photoCaption && (
-        <GrowingField
-          aria-label="Подпись к фото"
-          placeholder="Подпись к фото…"
-          value={photo.caption ?? ''}
-          onChangeText={(caption) => onChange(encodeMediaAnswer({ ...photo, caption }))}
-          editable={!disabled}
-          maxLength={1000}
-          highest={96}
-          onHeight={setCaptionHeight}
-        />
-      )}
-      {onSend && (
-        <View style={styles.send}>
-          <ActivityCircleAction
-            icon="arrow-up"
-            label="Отправить фото"
-            selected
-            disabled={disabled || !address || !validActivityAnswer(card, answer)}
-            onPress={onSend}
-          />
+      {card.photoCaption ? (
+        // As a text is answered, which leaves the photo more room.
+        <View style={styles.captioned}>
+          <View style={styles.filling}>
+            <GrowingField
+              aria-label="Подпись к фото"
+              placeholder="Подпись к фото…"
+              value={photo.caption ?? ''}
+              onChangeText={(caption) => onChange(encodeMediaAnswer({ ...photo, caption }))}
+              editable={!disabled}
+              maxLength={1000}
+              highest={96}
+              onHeight={setCaptionHeight}
+            />
+          </View>
+          {send}
         </View>
+      ) : (
+        <View style={styles.send}>{send}</View>
       )}
       {viewing && <PhotoViewer values={[answer]} initialIndex={0} onClose={() => setViewing(false)} />}
     </>
@@ -101,5 +108,6 @@ const styles = StyleSheet.create({
   box: { borderRadius: 20, overflow: 'hidden', backgroundColor: C.card },
   filling: { flex: 1 },
   corner: { position: 'absolute', top: 6, right: 6 },
+  captioned: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
   send: { alignItems: 'center' },
 });
