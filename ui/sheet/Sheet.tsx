@@ -71,6 +71,8 @@ export type SheetProps = SheetCloseProps &
     decoration?: ReactNode;
     /** Behind everything else. */
     background?: ReactNode;
+    /** In the plum room of the activity cards, for a page that comes between them. */
+    scene?: boolean;
     /** Drawn in place over the parent, without a window of its own. */
     embedded?: boolean;
     interactive?: boolean;
@@ -104,6 +106,7 @@ function OpenSheet(props: SheetProps) {
   const { full = false, embedded = false, scroll = true, interactive = true } = props;
   const { activityCards = false, stableActivity = false, activityChrome = false } = props;
   const { title, children, footerFade = 0, background, overlay, activityTransitionKey } = props;
+  const scene = full && (activityCards || Boolean(props.scene));
   // A condition that doesn't hold gives no footer either.
   const footer = props.footer || null;
 
@@ -123,7 +126,7 @@ function OpenSheet(props: SheetProps) {
   const backDepth = useContext(BrowserBackDepth);
   useBrowserBack(true, requestClose, backDepth + 1);
   useBlockingPresentation(!embedded && props.blocksPrompts !== false);
-  useWebStatusSurface(full, activityCards ? '#2D1D29' : C.paper, 2);
+  useWebStatusSurface(full, scene ? '#2D1D29' : C.paper, 2);
 
   const { registry, actions } = useActionRegistry();
   const [inner, setInner] = useState<ReactNode>(null);
@@ -213,7 +216,11 @@ function OpenSheet(props: SheetProps) {
         full={full}
         geometry={geometry}
         height={headerHeight}
-        over={headerFloats ? { content: contentView, offset: scrollOffset, appears: activityChrome } : null}
+        over={
+          headerFloats
+            ? { content: contentView, offset: scrollOffset, appears: activityChrome || scene }
+            : null
+        }
         grip={drag.grip}
         onClose={requestClose}
       />
@@ -229,7 +236,7 @@ function OpenSheet(props: SheetProps) {
             {background}
           </View>
         )}
-        {full && activityCards && <ActivitySceneBackground />}
+        {scene && <ActivitySceneBackground />}
         {full ? header : <GestureDetector gesture={drag.header}>{header}</GestureDetector>}
         <SheetContent
           full={full}
@@ -258,6 +265,7 @@ function OpenSheet(props: SheetProps) {
             height={bandHeight}
             onHeight={setMeasuredBand}
             cards={cards}
+            scene={scene}
             content={contentView}
             footerFade={footerFade}
             notices={notices}

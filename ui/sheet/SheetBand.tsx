@@ -14,6 +14,7 @@ type Props = {
   height: number;
   onHeight: (height: number) => void;
   cards: SheetCards | null;
+  scene: boolean;
   /** The content that fades out above the band. */
   content: RefObject<View | null>;
   footerFade: number;
@@ -24,7 +25,7 @@ type Props = {
 
 /** The controls at the bottom of a sheet, and above the keyboard while it is open. */
 export function SheetBand(props: Props) {
-  const { geometry, height, onHeight, cards, content, footerFade, notices, actions, footer } = props;
+  const { geometry, height, onHeight, cards, scene, content, footerFade, notices, actions, footer } = props;
   const [columnHeight, setColumnHeight] = useState(56);
   // Larger text needs wider buttons: they take rows of their own when they no longer fit beside each other.
   const { fontScale } = useWindowDimensions();
@@ -49,7 +50,7 @@ export function SheetBand(props: Props) {
       {(!cards || cards.articleOpen) && (
         <>
           <ScrollEdge edge="bottom" height={scrollEdgeHeight(height) + footerFade} blurTarget={content} />
-          <EdgeShade edge="bottom" solid={height} fade={28} ground={cards ? SCENE_FOOT : undefined} />
+          <EdgeShade edge="bottom" solid={height} fade={28} ground={scene ? SCENE_FOOT : undefined} />
         </>
       )}
       <View onLayout={(event) => setColumnHeight(event.nativeEvent.layout.height)}>

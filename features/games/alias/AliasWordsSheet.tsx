@@ -35,6 +35,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
       standard
       visible
       full
+      scene
       title="Наши слова"
       closeHandle={sheet}
       beforeClose={(proceed) => {

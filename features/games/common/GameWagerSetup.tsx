@@ -33,6 +33,7 @@ export function GameWagerSetup({
       standard
       visible
       full
+      scene
       title={title}
       onClose={onClose}
       closeHandle={closeHandle}

@@ -26,6 +26,7 @@ export function GuessChooser({ showsAdult, onChoose, onClose, children }: Props)
       standard
       visible
       full
+      scene
       title="Выбери категорию вопросов"
       transition={motion}
       onClose={onClose}

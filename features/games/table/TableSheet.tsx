@@ -25,6 +25,7 @@ export function TableSheet({ game, onClose }: { game: TableGame; onClose: () => 
       standard
       visible
       full
+      scene
       title={game.title}
       headerButtonSize={44}
       headerRight={ofCards && <ActivityFavoriteButton item={{ kind: 'game', id: gameId }} />}

@@ -57,6 +57,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
       standard
       visible
       full
+      scene
       // In larger letters the buttons reach beyond a low screen.
       scroll={fontScale > 1}
       title={

@@ -71,6 +71,7 @@ export function LegacyWishCardsSession({ game, wish, onClose }: WishSessionProps
       standard
       visible
       full
+      scene
       title={game.title}
       footer={footer}
       closeHandle={closeHandle}

@@ -26,6 +26,7 @@ export function SidePage({ title, button, disabled, onPress, onClose, children }
       standard
       visible
       full
+      scene
       title={title}
       closeHandle={sheet}
       footer={<Button title={button} disabled={disabled} onPress={press} />}
