@@ -1,6 +1,7 @@
 import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { FlatList, useWindowDimensions } from 'react-native';
 import type { TimelineDay } from '@/domain/space/moments';
+import { underToolbar } from '@/features/space/page/usePageScroll';
 import { useMainListScroll } from '@/host/tabs/mainListScroll';
 import { useLatest } from '@/platform/useLatest';
 import { pageGutter } from '@/ui/tokens';
@@ -60,6 +61,7 @@ export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, 
   const lastIndex = days.length - 1;
   return (
     <FlatList
+      {...underToolbar}
       ref={list}
       testID="moments-timeline"
       data={days}

@@ -1,12 +1,17 @@
 import { type ScrollViewProps, useWindowDimensions } from 'react-native';
 import { useMainListScroll } from '@/host/tabs/mainListScroll';
+import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
 import { pageGutter } from '@/ui/tokens';
+
+/** What scrolls away under the toolbar isn't cut off there. */
+export const underToolbar = fadingEdges(6, 'head');
 
 /** What the lists of notes and wishes have in common. */
 export function usePageScroll() {
   const { width } = useWindowDimensions();
   return {
+    ...underToolbar,
     onScroll: useMainListScroll(),
     scrollEventThrottle: 32,
     showsVerticalScrollIndicator: false,
