@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { catalogueSections } from '@/domain/catalogue/liveCatalogue';
@@ -10,6 +11,8 @@ import { gameColumns, pageGutter } from '@/ui/tokens';
 import { type GameTile, gameTiles } from './gameTiles';
 
 type Props = {
+  /** Above the tiles, where it covers nothing. */
+  notices?: ReactNode;
   onBrowse: (section: BrowseSection, startKey: string) => void;
   onOpenGame: (id: string) => void;
 };
@@ -18,7 +21,7 @@ const GAP = 12;
 const tiles = gameTiles(catalogueSections);
 
 /** "Игры": a tile for each game for two. */
-export function PlayScreen({ onBrowse, onOpenGame }: Props) {
+export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
   const { width, fontScale } = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const onScroll = useMainListScroll();
@@ -38,6 +41,7 @@ export function PlayScreen({ onBrowse, onOpenGame }: Props) {
       style={styles.page}
       contentContainerStyle={[styles.grid, margins]}
     >
+      {notices}
       {rowsOf(gameColumns(width, fontScale)).map((row) => (
         <View key={row[0]} style={styles.row}>
           {row.map((place) => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { PlannedActivity } from '@/domain/records/calendar';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
@@ -17,6 +17,8 @@ import { WishDetails } from './wishes/WishDetails';
 import { WishEditor } from './wishes/WishEditor';
 
 type Props = {
+  /** Under the toolbar, where it covers nothing. */
+  notices?: ReactNode;
   /** Opens in a sheet of its own, also while another tab shows. */
   openTarget?: SpaceTarget;
   /** What the target has opened is closed, or it has opened nothing. */
@@ -29,7 +31,7 @@ type Props = {
 };
 
 /** "Наше": the pair's moments, notes and wishes, and every editor and sheet that opens from them. */
-export function SpaceScreen({ openTarget, onCloseTarget, onLaunch, onShare, onNoteSent }: Props) {
+export function SpaceScreen({ notices, openTarget, onCloseTarget, onLaunch, onShare, onNoteSent }: Props) {
   const { state, dispatch, toast, deviceValues } = useApp();
   const { activePerson } = state;
   const around = useLatest(() => ({
@@ -65,6 +67,7 @@ export function SpaceScreen({ openTarget, onCloseTarget, onLaunch, onShare, onNo
         onPeriod={() => timeline.current?.openPeriod()}
         onAdd={space.openAdd}
       />
+      {notices}
       {subTab === 'memory' && (
         <MomentsTimeline
           ref={timeline}

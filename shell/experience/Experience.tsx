@@ -30,7 +30,7 @@ import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { GlassTarget, ScreenTopInset } from '@/ui/glass/glassContexts';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
-import { C } from '@/ui/tokens';
+import { C, pageGutter } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { DialoguePage } from './DialoguePage';
 import { LostPhotoSheet } from './LostPhotoSheet';
@@ -65,8 +65,8 @@ export function Experience() {
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
-  // In «Наше» the tabs of its pages stand there, and would be out of reach for as long as there is no connection.
-  const noticesTop = insets.top + (shown === 'space' ? 128 : 70);
+  // On the right, where no heading begins. The other tabs have a place of their own for it.
+  const notices = { top: insets.top + 70, right: pageGutter(width) };
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   // It comes with the first page, after the bar.
   const mascotDrawn = useDeferredValue(true, false);
@@ -87,6 +87,7 @@ export function Experience() {
               width={sceneWidth}
               onWidth={setSceneWidth}
               navBottom={keyboardVisible ? undefined : navBottom}
+              mascotStands={promptSeen && !mascotDismissed && !keyboardVisible}
             />
             <View {...outOfReach(!inDialogue)} style={[styles.dialogue, !inDialogue && inWaiting]}>
               {(prepared || view.visitedTabs.includes('chat')) && (
@@ -116,8 +117,8 @@ export function Experience() {
                 onDismiss={mascot.dismiss}
               />
             )}
-            {!inDialogue && (
-              <View style={[styles.notices, { top: noticesTop }]}>
+            {view.tab === 'games' && (
+              <View style={[styles.notices, notices]}>
                 <CloudSyncCapsule />
               </View>
             )}
@@ -151,10 +152,7 @@ const styles = StyleSheet.create({
   dialogue: { ...StyleSheet.absoluteFill, zIndex: 20 },
   notices: {
     position: 'absolute',
-    left: 24,
-    right: 24,
     zIndex: 15,
-    alignItems: 'center',
     pointerEvents: 'box-none',
   },
 });

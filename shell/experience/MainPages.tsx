@@ -8,6 +8,7 @@ import { SpaceScreen } from '@/features/space/SpaceScreen';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { MainListScroll } from '@/host/tabs/mainListScroll';
 import { ScreenTransition } from '@/ui/motion/ScreenTransition';
+import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { type MainScreen, type MainScreenView, shownTab } from './mainScreen';
 import type { MascotPresence } from './mascotPresence';
 import type { Routing } from './routing';
@@ -26,6 +27,7 @@ type Props = {
  */
 export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props) {
   const visited = useDeferredValue(view.visitedTabs, NONE);
+  const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
   const pages = {
     games: (
       <GamesScreen
@@ -39,9 +41,12 @@ export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props
         onBrowse={routing.openBrowse}
       />
     ),
-    play: <PlayScreen onBrowse={routing.openBrowse} onOpenGame={routing.openGame} />,
+    play: (
+      <PlayScreen notices={noticesOf('play')} onBrowse={routing.openBrowse} onOpenGame={routing.openGame} />
+    ),
     space: (
       <SpaceScreen
+        notices={noticesOf('space')}
         openTarget={view.spaceTarget}
         onCloseTarget={screen.closeSpaceTarget}
         onLaunch={(activity) => routing.openTarget(activityTarget(activity))}

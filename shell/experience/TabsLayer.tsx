@@ -1,6 +1,6 @@
 import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import type { SharedValue } from 'react-native-reanimated';
+import Animated, { type SharedValue } from 'react-native-reanimated';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { LinearGradient } from '@/platform/gradient';
@@ -12,6 +12,7 @@ import { useApp } from '@/store/storeContext';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassTarget } from '@/ui/glass/glassContexts';
+import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C } from '@/ui/tokens';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
 import { MainHeader } from './MainHeader';
@@ -34,11 +35,25 @@ type Props = {
   onWidth: (width: number) => void;
   /** Of the bar, from the lower edge. Without it there is no bar. */
   navBottom?: number;
+  /** Unless the page is scrolled. */
+  mascotStands: boolean;
 };
 
 /** What lies under the dialogue: the tab that shows, with the header and the bar. */
 export function TabsLayer(props: Props) {
-  const { screen, routing, view, firstSteps, mascot, backdrop, offset, width, onWidth, navBottom } = props;
+  const {
+    screen,
+    routing,
+    view,
+    firstSteps,
+    mascot,
+    backdrop,
+    offset,
+    width,
+    onWidth,
+    navBottom,
+    mascotStands,
+  } = props;
   const { activityPoints } = useApp().state;
   const unread = useDialogueUnread(dialogueUncovered(view));
   const surface = useRef<View>(null);
@@ -84,6 +99,11 @@ export function TabsLayer(props: Props) {
             firstSteps={firstSteps}
             scrolled={mascot.scrolled}
           />
+          <MascotGround
+            color={background}
+            height={(navBottom ?? 0) + MASCOT_HEIGHT + (view.sparkOpened ? 0 : CAPTION_HEIGHT)}
+            shown={mascotStands && atTop[shown] && shown !== 'space'}
+          />
           {/* Titles would show through the bar, and a phone without blur has nothing in between. */}
           <LinearGradient
             colors={[`${background}00`, `${background}E6`, background]}
@@ -108,11 +128,34 @@ export function TabsLayer(props: Props) {
   );
 }
 
+/** Where the mascot stands, the tiles sink: it would cut their titles in half. */
+function MascotGround({ color, height, shown }: { color: string; height: number; shown: boolean }) {
+  const reduced = useReducedMotion();
+  return (
+    <Animated.View
+      style={[
+        styles.foot,
+        { height, opacity: shown ? 1 : 0 },
+        !reduced && { transitionProperty: 'opacity', transitionDuration: 300 },
+      ]}
+    >
+      <LinearGradient
+        colors={[`${color}00`, `${color}CC`, `${color}F0`]}
+        locations={[0, 0.18, 0.42]}
+        style={styles.fill}
+      />
+    </Animated.View>
+  );
+}
+
 /** Only a phone tells the place with the event itself. */
 const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changedTouches?.[0] ?? nativeEvent;
 
 /** The navigation bar, and a little above it. */
 const BAR_HEIGHT = 84;
+/** The bar, the mascot and a little above it. */
+const MASCOT_HEIGHT = 196;
+const CAPTION_HEIGHT = 30;
 
 const styles = StyleSheet.create({
   foot: { position: 'absolute', zIndex: 5, left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
