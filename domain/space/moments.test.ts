@@ -7,6 +7,7 @@ import {
   legacyMomentSource,
   type MomentPhoto,
   momentContent,
+  momentOccasion,
   momentTimeline,
   reduceSavedMoments,
   savedMomentFor,
@@ -62,6 +63,19 @@ test('tells the first round of a game from the game as a whole', () => {
   const game: MomentSource = { kind: 'game', id: 'a"b' };
   expect(savedMomentId({ ...game, round: 0 })).toBe('saved-moment:["game","a\\"b","",0]');
   expect(savedMomentId(game)).toBe('saved-moment:["game","a\\"b","",""]');
+});
+
+test('a game or a date is named by what was played or held', () => {
+  const state = pair({
+    dateSessions: [{ id: 'd', title: 'Пикник' }],
+    tableGames: [{ id: 't', title: 'Крестики-нолики' }],
+    guessGames: [{ id: 'g', title: 'Милый бардак' }],
+    scenarioSessions: [{ id: 's', title: 'Драмкружок' }],
+  });
+  const name = (kind: MomentSource['kind'], id: string) => momentOccasion(state, { kind, id });
+  const games = ['t', 'g', 's', 'legacy:["draw",5]', 'gone'].map((id) => name('game', id));
+  expect(games).toEqual(['Крестики-нолики', 'Кто из нас', 'Драмкружок', 'Любовь — это…', undefined]);
+  expect([name('date', 'd'), name('own', 't')]).toEqual(['Пикник', undefined]);
 });
 
 describe('a moment may be saved', () => {

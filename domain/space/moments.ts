@@ -58,6 +58,23 @@ export function legacyMomentGame(id: string): string | undefined {
   return typeof gameId === 'string' ? gameId : undefined;
 }
 
+/** The game or the date that a moment is of: its question only says «этой игры». */
+export function momentOccasion(
+  state: Pick<PairState, 'tableGames' | 'guessGames' | 'scenarioSessions' | 'dateSessions'>,
+  { kind, id }: MomentSource,
+): string | undefined {
+  const named = <Entry extends { id: string; title: string }>(entries: readonly Entry[]) =>
+    entries.find((entry) => entry.id === id)?.title;
+  if (kind === 'date') return named(state.dateSessions);
+  if (kind !== 'game') return undefined;
+  const builtIn = legacyMomentGame(id);
+  if (builtIn) return activityCatalog.find((game) => game.id === builtIn)?.title;
+  return (
+    named(state.tableGames) ??
+    (state.guessGames.some((game) => game.id === id) ? 'Кто из нас' : named(state.scenarioSessions))
+  );
+}
+
 function playIn(text: string): unknown[] {
   try {
     const parts = JSON.parse(text);

@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { memberName } from '@/domain/pair/persons';
-import { momentTimeline } from '@/domain/space/moments';
+import type { MomentSource } from '@/domain/records/moments';
+import { momentOccasion, momentTimeline } from '@/domain/space/moments';
 import { readableMoments } from '@/domain/space/readableMoments';
 import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { EmptyPage } from '@/features/space/page/EmptyPage';
@@ -37,6 +38,7 @@ const HIGHLIGHT = 3000;
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
   const { state, dispatch, toast } = useApp();
   const { activePerson, selfName, partnerName } = state;
+  const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
   const days = momentTimeline(readableMoments(state));
 
   const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
@@ -84,9 +86,11 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
   };
   const addMoment = () => setCapture({});
   const pair = { activePerson, selfName, partnerName };
+  const occasions = { tableGames, guessGames, scenarioSessions, dateSessions };
   const stories = {
     person: activePerson,
     names: { me: memberName(pair, 'me'), partner: memberName(pair, 'partner') },
+    occasionOf: (source: MomentSource) => momentOccasion(occasions, source),
     onOpen: (entries: AlbumEntry[]) => setAlbum({ entries, index: 0 }),
     onReply: (answerOnlyId: string) => setCapture({ answerOnlyId }),
     onDelete: (id: string) => setDeletion({ type: 'MOMENT_DELETE', id }),

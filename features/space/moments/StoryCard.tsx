@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { SavedMoment } from '@/domain/records/moments';
+import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { Person } from '@/domain/records/pairState';
 import type { TimelineMoment } from '@/domain/space/moments';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
@@ -16,6 +16,7 @@ import { type AlbumEntry, answerEntry, answerRows, type Names, storyMedia } from
 export type StorySetting = {
   person: Person;
   names: Names;
+  occasionOf: (source: MomentSource) => string | undefined;
   coverHeight: number;
   onOpen: (entries: AlbumEntry[]) => void;
   onReply: (savedId: string) => void;
@@ -59,13 +60,21 @@ const recordsOf = ({ saved, media }: TimelineMoment) => [
 
 function Answers({ saved, setting }: { saved: SavedMoment; setting: StorySetting }) {
   const rows = answerRows(saved);
+  const occasion = setting.occasionOf(saved.source);
   if (!saved.paired && !rows.length) return null;
   return (
     <View style={styles.answers}>
       {saved.question && saved.source.kind !== 'own' ? (
-        <Txt size={17} weight="serif" color={C.sageDark}>
-          {saved.question}
-        </Txt>
+        <View style={styles.question}>
+          {occasion && (
+            <Txt size={12} weight="semi" color={C.gold}>
+              {occasion}
+            </Txt>
+          )}
+          <Txt size={17} weight="serif" color={C.sageDark}>
+            {saved.question}
+          </Txt>
+        </View>
       ) : null}
       {rows.map((person) => (
         <View
@@ -105,6 +114,7 @@ const styles = StyleSheet.create({
   heading: { gap: 2, padding: 16 },
   title: { lineHeight: 27 },
   answers: { gap: 12, padding: 16 },
+  question: { gap: 2 },
   problem: { paddingHorizontal: 16, paddingVertical: 12 },
   ruled: { paddingTop: 12, borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: C.line },
   highlight: {
