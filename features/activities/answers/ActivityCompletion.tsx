@@ -19,6 +19,8 @@ export type ActivityCompletionProps = {
   outcome: ActivityOutcome;
   /** What the store has credited. Nothing where that wasn't recorded. */
   points?: number | null;
+  /** Why there were none. */
+  pointsNote?: string;
   children?: ReactNode;
   onClose: () => void;
   /** Above the button that closes. */
@@ -35,6 +37,7 @@ const verdictLook = { size: 20, weight: 'semi', color: C.gold } as const;
 export function ActivityCompletion({
   outcome,
   points,
+  pointsNote,
   children,
   onClose,
   actions,
@@ -50,7 +53,7 @@ export function ActivityCompletion({
         {outcome.title ?? 'Задание пройдено'}
       </Txt>
       <Txt {...(verdict ? verdictLook : { size: 15 })}>{outcome.summary}</Txt>
-      {showBalance && <Balance points={points} />}
+      {showBalance && <Balance points={points} pointsNote={pointsNote} />}
       {outcome.reinforcement ? <Txt color={C.muted}>{outcome.reinforcement}</Txt> : null}
       {children}
       <ActivityActions fullWidth>
@@ -63,7 +66,7 @@ export function ActivityCompletion({
   );
 }
 
-function Balance({ points }: Pick<ActivityCompletionProps, 'points'>) {
+function Balance({ points, pointsNote }: Pick<ActivityCompletionProps, 'points' | 'pointsNote'>) {
   return (
     <Card style={styles.balance}>
       <Txt size={13} color={C.muted}>
@@ -78,6 +81,11 @@ function Balance({ points }: Pick<ActivityCompletionProps, 'points'>) {
         </View>
       ) : (
         <Txt>Данные о начислении не сохранились.</Txt>
+      )}
+      {points === 0 && pointsNote && (
+        <Txt size={13} color={C.muted}>
+          {pointsNote}
+        </Txt>
       )}
     </Card>
   );

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import type { TableGame } from '@/domain/records/games';
+import type { TableGame, TicTacToeGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { mountScreen } from '@/host/testing/mountScreen';
 import type { ActionOf } from '@/store/actions';
 import { GAME_INVITATION_TTL } from '@/store/games/gameInvitations';
@@ -51,6 +52,22 @@ test('an invitation is joined once by opening it, and the match is played to a w
   expect(screen.queryByText('Победа – Аня')).toBeNull();
   await screen.findByText('Победа – Аня', {}, { timeout: 5000 });
   expect(app.actions.filter(({ type }) => type === 'TABLE_GAME_JOIN')).toHaveLength(1);
+});
+
+test.each([
+  [5, false],
+  [0, true],
+])('whether a match that earned %s rubies says that they come once a day', async (earned, says) => {
+  const state = { ...invited(), rewardCounts: { [RUBY_VERSION]: 1 } };
+  state.tableGames = state.tableGames.map((game) => ({
+    ...game,
+    status: 'playing',
+    participants: ['me', 'partner'],
+    tic: { ...(game.tic as TicTacToeGame), result: 'draw' },
+    awardedPoints: { me: earned },
+  }));
+  await open(state);
+  expect(screen.queryByText('Рубины за игры приходят раз в день.') !== null).toBe(says);
 });
 
 test('an expired invitation is not joined, and giving up the new one closes the screen', async () => {
