@@ -16,6 +16,10 @@ export function memberName(
   return displayPersonName(name, person === state.activePerson ? 'Я' : undefined);
 }
 
+/** Who has no partner yet plays with «Партнёр»: within a sentence that is a word like any other. */
+export const asWordWithin = (sentence: string): string =>
+  sentence.replace(/([а-яё,] )Партнёр(?![а-яё])/g, '$1партнёр');
+
 export function displayPersonName(name: string | null | undefined, fallback = 'Партнёр'): string {
   return name?.trim() ? name : fallback;
 }

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
 import { PARTNER_NAME } from '@/features/games/texts/gameRules';
 import { useApp } from '@/store/storeContext';
 import { ActivityMediaActive } from '@/ui/activity/activityContexts';
@@ -21,7 +21,7 @@ export function GameRulesContent({ text, minutes, adult, quietHeading }: Props) 
   const partner = memberName(state, otherPerson(state.activePerson));
   // The name goes in last and as it is: whatever it holds is no placeholder.
   const named = text.split(PARTNER_NAME).map((piece) => worded(piece));
-  const paragraphs = named.join(partner).split(/\n *\n/);
+  const paragraphs = asWordWithin(named.join(partner)).split(/\n *\n/);
   const type = fittingType(paragraphs, useWindowDimensions()) ?? usualType;
   const details = [minutes, adult && '18+'].filter(Boolean).join(' · ');
   return (

@@ -62,6 +62,8 @@ test('names go in as they are, and equal ones are told apart', () => {
     actual: 'Как $&',
     discussion: '{other}?',
   });
+  const alone = guessPresentation({ ...pair, partnerName: '' }, about('a'));
+  expect(alone?.guessInstruction).toBe('Аня, твой ход. Угадай, как поступит партнёр?');
   const namesakes = { ...pair, selfName: 'Саша', partnerName: 'Саша' };
   expect(guessPresentation(namesakes, about('a'), 1)?.prompt).toBe(
     'Саша (второй игрок) спит. А Саша (первый игрок)?',

@@ -1,4 +1,4 @@
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { asWordWithin, memberName, otherPerson } from '@/domain/pair/persons';
 import type { GuessGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { type GuessRoundView, guessRoundView } from '@/store/games/guessRounds';
@@ -34,7 +34,7 @@ export function guessPresentation(
   const other = playerName(pair, otherPerson(view.target));
   // In one pass, and by a function: whatever a name holds is no placeholder.
   const named = (text: string) =>
-    text.replace(/\{target\}|\{other\}/g, (place) => (place === '{target}' ? target : other));
+    asWordWithin(text.replace(/\{target\}|\{other\}/g, (place) => (place === '{target}' ? target : other)));
 
   const kind = kindOf(view.id);
   const task = kind === 'situation' ? `Угадай, как поступит ${target}?` : `Угадай, как ответит ${target}.`;
@@ -47,7 +47,7 @@ export function guessPresentation(
     discussion: view.discussion && named(view.discussion),
     kind,
     selfInstruction: target + selfQuestions[kind],
-    guessInstruction: `${other}, твой ход. ${task}`,
+    guessInstruction: `${other}, твой ход. ${asWordWithin(task)}`,
   };
 }
 

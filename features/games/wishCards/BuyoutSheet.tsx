@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { asWordWithin } from '@/domain/pair/persons';
 import type { WishCardGame } from '@/domain/records/games';
 import { keyboard } from '@/platform/keyboard';
 import { canTransfer } from '@/store/games/wishCardGame';
@@ -33,7 +34,7 @@ export function BuyoutSheet({ wish: { points, turn }, otherName, onPay, onClose 
     <Sheet visible title="Откупиться" closeHandle={sheet} beforeClose={cancel} onClose={onClose}>
       <SheetActionAlignmentContext value="center">
         <View style={styles.column}>
-          <Txt size={16}>{`Сколько баллов ${otherName} требует за списание?`}</Txt>
+          <Txt size={16}>{asWordWithin(`Сколько баллов ${otherName} требует за списание?`)}</Txt>
           <Txt color={C.muted}>{`Доступно ${points[turn]}`}</Txt>
           <PointsField
             aria-label="Количество баллов для откупа"

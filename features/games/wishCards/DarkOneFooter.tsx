@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { otherPerson } from '@/domain/pair/persons';
+import { asWordWithin, otherPerson } from '@/domain/pair/persons';
 import type { WishCardGame } from '@/domain/records/games';
 import type { WishCardMove } from '@/store/actions';
 import { allRight, maySkip, openCard } from '@/store/games/wishCardGame';
@@ -67,7 +67,9 @@ function Instruction({ wish, names }: Props) {
 
   let rest = `, не все ответы верны. Выполни подчинение или ${maySkip(wish, card) ? 'пропусти его' : 'откупись'}.`;
   if (darkOneStep(wish) !== 'task') {
-    rest = `, ответь вслух, как ${wouldAnswer} бы ${names.other}.\n${names.other}, ответ совпал?`;
+    rest = asWordWithin(
+      `, ответь вслух, как ${wouldAnswer} бы ${names.other}.\n${names.other}, ответ совпал?`,
+    );
   } else if (card.joker) {
     rest = ', твой ход';
   } else if (allRight(wish, card)) {

@@ -1,5 +1,5 @@
 import type { Person } from '@/domain/base/common';
-import { otherPerson } from '@/domain/pair/persons';
+import { asWordWithin, otherPerson } from '@/domain/pair/persons';
 import type { WishCardGame } from '@/domain/records/games';
 import type { WishCardMove } from '@/store/actions';
 import { canTransfer, MOST_POINTS, openCard } from '@/store/games/wishCardGame';
@@ -24,7 +24,7 @@ export function darkOneStep(wish: WishCardGame): DarkOneStep {
 export function faceOf(wish: WishCardGame, step: DarkOneStep, name: string): Face {
   const card = openCard(wish);
   if (!card || step === 'turn') return { title: `${name}, твой ход`, literal: true };
-  if (step === 'task') return { title: card.task, eyebrow: `Подчинение выполняет ${name}` };
+  if (step === 'task') return { title: card.task, eyebrow: asWordWithin(`Подчинение выполняет ${name}`) };
   return { title: card.questions?.[step === 'first question' ? 0 : 1] || 'Вопрос' };
 }
 
