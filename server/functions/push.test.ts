@@ -76,6 +76,27 @@ test('a notice says nothing of what is for adults to whoever has that switched o
   expect(await textsTo(token)).toEqual(['18+ скрыто']);
 });
 
+test('a game is told of when somebody is wanted or owes something, and not at every turn', async () => {
+  const [anna, boris] = await server.newPair();
+  const token = `beside-${boris.id}`;
+  await boris.call('push_token', { token, metricsPlatform: 'android' });
+  await boris.send({ type: 'NOTIFICATIONS', enabled: true });
+  const mode = 'one-device';
+  await anna.send({ type: 'TABLE_GAME_START', id: 't', gameId: 'tic-tac-toe', mode, wager: 'Чай' });
+  for (const [revision, index] of [0, 3, 1, 4, 2].entries())
+    await anna.send({ type: 'TABLE_GAME_MOVE', id: 't', round: 0, revision, index });
+  await anna.send({ type: 'GUESS_START', id: 'g', collectionId: 'guess-home', mode });
+  await anna.send({ type: 'GUESS_CLOSE', id: 'g' });
+  expect(await textsTo(token)).toEqual([expect.stringContaining('выполняет желание')]);
+
+  // On two phones both hear of the invitation and its answer, and then play.
+  await anna.send({ type: 'GUESS_START', id: 'apart', collectionId: 'guess-home', mode: 'two-devices' });
+  await boris.send({ type: 'GUESS_JOIN', id: 'apart' });
+  await boris.send({ type: 'GUESS_CHOOSE', id: 'apart', index: 0, stage: 'guess', option: 0 });
+  await anna.send({ type: 'GUESS_CHOOSE', id: 'apart', index: 0, stage: 'self', option: 0 });
+  expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('приглашает в «Кто из нас')]);
+});
+
 test('an invitation that was waiting for its time reaches the one who is invited', async () => {
   const [anna, boris] = await server.newPair();
   for (const phone of [anna, boris]) {

@@ -1,6 +1,7 @@
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import { heldMessages } from '@/domain/dialogue/messages';
 import {
   messageNotificationChannel,
@@ -96,6 +97,7 @@ function noticesFor(
     if (!state.notificationsEnabled) return [];
     return news.flatMap((stored) => {
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
+      if (isTurnOfGame(state, stored)) return [];
       const message = projectQuestionMessage(state, withoutAdultSubject(state, stored));
       if (!concerns(state, message, sender) || !messageNotificationEnabled(state.reminders, message))
         return [];
@@ -118,6 +120,20 @@ function newsIn(before: ChatMessage[], after: ChatMessage[]): ChatMessage[] {
     const old = known.get(message.id);
     return !old || old.systemEvent?.revision !== message.systemEvent?.revision;
   });
+}
+
+/** Whoever plays sees the game, and would only be disturbed at every turn. Its beginning, its end and what is owed are told. */
+function isTurnOfGame({ tableGames, guessGames }: PairState, message: ChatMessage): boolean {
+  const { gameId, systemEvent: event } = message;
+  const kind = cardKind(message);
+  if (kind === 'table-game') {
+    // On one phone both play, and the other one has nothing to open.
+    return tableGames.some(({ id, mode }) => mode === 'one-device' && event?.key === `table-game:${id}`);
+  }
+  const game = kind === 'guess-game' && guessGames.find(({ id }) => gameId === `guess-session:${id}`);
+  if (!game) return false;
+  const goesOn = event?.status === 'accepted' && game.rounds.some(({ guess }) => guess !== undefined);
+  return game.mode === 'one-device' || goesOn;
 }
 
 function concerns(state: PairState, message: ChatMessage, sender: Person): boolean {
