@@ -72,3 +72,16 @@ export function activityStackFrame(
     peekSpace: STACK_PEEK_SPACE,
   };
 }
+
+/** What a field takes at the bottom while somebody types, and what it keeps free above itself. */
+const FIELD = 8 + 48 + 12;
+
+/** How high a keyboard may come before the field on it reaches the front card. */
+export const roomForKeyboard = ({
+  height,
+  metaHeight,
+  peekSpace,
+  cardHeight,
+  bandHeight,
+}: ActivityStackFrame) =>
+  height - metaHeight - peekSpace - cardHeight + GAP + bandHeight - STACK_BODY_INSET - FIELD;

@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import {
@@ -34,6 +35,7 @@ import { ActivityCardCategory, ActivityCardKind } from './cardContexts';
 import type { CardDirection } from './cardSwipe';
 import { DealtCard } from './DealtCard';
 import { SwipeFooter } from './SwipeFooter';
+import { useRisen } from './useRisen';
 
 export type ActivityPromptCardProps = Pick<
   PortalFaceProps,
@@ -112,6 +114,9 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
   const tellsToSwipe =
     showFooter && (kind ?? category) !== 'Игра' && navigation && !hint?.seen && navigation.showHint !== false;
   const frame = useCardFrame(fit);
+  const line = compactProgress ? 22 : frame.metaHeight;
+  const space = compactProgress ? 36 : frame.peekSpace;
+  const risen = useRisen(frame, space, compactProgress ? 0 : line);
   const face = {
     ...frame.card,
     footerHeight: cardFooter ? OWN_FOOTER_HEIGHT : tellsToSwipe ? STACK_FOOTER_HEIGHT : 0,
@@ -141,7 +146,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
   };
   return (
     <View testID="activity-prompt-card" style={{ height: frame.height }}>
-      <View style={[styles.meta, { height: compactProgress ? 22 : frame.metaHeight }]}>
+      <Animated.View style={[styles.meta, { height: line }, risen.above]}>
         {!compactProgress && (
           <CardMetaLine
             label={showsLabel ? label : undefined}
@@ -149,9 +154,12 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           />
         )}
         {series && <SeriesBar series={series} />}
-      </View>
+      </Animated.View>
       {progressFooter ? <View style={styles.progressFooter}>{progressFooter}</View> : null}
-      <View style={[styles.column, { width: face.width, marginTop: compactProgress ? 36 : frame.peekSpace }]}>
+      <Animated.View
+        testID="activity-cards"
+        style={[styles.column, { width: face.width, marginTop: space }, risen.cards]}
+      >
         <ActivityDeck
           commands={deck}
           height={face.height}
@@ -218,7 +226,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           )}
         </ActivityDeck>
         {cardAccessory ? <View style={styles.accessory}>{cardAccessory}</View> : null}
-      </View>
+      </Animated.View>
     </View>
   );
 }

@@ -1,4 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { Dimensions } from 'react-native';
+import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
+import { getAnimatedStyle, makeMutable } from 'react-native-reanimated';
 import { cloudCall } from '@/cloud/deviceCloud';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
@@ -126,4 +129,23 @@ test('inside a host only the content is drawn', async () => {
   await mountScreen(<ActivitySheetHost value>{frame({})}</ActivitySheetHost>);
   expect(screen.getByText('Вопрос')).toBeOnTheScreen();
   expect(screen.queryByRole('button', { name: 'Меню активности' })).toBeNull();
+});
+
+test('on a low phone the question rises above the field in which it is answered', async () => {
+  const window = Dimensions.get('window');
+  Dimensions.set({ window: { ...window, width: 360, height: 640 } });
+  const keyboard = makeMutable(0);
+  jest
+    .mocked(useReanimatedKeyboardAnimation)
+    .mockReturnValue({ height: keyboard, progress: makeMutable(0) } as never);
+  await open({});
+  const rise = () => {
+    const cards = getAnimatedStyle(screen.getByTestId('activity-cards') as never);
+    return (cards as { transform: [{ translateY: number }] }).transform[0].translateY;
+  };
+  expect(rise()).toBeCloseTo(0);
+  await act(async () => keyboard.set(-300));
+  await act(() => jest.advanceTimersByTimeAsync(50));
+  expect(rise()).toBeLessThan(-60);
+  act(() => Dimensions.set({ window }));
 });

@@ -31,8 +31,10 @@ export function ProfileCouple({ own, partner, togetherSince, onEdit, onConnect }
       <Button variant="secondary" title="Редактировать мои данные" onPress={onEdit} />
       {together && (
         <View style={styles.together}>
-          <Txt color={C.muted}>{`Вместе с ${together.since}`}</Txt>
-          <Txt size={28} weight="serif" maxFontSizeMultiplier={GROWTH.heading} style={styles.days}>
+          <Txt color={C.muted} style={styles.centred}>
+            {`Вместе с ${together.since}`}
+          </Txt>
+          <Txt size={28} weight="serif" maxFontSizeMultiplier={GROWTH.heading} style={styles.centred}>
             {together.label}
           </Txt>
         </View>
@@ -71,5 +73,5 @@ const styles = StyleSheet.create({
   portrait: { marginLeft: -OVERLAP, padding: 3, borderRadius: 40, backgroundColor: C.paper },
   photo: { width: PHOTO, height: PHOTO, borderRadius: PHOTO / 2 },
   together: { alignItems: 'center', marginTop: 6 },
-  days: { textAlign: 'center' },
+  centred: { textAlign: 'center' },
 });
