@@ -203,6 +203,13 @@ export function createAccountCore(services: AccountServices) {
         kind: 'success',
       });
     }
+    if (shown.pair?.connected && next.pair?.id === shown.pair.id && !next.pair.connected) {
+      const name = shown.pair.partner?.nickname || 'Партнёр';
+      services.notices?.push(`${name} больше не в вашей паре. Общая история осталась здесь.`, {
+        key: `pair-left:${next.pair.id}`,
+        duration: 8000,
+      });
+    }
     const [before, after] = [shown.state, next.state];
     if (!before || !after || before === after) return;
     const role = next.pair?.role ?? 'me';

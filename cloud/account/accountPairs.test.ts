@@ -59,6 +59,19 @@ test('whoever is setting up sees the partner arrive, and hears of it once', asyn
   await expect(account.invite()).rejects.toThrow('PAIR_ALREADY_CONNECTED');
 });
 
+test('whoever stays behind is told that the partner has left', async () => {
+  const phone = await server.newPhone('Анна');
+  const boris = await server.newPhone('Борис');
+  await boris.call('invite_accept', await phone.call('invite_create'));
+  const anna = await accounts.startAs(phone);
+  await anna.until(({ snapshot }) => snapshot?.pair?.connected);
+
+  const plan = await boris.call('account_action_preview');
+  await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  await anna.account.refresh();
+  expect(noticesOf(anna)).toEqual(['Борис больше не в вашей паре. Общая история осталась здесь.']);
+});
+
 test('an accepted invitation brings the partner, and leaving takes away what the device kept', async () => {
   const anna = await server.newPhone('Анна');
   const { code } = await anna.call('invite_create');
