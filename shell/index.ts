@@ -1,7 +1,4 @@
-import './phoneGlobals';
-import './firstPicture';
-// Takes its fields out of the page's address before anybody else reads that.
-import '@/cloud/signIn/deviceTelegramLaunch';
+import './atOnce';
 import { registerRootComponent } from 'expo';
 import { installDiagnostics } from '@/cloud/analytics/deviceDiagnostics';
 import { cloudBaseUrl, getCloudClient } from '@/cloud/deviceCloud';
