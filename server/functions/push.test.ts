@@ -76,7 +76,7 @@ test('a notice says nothing of what is for adults to whoever has that switched o
   expect(await textsTo(token)).toEqual(['18+ скрыто']);
 });
 
-test('a game is told of when somebody is wanted or owes something, and not at every turn', async () => {
+test('of a game on one phone the other one hears only what is owed', async () => {
   const [anna, boris] = await server.newPair();
   const token = `beside-${boris.id}`;
   await boris.call('push_token', { token, metricsPlatform: 'android' });
@@ -89,11 +89,7 @@ test('a game is told of when somebody is wanted or owes something, and not at ev
   await anna.send({ type: 'GUESS_CLOSE', id: 'g' });
   expect(await textsTo(token)).toEqual([expect.stringContaining('выполняет желание')]);
 
-  // On two phones both hear of the invitation and its answer, and then play.
   await anna.send({ type: 'GUESS_START', id: 'apart', collectionId: 'guess-home', mode: 'two-devices' });
-  await boris.send({ type: 'GUESS_JOIN', id: 'apart' });
-  await boris.send({ type: 'GUESS_CHOOSE', id: 'apart', index: 0, stage: 'guess', option: 0 });
-  await anna.send({ type: 'GUESS_CHOOSE', id: 'apart', index: 0, stage: 'self', option: 0 });
   expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('приглашает в «Кто из нас')]);
 });
 

@@ -1,7 +1,6 @@
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
-import { cardKind } from '@/domain/dialogue/cardKind';
 import { heldMessages } from '@/domain/dialogue/messages';
 import {
   messageNotificationChannel,
@@ -96,8 +95,8 @@ function noticesFor(
     const state = stateFor(shared, { slot: reader, profiles, aiSelections: false });
     if (!state.notificationsEnabled) return [];
     return news.flatMap((stored) => {
+      if (isPlayedOnOnePhone(state, stored)) return [];
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
-      if (isTurnOfGame(state, stored)) return [];
       const message = projectQuestionMessage(state, withoutAdultSubject(state, stored));
       if (!concerns(state, message, sender) || !messageNotificationEnabled(state.reminders, message))
         return [];
@@ -122,18 +121,15 @@ function newsIn(before: ChatMessage[], after: ChatMessage[]): ChatMessage[] {
   });
 }
 
-/** Whoever plays sees the game, and would only be disturbed at every turn. Its beginning, its end and what is owed are told. */
-function isTurnOfGame({ tableGames, guessGames }: PairState, message: ChatMessage): boolean {
-  const { gameId, systemEvent: event } = message;
-  const kind = cardKind(message);
-  if (kind === 'table-game') {
-    // On one phone both play, and the other one has nothing to open.
-    return tableGames.some(({ id, mode }) => mode === 'one-device' && event?.key === `table-game:${id}`);
-  }
-  const game = kind === 'guess-game' && guessGames.find(({ id }) => gameId === `guess-session:${id}`);
-  if (!game) return false;
-  const goesOn = event?.status === 'accepted' && game.rounds.some(({ guess }) => guess !== undefined);
-  return game.mode === 'one-device' || goesOn;
+/** Both play on one phone, and the other one would buzz at every turn with nothing to open. */
+function isPlayedOnOnePhone(
+  { tableGames, guessGames }: PairState,
+  { gameId, systemEvent }: ChatMessage,
+): boolean {
+  const game =
+    tableGames.find(({ id }) => systemEvent?.key === `table-game:${id}`) ??
+    guessGames.find(({ id }) => gameId === `guess-session:${id}`);
+  return game?.mode === 'one-device';
 }
 
 function concerns(state: PairState, message: ChatMessage, sender: Person): boolean {
