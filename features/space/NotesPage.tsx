@@ -8,7 +8,7 @@ import { usePageScroll } from './page/usePageScroll';
 import type { SpaceMachine } from './spaceMachine';
 
 /** The notes and lists that this person may read, the newest first. */
-export function NotesPage({ space }: { space: SpaceMachine }) {
+export function NotesPage({ space, visited }: { space: SpaceMachine; visited: boolean }) {
   const { activePerson, notes } = useApp().state;
   const readable = collectEntries({ activePerson, notes, wishes: [], memories: [] }).flatMap((entry) =>
     entry.kind === 'note' || entry.kind === 'list' ? entry.value : [],
@@ -34,7 +34,7 @@ export function NotesPage({ space }: { space: SpaceMachine }) {
           />
         }
       />
-      <WarmPage />
+      {visited && <WarmPage />}
     </>
   );
 }

@@ -33,6 +33,7 @@ function Host({ host, onLaunch }: HostProps) {
   const close = () => host.change({ target: undefined });
   return (
     <SpaceScreen
+      visited
       openTarget={target}
       onCloseTarget={close}
       onLaunch={onLaunch}

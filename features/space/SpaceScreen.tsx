@@ -19,6 +19,8 @@ import { WishEditor } from './wishes/WishEditor';
 type Props = {
   /** Under the toolbar, where it covers nothing. */
   notices?: ReactNode;
+  /** Until then it is only drawn ahead, and prepares nothing of its own. */
+  visited: boolean;
   /** Opens in a sheet of its own, also while another tab shows. */
   openTarget?: SpaceTarget;
   /** What the target has opened is closed, or it has opened nothing. */
@@ -31,7 +33,8 @@ type Props = {
 };
 
 /** "Наше": the pair's moments, notes and wishes, and every editor and sheet that opens from them. */
-export function SpaceScreen({ notices, openTarget, onCloseTarget, onLaunch, onShare, onNoteSent }: Props) {
+export function SpaceScreen(props: Props) {
+  const { notices, visited, openTarget, onCloseTarget, onLaunch, onShare, onNoteSent } = props;
   const { state, dispatch, toast, deviceValues } = useApp();
   const { activePerson } = state;
   const around = useLatest(() => ({
@@ -77,7 +80,7 @@ export function SpaceScreen({ notices, openTarget, onCloseTarget, onLaunch, onSh
           onCloseTarget={space.closeMoment}
         />
       )}
-      {subTab === 'note' && <NotesPage space={space} />}
+      {subTab === 'note' && <NotesPage space={space} visited={visited} />}
       {subTab === 'wish' && (
         <WishesPage space={space} wishDay={view.wishDay} galleryGeneration={view.galleryGeneration} />
       )}

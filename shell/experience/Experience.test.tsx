@@ -11,17 +11,24 @@ test('the tabs of the main screen open on a phone', async () => {
   }
 });
 
-test('the dialogue stands ready before anybody opens it, also with what is new by then', async () => {
+test('the dialogue and the moments stand ready before anybody opens them, also with what is new by then', async () => {
   jest.useFakeTimers();
   const calm = () => act(() => jest.advanceTimersByTimeAsync(3000));
+  const moments = () => screen.queryAllByTestId('story-card', { includeHiddenElements: true }).length;
   const drawn = () => screen.queryAllByTestId('dialogue-message', { includeHiddenElements: true }).length;
-  const app = await mountScreen(<Experience />, { state: pairState({ messages: [chatMessage()] }) });
+  const app = await mountScreen(<Experience />, {
+    state: pairState({
+      messages: [chatMessage()],
+      memories: [{ id: 'm', title: '', date: '2025-03-08', imageKey: 'city' }],
+    }),
+  });
   expect(drawn()).toBe(0);
   await calm();
   expect(drawn()).toBe(1);
   app.partner({ type: 'MESSAGE', message: chatMessage({ id: 'm2', from: 'partner', text: 'Ты где?' }) });
   await calm();
   expect(drawn()).toBe(2);
+  expect(moments()).toBe(1);
   expect(screen.queryByText('Ты где?')).toBeNull();
 
   fireEvent.press(screen.getByRole('tab', { name: /^Диалог/ }));

@@ -54,8 +54,12 @@ export function Experience() {
   const dialogueOffset = useSharedValue(-width);
   const backdrop = useRef<View>(null);
 
-  const [prepared, setPrepared] = useState(false);
-  useEffect(() => whenIdle(() => startTransition(() => setPrepared(true)), START), []);
+  // The dialogue first, and then «Наше»: they take longest to open.
+  const [prepared, setPrepared] = useState(0);
+  useEffect(() => {
+    if (prepared === 2) return;
+    return whenIdle(() => startTransition(() => setPrepared(prepared + 1)), START);
+  }, [prepared]);
 
   const shown = shownTab(view);
   const inDialogue = view.tab === 'chat';
@@ -80,6 +84,7 @@ export function Experience() {
               screen={screen}
               routing={routing}
               view={view}
+              spaceAhead={prepared > 1}
               firstSteps={firstSteps}
               mascot={mascot}
               backdrop={backdrop}
@@ -90,7 +95,7 @@ export function Experience() {
               mascotStands={promptSeen && !mascotDismissed && !keyboardVisible}
             />
             <View {...outOfReach(!inDialogue)} style={[styles.dialogue, !inDialogue && inWaiting]}>
-              {(prepared || view.visitedTabs.includes('chat')) && (
+              {(prepared > 0 || view.visitedTabs.includes('chat')) && (
                 <DialoguePage
                   screen={screen}
                   routing={routing}

@@ -17,15 +17,17 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
+  /** «Наше» is drawn before anybody has opened it. */
+  spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
   scrolled: MascotPresence['scrolled'];
 };
 
 /**
- * The three tabs. Each is mounted at its first visit and stays, as it was left. The bar doesn't wait for that: a press
- * on it counts while a page is still being drawn.
+ * The three tabs. Each is mounted at its first visit, if not before, and stays as it was left. The bar doesn't wait
+ * for that: a press on it counts while a page is still being drawn.
  */
-export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props) {
+export function MainPages({ screen, routing, view, spaceAhead, firstSteps, scrolled }: Props) {
   const visited = useDeferredValue(view.visitedTabs, NONE);
   const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
   const pages = {
@@ -47,6 +49,7 @@ export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props
     space: (
       <SpaceScreen
         notices={noticesOf('space')}
+        visited={visited.includes('space')}
         openTarget={view.spaceTarget}
         onCloseTarget={screen.closeSpaceTarget}
         onLaunch={(activity) => routing.openTarget(activityTarget(activity))}
@@ -58,7 +61,9 @@ export function MainPages({ screen, routing, view, firstSteps, scrolled }: Props
   return (['games', 'play', 'space'] as const).map((id) => (
     <ScreenTransition key={id} active={id === shownTab(view)}>
       {id === 'play' && <View style={styles.games} />}
-      <MainListScroll value={scrolled[id]}>{visited.includes(id) && pages[id]}</MainListScroll>
+      <MainListScroll value={scrolled[id]}>
+        {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]}
+      </MainListScroll>
     </ScreenTransition>
   ));
 }

@@ -25,6 +25,7 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
+  spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
   mascot: MascotPresence;
   /** What all glass blurs, but for the header and the bar: they blur the page. */
@@ -96,6 +97,7 @@ export function TabsLayer(props: Props) {
             screen={screen}
             routing={routing}
             view={view}
+            spaceAhead={props.spaceAhead}
             firstSteps={firstSteps}
             scrolled={mascot.scrolled}
           />

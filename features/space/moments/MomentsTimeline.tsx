@@ -39,7 +39,9 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
   const { state, dispatch, toast } = useApp();
   const { activePerson, selfName, partnerName } = state;
   const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
-  const days = momentTimeline(readableMoments(state));
+  // By themselves: every message makes another state, and years of photos would be sorted anew.
+  const { savedMoments, memories } = readableMoments(state);
+  const days = momentTimeline({ savedMoments, memories });
 
   const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
   const [album, setAlbum] = useState<(Album & { serial?: number }) | null>(null);
