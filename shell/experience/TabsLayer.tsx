@@ -142,7 +142,7 @@ function MascotGround({ color, height, shown }: { color: string; height: number;
       ]}
     >
       <LinearGradient
-        colors={[`${color}00`, `${color}CC`, `${color}F0`]}
+        colors={[`${color}00`, `${color}73`, `${color}B3`]}
         locations={[0, 0.18, 0.42]}
         style={styles.fill}
       />
