@@ -12,6 +12,7 @@ import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundAc
 import { createOptimisticState } from '@/host/state/optimisticState';
 import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import type { DeviceStorage } from '@/platform/storageTypes';
+import { whenIdle } from '@/platform/whenIdle';
 import type { StoreAction } from '@/store/actions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
@@ -49,6 +50,7 @@ export type PairStoreView = {
 /** Several signs of a connection come together; one attempt is enough for them. */
 const RECOVERY_DELAY = 150;
 const TICK = 60_000;
+const CALM = 1000;
 
 /** These change who somebody is, or everything at once: never from a screen. */
 const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYDRATE']);
@@ -191,6 +193,12 @@ export function createPairStore(
     );
 
     const relay = () => view.change({ state: overlaid(base) });
+    // Which cards somebody has seen counts for the next deck. All screens were drawn for it at every swipe.
+    let relaySeen = () => {};
+    const seen = () => {
+      relaySeen();
+      relaySeen = whenIdle(relay, CALM);
+    };
     const timer = setInterval(() => {
       const now = Date.now();
       passTime({ type: 'HEART_TICK', now }, { type: 'MOOD_TICK', now });
@@ -208,7 +216,8 @@ export function createPairStore(
       ),
       foreground.watchLifecycle((state) => (state === 'active' ? beActive() : queue.flushGames())),
       deviceValues.subscribe('board-view', relay),
-      deviceValues.subscribe('recent', relay),
+      deviceValues.subscribe('recent', seen),
+      () => relaySeen(),
     ];
 
     return () => {

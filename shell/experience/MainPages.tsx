@@ -5,11 +5,12 @@ import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/us
 import { GamesScreen } from '@/features/catalogue/GamesScreen';
 import { PlayScreen } from '@/features/games/PlayScreen';
 import { SpaceScreen } from '@/features/space/SpaceScreen';
+import { LaterStore } from '@/host/state/LaterStore';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { MainListScroll } from '@/host/tabs/mainListScroll';
 import { ScreenTransition } from '@/ui/motion/ScreenTransition';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
-import { type MainScreen, type MainScreenView, shownTab } from './mainScreen';
+import { type MainScreen, type MainScreenView, pageCovered, shownTab } from './mainScreen';
 import type { MascotPresence } from './mascotPresence';
 import type { Routing } from './routing';
 
@@ -62,7 +63,9 @@ export function MainPages({ screen, routing, view, spaceAhead, firstSteps, scrol
     <ScreenTransition key={id} active={id === shownTab(view)}>
       {id === 'play' && <View style={styles.games} />}
       <MainListScroll value={scrolled[id]}>
-        {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]}
+        <LaterStore outOfSight={pageCovered(view, id)}>
+          {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]}
+        </LaterStore>
       </MainListScroll>
     </ScreenTransition>
   ));

@@ -90,6 +90,10 @@ export const overlayOpen = (view: MainScreenView): boolean =>
 export const presentationBusy = (view: MainScreenView): boolean =>
   overlayOpen(view) || view.dailyIntroOpen || view.updateNoticeOpen;
 
+/** Whether another page, the dialogue or a sheet is what the person looks at. */
+export const pageCovered = (view: MainScreenView, page: PageId): boolean =>
+  view.spaceTarget ? page !== 'space' : view.tab !== page || presentationBusy(view);
+
 /** Whether the person sees the dialogue, with nothing over it. */
 export const dialogueUncovered = (view: MainScreenView): boolean =>
   view.tab === 'chat' && !view.edgeSwiping && !view.dailyIntroOpen && !overlayOpen(view);

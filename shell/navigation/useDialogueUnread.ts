@@ -27,5 +27,6 @@ export function useDialogueUnread(uncovered: boolean): number {
   useEffect(() => {
     if (uncovered && looking) clearMessageNotices().catch(() => {});
   }, [uncovered, looking, messages.length]);
-  return unread;
+  // They will be marked at once: the bar need not be drawn for them, and then again.
+  return uncovered && looking ? 0 : unread;
 }

@@ -3,7 +3,13 @@ import type { CardNavigation } from './cardNavigation';
 
 // How the frame of an activity and the cards deep inside it reach each other.
 
-export type ActionRegistration = { node: ReactNode; order: number; fullWidth: boolean };
+export type ActionRegistration = {
+  node: ReactNode;
+  order: number;
+  fullWidth: boolean;
+  /** It belongs to a page that is not the current one: it is drawn, but doesn't show. */
+  waits?: boolean;
+};
 
 /** Shows buttons in the band at the bottom of the sheet. Null takes those of this id away. */
 export type ActionRegistry = { set: (id: string, registration: ActionRegistration | null) => void };

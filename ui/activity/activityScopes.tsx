@@ -1,5 +1,6 @@
 import { type ReactNode, useContext } from 'react';
 import {
+  type ActionRegistry,
   ActivityActionContext,
   ActivityCardLayout,
   ActivityMediaActive,
@@ -8,12 +9,15 @@ import {
 
 type Props = { active: boolean; children: ReactNode };
 
-/** While inactive, what is inside neither puts buttons into the band nor watches the partner. */
+/** While inactive, the buttons of what is inside wait in the band out of sight, and it doesn't watch the partner. */
 export function ActivityActionScope({ active, children }: Props) {
   const actions = useContext(ActivityActionContext);
   const updates = useContext(PartnerUpdatesContext);
+  const waiting: ActionRegistry | null = actions && {
+    set: (id, registration) => actions.set(id, registration && { ...registration, waits: true }),
+  };
   return (
-    <ActivityActionContext value={active ? actions : null}>
+    <ActivityActionContext value={active ? actions : waiting}>
       <PartnerUpdatesContext value={active ? updates : null}>{children}</PartnerUpdatesContext>
     </ActivityActionContext>
   );

@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useRef,
   useState,
+  useSyncExternalStore,
 } from 'react';
 import {
   type ScrollView,
@@ -128,7 +129,8 @@ function OpenSheet(props: SheetProps) {
   useBlockingPresentation(!embedded && props.blocksPrompts !== false);
   useWebStatusSurface(full, scene ? '#2D1D29' : C.paper, 2);
 
-  const { registry, actions } = useActionRegistry();
+  const actions = useActionRegistry();
+  const hasActions = useSyncExternalStore(actions.subscribe, actions.show);
   const [inner, setInner] = useState<ReactNode>(null);
   const decoration = props.decoration || inner;
   const sheetCards = useSheetCards({
@@ -142,7 +144,7 @@ function OpenSheet(props: SheetProps) {
 
   const [headerHeight, setHeaderHeight] = useState(72 + insets.top);
   const [measuredBand, setMeasuredBand] = useState(0);
-  const bandHeight = footer != null || actions.length > 0 || cards?.steady ? measuredBand : null;
+  const bandHeight = footer != null || hasActions || cards?.steady ? measuredBand : null;
   const headerFloats = full && (scroll || typeof children === 'function') && (!cards || cards.articleOpen);
 
   const contentView = useRef<View>(null);
@@ -320,7 +322,7 @@ function OpenSheet(props: SheetProps) {
           onBackdropPress={requestClose}
         >
           <GlassTarget value={headerFloats ? contentView : glassBehind}>
-            <ActivityActionContext value={activityChrome ? registry : null}>
+            <ActivityActionContext value={activityChrome ? actions.registry : null}>
               <ActivityCardLayout value={cards?.layout ?? null}>
                 <SheetMenuContext value={!full}>
                   <SheetDecoration value={setInner}>

@@ -1,12 +1,13 @@
-import { type ReactNode, type RefObject, useState } from 'react';
+import { type ReactNode, type RefObject, useContext, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ActivityMediaActive } from '@/ui/activity/activityContexts';
 import { EdgeShade } from '@/ui/glass/EdgeShade';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
 import { SCENE_FOOT } from '@/ui/icons/ActivitySceneBackground';
 import { KeyboardBand } from '@/ui/keyboard/KeyboardBand';
 import type { SheetGeometry } from './sheetGeometry';
-import type { Action } from './useActionRegistry';
+import type { Actions } from './useActionRegistry';
 import type { SheetCards } from './useSheetCards';
 
 type Props = {
@@ -19,7 +20,7 @@ type Props = {
   content: RefObject<View | null>;
   footerFade: number;
   notices: ReactNode;
-  actions: readonly Action[];
+  actions: Actions;
   footer: ReactNode;
 };
 
@@ -27,9 +28,6 @@ type Props = {
 export function SheetBand(props: Props) {
   const { geometry, height, onHeight, cards, scene, content, footerFade, notices, actions, footer } = props;
   const [columnHeight, setColumnHeight] = useState(56);
-  // Larger text needs wider buttons: they take rows of their own when they no longer fit beside each other.
-  const { fontScale } = useWindowDimensions();
-  const beside = { minWidth: 100 * Math.max(1, fontScale), flexBasis: fontScale > 1 ? 'auto' : 100 } as const;
   const steadyHeight = cards?.steady
     ? Math.max(cards.responseBand, columnHeight + 8 + geometry.bandBottom)
     : undefined;
@@ -55,21 +53,38 @@ export function SheetBand(props: Props) {
       )}
       <View onLayout={(event) => setColumnHeight(event.nativeEvent.layout.height)}>
         {notices}
-        {actions.length > 0 && (
-          <View
-            testID="activity-bottom-actions"
-            style={[styles.actions, footer != null && styles.aboveFooter]}
-          >
-            {actions.map(({ id, node, fullWidth }) => (
-              <View key={id} style={[styles.action, beside, fullWidth && styles.wholeRow]}>
-                {node}
-              </View>
-            ))}
-          </View>
-        )}
+        <BandActions actions={actions} aboveFooter={footer != null} />
         {footer != null && <View testID="activity-bottom-navigation">{footer}</View>}
       </View>
     </KeyboardBand>
+  );
+}
+
+type ActionsProps = { actions: Actions; aboveFooter: boolean };
+
+function BandActions({ actions, aboveFooter }: ActionsProps) {
+  const list = useSyncExternalStore(actions.subscribe, actions.get);
+  const isCurrent = useContext(ActivityMediaActive);
+  // Larger text needs wider buttons: they take rows of their own when they no longer fit beside each other.
+  const { fontScale } = useWindowDimensions();
+  const beside = { minWidth: 100 * Math.max(1, fontScale), flexBasis: fontScale > 1 ? 'auto' : 100 } as const;
+  if (list.length === 0) return null;
+  const shown = list.some(({ waits }) => !waits);
+  return (
+    <View
+      testID="activity-bottom-actions"
+      style={[styles.actions, aboveFooter && styles.aboveFooter, !shown && styles.waiting]}
+    >
+      {list.map(({ id, node, fullWidth, waits = false }) => (
+        <View
+          key={id}
+          aria-hidden={waits}
+          style={[styles.action, beside, fullWidth && styles.wholeRow, waits && styles.waiting]}
+        >
+          <ActivityMediaActive value={isCurrent && !waits}>{node}</ActivityMediaActive>
+        </View>
+      ))}
+    </View>
   );
 }
 
@@ -78,6 +93,7 @@ const styles = StyleSheet.create({
   floating: { position: 'absolute', left: 0, right: 0, bottom: 0 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   aboveFooter: { paddingBottom: 12 },
+  waiting: { display: 'none' },
   action: { flexGrow: 1, maxWidth: '100%' },
   wholeRow: { flexBasis: '100%' },
 });

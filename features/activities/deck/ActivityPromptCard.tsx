@@ -236,12 +236,18 @@ function useCardFrame(fit: boolean) {
   const { setFit, responseBandHeight } = useContext(ActivityCardLayout) ?? {};
   const { width, height } = useActivityViewport();
   const insets = useSafeAreaInsets();
+  const frame = cardFrame(width, height, insets.top, insets.bottom, responseBandHeight);
   const id = useId();
   useLayoutEffect(() => {
     setFit?.(id, fit);
     return () => setFit?.(id, null);
   }, [setFit, id, fit]);
-  const frame = activityStackFrame(width, height, insets.top, insets.bottom, responseBandHeight);
+  return frame;
+}
+
+/** In one call, whose answer the compiler keeps: with another frame all neighbours are drawn again. */
+function cardFrame(width: number, ...room: [height: number, top: number, bottom: number, band?: number]) {
+  const frame = activityStackFrame(width, ...room);
   return { ...frame, card: stackCardSize(width, frame) };
 }
 

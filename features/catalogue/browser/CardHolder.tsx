@@ -5,6 +5,7 @@ import { SingleQuestionScreen } from '@/features/activities/questions/SingleQues
 import { DatesSheet } from '@/features/catalogue/dates/DatesSheet';
 import { TaskActivityScreen } from '@/features/games/dailyTask/TaskActivityScreen';
 import { GameScreen } from '@/features/games/GameScreen';
+import { LaterStore } from '@/host/state/LaterStore';
 import { ActivityNavigation } from '@/ui/activity/activityContexts';
 import { ActivityContentScope } from '@/ui/activity/activityScopes';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
@@ -17,7 +18,9 @@ export const CardHolder = memo(function CardHolder({ active, navigation, childre
   return (
     <View aria-hidden={!active} style={[styles.holder, !active && styles.hidden]}>
       <ActivityNavigation value={navigation}>
-        <ActivityContentScope active={active}>{(active || drawn) && children}</ActivityContentScope>
+        <ActivityContentScope active={active}>
+          <LaterStore outOfSight={!active}>{(active || drawn) && children}</LaterStore>
+        </ActivityContentScope>
       </ActivityNavigation>
     </View>
   );
@@ -25,7 +28,7 @@ export const CardHolder = memo(function CardHolder({ active, navigation, childre
 
 /** Moves of the deck pass such a card by. It still hears of the pair's state. */
 function staysAway(before: HolderProps, after: HolderProps): boolean {
-  return !before.active && !after.active;
+  return !before.active && !after.active && before.navigation === after.navigation;
 }
 
 type ScreenProps = {

@@ -13,6 +13,7 @@ import { renderKey } from './dealing';
 import { isAdultGated, isClosed } from './deckView';
 import { EmptyDeck } from './EmptyDeck';
 import { plannedSessionId } from './seriesBrowsePlan';
+import { useCardWays } from './useCardWays';
 import type { DeckHandle } from './useDeck';
 
 type Props = {
@@ -33,7 +34,8 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
   const choose = useLatest(() => deck.close(onChosen));
 
   const triplet = plan ? { sessionIdFor: (id: string) => plannedSessionId(plan, id, activePerson) } : null;
-  // A card out of sight has no neighbours to draw, and nothing to draw again at every move.
+  const ways = useCardWays(deck.table);
+  // Further away a card has no neighbours to draw, and nothing to draw again at every move.
   const putAway = { completeSeries };
 
   // A swipe finds the next card drawn.
@@ -48,7 +50,7 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
         )}
         {cards.map((item) => {
           const active = item === view.card && !view.intro;
-          const navigation = active ? deck.navigation : putAway;
+          const navigation = ways.get(renderKey(item)) ?? (active ? deck.navigation : putAway);
           return (
             <CardHolder key={renderKey(item)} active={active} navigation={navigation}>
               {catalogue.read(() => isClosed(state, request, item)) ? (

@@ -129,6 +129,7 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
     deal,
     view,
     navigation: catalogue.read(() => deckNavigation(state, deal, view, controls, now)),
+    table: { state, deal, allowed, controls, now },
     introCategory,
     pickerOpen,
     celebrating,

@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
+import { createSteady } from '@/domain/base/sameContent';
 import { useNow } from '@/platform/useNow';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp, useDeviceValue } from '@/store/storeContext';
@@ -33,8 +34,9 @@ export function useActivityOnboarding(): ActivityOnboardingState {
   const profile = Boolean(confirmedState.personalNuances[state.activePerson]);
   const moodToday = Boolean(currentMood(state, state.activePerson, now));
 
-  // Before the effects, after which the compiler would make them anew at every render.
-  const steps = activityOnboardingSteps(paired, profile, moodToday, record);
+  // The whole main screen would be drawn with every new one.
+  const [steady] = useState(createSteady<FirstSteps>);
+  const steps = steady(activityOnboardingSteps(paired, profile, moodToday, record));
 
   const moodIsNews = ready && moodToday && !record.mood;
   const justCompleted = paired && profile && moodToday && record.spark && !record.completed;

@@ -1,0 +1,56 @@
+import { useDeferredValue, useState } from 'react';
+import { sameContent } from '@/domain/base/sameContent';
+import type { PairState } from '@/domain/records/pairState';
+import { useCatalogue } from '@/host/state/useCatalogue';
+import type { CardNavigation } from '@/ui/activity/cardNavigation';
+import { type Deal, renderKey } from './dealing';
+import { type DeckControls, deckNavigation } from './deckNavigation';
+import { deckView } from './deckView';
+
+/** All that the ways through the deck depend on. */
+export type Table = {
+  state: PairState;
+  deal: Deal;
+  allowed: ReadonlySet<string>;
+  controls: DeckControls;
+  now: number;
+};
+
+type Ways = ReadonlyMap<string, CardNavigation>;
+
+/**
+ * The ways of the card on top and of the two beside it, by render key. Each is drawn with the neighbours that it will
+ * have in front, so that a swipe has nothing to draw. What a swipe changes is worked out after it.
+ */
+export function useCardWays(table: Table): Ways {
+  const catalogue = useCatalogue();
+  const settled = useDeferredValue(table);
+  const [steady] = useState(createSteadyWays);
+  return steady(catalogue.read(() => cardWays(settled)));
+}
+
+function cardWays({ state, deal, allowed, controls, now }: Table): Ways {
+  const viewFrom = (cursor: number) =>
+    deckView(state, { ...deal, cursor }, allowed, { started: true, categoryIntro: false });
+  const { position, previous, next } = viewFrom(deal.cursor);
+  return new Map(
+    [previous, position, next].flatMap((place = -1) => {
+      const item = deal.queue[place];
+      return item ? [[renderKey(item), deckNavigation(state, deal, viewFrom(place), controls, now)]] : [];
+    }),
+  );
+}
+
+/** A way that leads on as before stays the same object, and its card isn't drawn again. */
+function createSteadyWays() {
+  let last: Ways = new Map();
+  return (ways: Ways): Ways => {
+    last = new Map(
+      [...ways].map(([key, way]) => {
+        const before = last.get(key);
+        return [key, before && sameContent(before, way) ? before : way];
+      }),
+    );
+    return last;
+  };
+}
