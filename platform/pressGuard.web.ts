@@ -38,11 +38,10 @@ export function installPressGuard() {
   let lifting: ReturnType<typeof setTimeout> | undefined;
 
   const see = (x: number, y: number): Seen => {
-    // To look through all layers takes several times as long, and this is asked in every frame.
-    const top =
-      cover.style.display === 'none'
-        ? document.elementFromPoint(x, y)
-        : document.elementsFromPoint(x, y).find((element) => element !== cover);
+    // To ask for all layers and leave out the shield takes several times as long, and this is asked in every frame.
+    cover.style.pointerEvents = 'none';
+    const top = document.elementFromPoint(x, y);
+    cover.style.pointerEvents = 'auto';
     const found = top?.closest(CONTROLS);
     // The window that an open sheet stands in takes the focus too.
     const control = found && found.parentElement !== document.body ? found : null;

@@ -20,6 +20,7 @@ import { SyncContext } from '@/ui/sync/syncContext';
 import { AiPreferencesDefaults } from './AiPreferencesDefaults';
 import { PushRegistration } from './PushRegistration';
 import { createPairStore } from './pairStore';
+import { useStoreView } from './useStoreView';
 
 type Props = {
   remote: RemoteStore;
@@ -54,10 +55,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts it anew.
   useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote, attempt]);
 
-  const { ready, failed, state, confirmedState, heardOfServer } = useSyncExternalStore(
-    store.subscribe,
-    store.view,
-  );
+  const { ready, failed, state, confirmedState, heardOfServer } = useStoreView(store);
   const isUnsaved = useSyncExternalStore(
     store.sync.subscribe,
     () => store.sync.get().status.phase === 'storage',

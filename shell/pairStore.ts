@@ -45,6 +45,10 @@ export type PairStoreView = {
   confirmedState: PairState;
   /** The server has said something since the application was started. */
   heardOfServer: boolean;
+  /** Counts the changes that are made. */
+  change: number;
+  /** Nobody here waits for this one: the partner has done something, or time has passed. */
+  news: boolean;
 };
 
 /** Several signs of a connection come together; one attempt is enough for them. */
@@ -62,6 +66,10 @@ const expectsAnswer = new Set<StoreAction['type']>([
   'PAIR_CHECKIN_SAVE',
   'TABLE_GAME_START',
 ]);
+
+/** What somebody here has done and the server hasn't confirmed. That a message has been read, the device notes by itself. */
+const ownIds = (items: readonly OutboxItem[]) =>
+  items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
 /**
  * The state of a pair on the device of one of its members. What is done here shows at once, waits in the outbox
@@ -93,7 +101,15 @@ export function createPairStore(
     state: overlaid(base),
     confirmedState: confirmed,
     heardOfServer,
+    change: 0,
+    news: false,
   });
+  const show = (news: boolean, changes: Partial<PairStoreView>) => {
+    const before = view.get();
+    const names = Object.keys(changes) as (keyof PairStoreView)[];
+    if (names.every((name) => changes[name] === before[name])) return;
+    view.change({ ...changes, news, change: before.change + 1 });
+  };
   /** Apart, since it changes several times while a message is on its way, and mostly nobody is to see that. */
   const sync = createWatchedState<Sync>({
     items: [],
@@ -105,7 +121,7 @@ export function createPairStore(
   /** Only shown: when the server says something, it has counted the time as well. */
   function passTime(...ticks: StoreAction[]): void {
     base = ticks.reduce((state, tick) => reducer(state, tick), base);
-    view.change({ state: overlaid(base) });
+    show(true, { state: overlaid(base) });
   }
 
   function publish(items: OutboxItem[], status: SyncStatus): void {
@@ -114,11 +130,9 @@ export function createPairStore(
       optimistic = next;
       base = next;
     }
+    const news = ownIds(items) === ownIds(sync.get().items);
     sync.change({ items, status });
-    view.change({
-      heardOfServer,
-      ...(next && { state: overlaid(base), confirmedState: confirmed }),
-    });
+    show(news, { heardOfServer, ...(next && { state: overlaid(base), confirmedState: confirmed }) });
   }
 
   /** The words for a round are of no use once the next one has begun. */
@@ -139,7 +153,7 @@ export function createPairStore(
     let live = true;
     let settled = false;
     let recovery: ReturnType<typeof setTimeout> | undefined;
-    view.change({ failed: false });
+    show(false, { failed: false });
 
     const queue = createSyncQueue<PairState>({
       key: `brenta-outbox:${userId}:${pairId}`,
@@ -182,22 +196,22 @@ export function createPairStore(
       () => {
         if (!live) return;
         settled = true;
-        view.change({ ready: true });
+        show(false, { ready: true });
         beActive();
       },
       () => {
         if (!live) return;
-        view.change({ failed: true });
+        show(false, { failed: true });
         reportDiagnostic('outbox_unreadable');
       },
     );
 
-    const relay = () => view.change({ state: overlaid(base) });
+    const relay = () => show(false, { state: overlaid(base) });
     // Which cards somebody has seen counts for the next deck. All screens were drawn for it at every swipe.
     let relaySeen = () => {};
     const seen = () => {
       relaySeen();
-      relaySeen = whenIdle(relay, CALM);
+      relaySeen = whenIdle(() => show(true, { state: overlaid(base) }), CALM);
     };
     const timer = setInterval(() => {
       const now = Date.now();

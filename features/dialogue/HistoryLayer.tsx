@@ -1,4 +1,4 @@
-import { type Ref, type RefObject, useDeferredValue, useSyncExternalStore } from 'react';
+import { type Ref, type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, type View } from 'react-native';
 import { keyboard } from '@/platform/keyboard';
 import { useApp } from '@/store/storeContext';
@@ -40,7 +40,8 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     following.view.get,
   );
   // The page with which an older stretch reaches the newest end must not be scrolled past.
-  const follows = useDeferredValue(!newer);
+  const [follows, setFollows] = useState(!newer);
+  useEffect(() => setFollows(!newer), [newer]);
   const around = {
     state,
     shownMessages,

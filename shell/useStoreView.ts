@@ -1,0 +1,17 @@
+import { useDeferredValue, useState, useSyncExternalStore } from 'react';
+import type { PairStoreView } from './pairStore';
+
+type Source = { subscribe: (listener: () => void) => () => void; view: () => PairStoreView };
+
+/**
+ * The store as it is to be drawn. What somebody does here shows at once. News are drawn bit by bit, between the frames
+ * and the letters that are being typed.
+ */
+export function useStoreView({ subscribe, view }: Source): PairStoreView {
+  const newest = useSyncExternalStore(subscribe, view);
+  const drawn = useDeferredValue(newest);
+  const [asked, setAsked] = useState(newest);
+  if (!newest.news && asked !== newest) setAsked(newest);
+  if (!newest.news) return newest;
+  return drawn.change > asked.change ? drawn : asked;
+}
