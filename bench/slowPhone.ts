@@ -2,10 +2,11 @@ import type { Page } from 'playwright-core';
 import { median } from './median';
 import { withOldPair } from './pairs/oldPair';
 import type { Result } from './run';
+import { timeSwipes } from './slow/cards';
 import { dialogue } from './slow/dialogue';
 import { timeMessages } from './slow/messages';
 import { slowDown, timePresses } from './slow/presses';
-import { screens } from './slow/screens';
+import { COLLECTION, screens } from './slow/screens';
 import { laterStart, wayIn } from './slow/starts';
 
 const ROUNDS = 5;
@@ -24,6 +25,7 @@ export function run(): Promise<Result[]> {
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
       { name: 'a later start until a tab answers', ratio: await laterStart(phone), limit: 9 },
       ...(await timePresses(phone, [...screens, dialogue])),
+      await timeSwipes(phone, COLLECTION),
       ...(await timeMessages(phone, boris)),
     ];
   });

@@ -109,6 +109,24 @@ test('the screens are drawn when a message shows and when it has arrived, whatev
   expect(changes.sync).toBeGreaterThan(2);
 });
 
+test('who writes is not kept waiting for what the partner does', async () => {
+  const told = phone();
+  const { store, start } = told;
+  await start();
+  store.dispatch(message('now'));
+  expect(store.view().news).toBe(false);
+  await settled();
+  told.state = reducer(told.state, message('theirs'));
+  told.recover();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(store.view().state.messages).toHaveLength(2);
+  expect(store.view().news).toBe(true);
+  store.dispatch({ type: 'CHAT_READ', person: 'me', versions: { theirs: '1' } });
+  expect(store.view().news).toBe(true);
+  store.dispatch(message('later'));
+  expect(store.view().news).toBe(false);
+});
+
 test('the server hears nothing of what is the device’s own, nor of who somebody is', async () => {
   const { store, start, sent } = phone();
   await start();

@@ -7,7 +7,7 @@ const button = (name: string | RegExp) => (phone: Page) => phone.getByRole('butt
 const tab = (name: string) => (phone: Page) => phone.getByRole('tab', { name });
 const close = (phone: Page) => press(phone, 'Закрыть');
 
-const COLLECTION = 'Какой настрой?';
+export const COLLECTION = 'Какой настрой?';
 const EDITOR = 'iframe[title="Редактор заметки"]';
 
 /** Tabs, sheets, collections and notes. */

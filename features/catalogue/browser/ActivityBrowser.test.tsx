@@ -66,15 +66,18 @@ test('a collection begins with its intros, and another one with its own', async 
   expect(screen.queryByRole('button', { name: 'Показать' })).toBeNull();
 });
 
-test('a swipe finds the next card drawn', async () => {
+test('a swipe finds the next card drawn, with its neighbours', async () => {
   await open(collection('daily-mood'));
   await press('Показать');
   await press('Начать');
   await waitFor(() => expect(intro()).toBeNull());
   const cards = () => screen.UNSAFE_getAllByType(CardScreen).map(({ props }) => props);
-  const drawn = cards().map(({ item }) => item.key);
+  const drawn = cards().find(({ active }) => !active);
   await swipe();
-  expect(drawn).toContain(cards().find(({ active }) => active)?.item.key);
+  const front = cards().find(({ active }) => active);
+  expect(front?.item).toBe(drawn?.item);
+  expect(front?.navigation).toMatchObject({ stackPosition: 1, canPrevious: true });
+  expect(front?.navigation).toBe(drawn?.navigation);
 });
 
 test('a card that was left keeps what was typed', async () => {
