@@ -123,7 +123,11 @@ test('who writes is not kept waiting for what the partner does', async () => {
   expect(store.view().news).toBe(true);
   store.dispatch({ type: 'CHAT_READ', person: 'me', versions: { theirs: '1' } });
   expect(store.view().news).toBe(true);
-  store.dispatch(message('later'));
+  // The moves of a game on one phone wait as one.
+  store.dispatch({ type: 'TABLE_GAME_START', id: 'game', gameId: 'tic-tac-toe', mode: 'one-device' });
+  const { round, revision } = store.view().state.tableGames.at(-1) as TableGame;
+  store.dispatch({ type: 'TABLE_GAME_MOVE', id: 'game', round, revision, index: 0 });
+  expect(store.view().state.tableGames.at(-1)?.revision).toBe(revision + 1);
   expect(store.view().news).toBe(false);
 });
 

@@ -94,6 +94,8 @@ export function createPairStore(
   /** The same with what time alone has changed since, until the next news. */
   let base = optimistic;
   let outbox: SyncQueue | undefined;
+  /** Somebody is doing something at this very moment. */
+  let acting = false;
 
   const view = createWatchedState<PairStoreView>({
     ready: false,
@@ -130,7 +132,7 @@ export function createPairStore(
       optimistic = next;
       base = next;
     }
-    const news = ownIds(items) === ownIds(sync.get().items);
+    const news = !acting && ownIds(items) === ownIds(sync.get().items);
     sync.change({ items, status });
     show(news, { heardOfServer, ...(next && { state: overlaid(base), confirmedState: confirmed }) });
   }
@@ -260,10 +262,12 @@ export function createPairStore(
     services.trackAnalyticsAction(action);
     const before = optimistic;
     const stamped = outgoingActionTime(action);
+    acting = stamped.type !== 'CHAT_READ';
     if (isLocalGameAction(state, stamped)) {
       const after = reducer(state, stamped);
       outbox.enqueue({ type: 'LOCAL_GAME_ACTIONS', actions: [stamped] }, localGameCheckpoint(after, stamped));
     } else outbox.enqueue(stamped);
+    acting = false;
     // The outbox has published it already: what is shown by now has the action in it.
     services.trackActivityMetrics(before, optimistic, stamped);
     if (expectsAnswer.has(stamped.type)) services.askNotifications();
