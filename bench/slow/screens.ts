@@ -47,7 +47,7 @@ export const screens: Press[] = [
   },
   {
     name: 'a new note',
-    limit: 8,
+    limit: 3,
     before: (phone) => openShelf(phone, 'Заметки'),
     press: button('Добавить заметку'),
     shown: EDITOR,
