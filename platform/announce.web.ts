@@ -1,3 +1,6 @@
+/** Long enough for any screen reader to notice it. */
+const STAYS = 3000;
+
 let region: HTMLElement | undefined;
 
 /** A browser has no call for this: it reads out what is written into a live region, which nobody sees. */
@@ -11,4 +14,6 @@ export function announce(text: string): void {
   const line = document.createElement('p');
   line.textContent = text;
   region.replaceChildren(line);
+  // It may be of a private message, and whoever reads on to the end of the page would still find it there.
+  setTimeout(() => line.remove(), STAYS);
 }

@@ -87,6 +87,14 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   // To somebody with a partner an old invitation means nothing.
   boris.follow(`${server.url}/?code=${code}`);
   expect([account.state().pendingCode, await disk.storage.getItem(PENDING_CODE_KEY)]).toEqual(['', '']);
+  expect(noticesOf(boris)).toEqual([]);
+  // Somebody else's would have to replace the partner, and says why it doesn't.
+  const { code: another } = await (await server.newPhone('Вера')).call('invite_create');
+  boris.follow(`${server.url}/?code=${another}`);
+  await pause(20);
+  expect(noticesOf(boris)).toEqual([
+    'Партнёр уже подключён. Одновременно можно подключить только одного партнёра.',
+  ]);
 
   const user = account.state().session?.user.id ?? '';
   const together = pairOf(boris)?.id ?? '';

@@ -1,12 +1,19 @@
 import { invitationCode, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { AccountCore } from './accountCore';
+import { accountError } from './accountErrors';
 import type { AccountServices } from './accountServices';
 
 export const PENDING_CODE_KEY = 'brenta-pending-invite';
+const PREVIOUS_CODE_KEY = 'brenta-previous-invite';
 
 /** The invitation that a person has followed: it waits until they are signed in and accept it. */
-export function createPendingCode({ state, base }: AccountCore, { storage, links }: AccountServices) {
+export function createPendingCode(
+  { state, base }: AccountCore,
+  { storage, links, notices }: AccountServices,
+) {
   let chosen = false;
+  /** Followed just now, and it isn't known yet whether the person has a partner. */
+  let fresh = false;
 
   function keep(code: string): void {
     chosen = true;
@@ -25,7 +32,19 @@ export function createPendingCode({ state, base }: AccountCore, { storage, links
     const code = invitationIn(link);
     if (!code) return;
     keep(code);
+    fresh = true;
     follow(code);
+  }
+
+  /** Nobody presses a link and is left without a word. */
+  async function drop(code: string, followedInVain: boolean): Promise<void> {
+    setPendingCode('');
+    const previous = await storage.getItem(PREVIOUS_CODE_KEY).catch(() => null);
+    // Android hands over the link again when the application is reopened from the list of recent ones.
+    if (code === previous) return;
+    storage.setItem(PREVIOUS_CODE_KEY, code).catch(() => {});
+    if (followedInVain)
+      notices?.push(accountError(new Error('ALREADY_IN_PAIR')), { key: 'followed-in-vain' });
   }
 
   async function restore(): Promise<void> {
@@ -44,7 +63,12 @@ export function createPendingCode({ state, base }: AccountCore, { storage, links
       const stopWatchingLinks = links.watchLinks(examine);
       // To somebody who has a partner an invitation means nothing any more.
       const stopWatchingState = state.subscribe(() => {
-        if (state.get().pendingCode && base()?.pair?.connected) setPendingCode('');
+        const { pendingCode } = state.get();
+        const known = base();
+        if (!pendingCode || !known) return;
+        const followedInVain = fresh;
+        fresh = false;
+        if (known.pair?.connected) void drop(pendingCode, followedInVain);
       });
       return () => {
         stopWatchingLinks();

@@ -33,6 +33,15 @@ test('once somebody has a mood, a collection in which nothing suits sinks, and k
   expect(tiles()[1]).toHaveStyle({ backgroundColor: '#FFE7AF' });
 });
 
+test.each([
+  ['adult', 1],
+  ['minor', 0],
+] as const)('with a partner who is an %s, an adult finds %i shelves for adults', async (partner, shelves) => {
+  const state = pairState({ profileAges: { me: 'adult', partner } });
+  await mountScreen(<GamesScreen {...ways()} />, { state });
+  expect(screen.queryAllByRole('button', { name: /^Разогрев/ })).toHaveLength(shelves);
+});
+
 test('the first steps lead on, also those that are done', async () => {
   const given = ways();
   await mountScreen(<GamesScreen {...given} onboarding={[true, true, false, false]} />);

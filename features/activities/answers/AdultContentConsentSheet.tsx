@@ -1,5 +1,10 @@
 import { StyleSheet } from 'react-native';
-import { adultContentAge, adultContentAllowed, isMinorAmong } from '@/domain/pair/adultContent';
+import {
+  adultContentAge,
+  adultContentAllowed,
+  isMinorAmong,
+  WAIT_FOR_PARTNER,
+} from '@/domain/pair/adultContent';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
@@ -11,8 +16,6 @@ const reasons = {
   unknown: 'Укажи полную дату рождения в профиле, чтобы показывать 18+.',
   adult: 'Включи «Показывать 18+» в профиле.',
 };
-
-const WAIT_FOR_PARTNER = 'Контент 18+ откроется, когда вам обоим будет 18 лет.';
 
 /** Stands in for what is only for adults. It explains and allows nothing: that is done in the profile. */
 export function AdultContentConsentSheet({ onClose }: { onClose: () => void }) {

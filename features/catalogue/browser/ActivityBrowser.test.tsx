@@ -108,6 +108,16 @@ test('an adult collection shows a minor the gate, and leaving it is noted once',
   expect(app.calls).toEqual(['close']);
 });
 
+test('an adult whose partner is a minor waits, and keeps the setting', async () => {
+  const app = await open(collection('hot-play'), {
+    state: pairState({ profileAges: { me: 'adult', partner: 'minor' } }),
+  });
+  await press('Показать');
+  expect(screen.getByText('Контент 18+ откроется, когда вам обоим будет 18 лет.')).toBeOnTheScreen();
+  await act(async () => void dispatchAndroidBack());
+  expect(app.actions.filter(({ type }) => type === 'SPARK_ADULT')).toEqual([]);
+});
+
 describe("today's selection", () => {
   const stored = (app: Awaited<ReturnType<typeof open>>): RecommendationDeck =>
     JSON.parse(app.deviceValues.get('recommendation-deck') ?? '');

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { trackAnalyticsMaterial } from '@/cloud/analytics/deviceActivityAnalytics';
 import { authoredCategory } from '@/domain/activities/catalogueDisplay';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import { activityIntroCategory } from '@/features/catalogue/intro/categoryIntros';
 import { activityIntroSession } from '@/host/device/intros';
@@ -56,7 +57,10 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
   const { card, position, gate } = view;
 
   const closing = useRef(false);
-  const refuseAdult = () => dispatch({ type: 'SPARK_ADULT', person, choice: 'blocked' });
+  /** Whoever only has to wait for a younger partner has refused nothing. */
+  const refuseAdult = () => {
+    if (!adultContentAllowed(state)) dispatch({ type: 'SPARK_ADULT', person, choice: 'blocked' });
+  };
   const close = useLatest((after?: () => void) => {
     if (closing.current) return;
     closing.current = true;

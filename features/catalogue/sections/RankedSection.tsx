@@ -1,4 +1,4 @@
-import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { useNow } from '@/platform/useNow';
@@ -10,7 +10,7 @@ import { rankActivityCollections } from './rankActivityCollections';
 
 /** A section as this person may see it, in the order that suits today's moods. */
 export function RankedSection({ id, gutter, ways }: { id: string; gutter: number; ways: SectionWays }) {
-  const adultShown = adultContentAllowed(useApp().state);
+  const adultShown = adultActivityAllowed(useApp().state);
   const section = useSection(id);
   const tastes = useTastes();
   const now = useNow();

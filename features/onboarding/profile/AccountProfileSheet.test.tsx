@@ -25,6 +25,12 @@ test('a minor cannot turn 18+ on', async () => {
   expect(screen.getByText('Контент 18+ доступен с 18 лет.')).toBeOnTheScreen();
 });
 
+test('an adult with a younger partner reads why 18+ stays away', async () => {
+  await open({ state: pairState({ profileAges: { me: 'adult', partner: 'minor' } }) });
+  expect(setting('Показывать 18+')).toBeChecked();
+  expect(screen.getByText('Контент 18+ откроется, когда вам обоим будет 18 лет.')).toBeOnTheScreen();
+});
+
 test('two sources that are left out at once both stay out', async () => {
   const app = await open({ state: pairState({ aiSelectionAvailable: true }) });
   const sources = ['Учитывать: Переписка', 'Учитывать: Моменты'].map(setting);

@@ -1,5 +1,10 @@
 import { StyleSheet } from 'react-native';
-import { adultContentAge, adultContentAllowed } from '@/domain/pair/adultContent';
+import {
+  adultContentAge,
+  adultContentAllowed,
+  isMinorAmong,
+  WAIT_FOR_PARTNER,
+} from '@/domain/pair/adultContent';
 import { useApp } from '@/store/storeContext';
 import { Card } from '@/ui/kit/Card';
 import { SwitchRow } from './SwitchRow';
@@ -19,7 +24,7 @@ export function ProfileAdultContent() {
     <Card style={styles.card}>
       <SwitchRow
         title="Показывать 18+"
-        detail={notes[age]}
+        detail={allowed && isMinorAmong(state) ? WAIT_FOR_PARTNER : notes[age]}
         value={allowed}
         disabled={age !== 'adult' && !allowed}
         onChange={(on) =>
