@@ -1,8 +1,10 @@
 import type { MomentSource } from '@/domain/records/moments';
+import { hasRubies } from '@/domain/rewards/rubies';
 import { SaveMomentButton } from '@/features/space/moments/SaveMomentButton';
+import { useApp } from '@/store/storeContext';
 import { ActivityCompletion, type ActivityCompletionProps } from './ActivityCompletion';
 
-type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance'> & {
+type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance' | 'pointsNote'> & {
   title?: string;
   summary: string;
   /** What the moment is about, should the two save one. */
@@ -10,11 +12,13 @@ type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance'> & {
 };
 
 export function GameCompletion({ title = 'Игра завершена', summary, source, actions, ...rest }: Props) {
+  const { state } = useApp();
   return (
     <ActivityCompletion
       {...rest}
       outcome={{ title, summary }}
       showBalance={typeof rest.points === 'number'}
+      pointsNote={hasRubies(state) ? 'Рубины за игры приходят раз в день.' : undefined}
       actions={
         <>
           {actions}

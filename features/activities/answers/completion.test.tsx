@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { type PickedPhoto, photoPicker } from '@/platform/photoPicker';
 import { pairState } from '@/store/testing/pairState';
@@ -22,6 +23,11 @@ const session: ScenarioSession = {
 test.each<[string, Partial<ScenarioSession>, (string | RegExp)[]]>([
   ['a scenario', {}, ['Игра завершена', 'Вы оба ответили на все вопросы: 1 из 1.', 'Чаю', 'Кино']],
   [
+    'a second game of the day',
+    { awardedPoints: { me: 0, partner: 0 } },
+    ['0', 'Рубины за игры приходят раз в день.'],
+  ],
+  [
     'a task',
     { activityKind: 'task', taskId: 'evening', awardedPoints: { me: 2, partner: 3 } },
     ['Задание пройдено', '+5', /^Найдите в ваших ответах/],
@@ -39,7 +45,7 @@ test.each<[string, Partial<ScenarioSession>, (string | RegExp)[]]>([
 ])('the end of %s', async (_, fields, texts) => {
   const ended = { ...session, ...fields };
   await mountScreen(<ScenarioCompletion session={ended} onClose={() => {}} />, {
-    state: pairState({ scenarioSessions: [ended] }),
+    state: pairState({ scenarioSessions: [ended], rewardCounts: { [RUBY_VERSION]: 1 } }),
   });
   for (const text of texts) expect(screen.getByText(text)).toBeOnTheScreen();
 });

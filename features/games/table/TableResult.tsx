@@ -1,6 +1,5 @@
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
-import { hasRubies } from '@/domain/rewards/rubies';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
 import { useReached } from '@/platform/useNow';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
@@ -52,7 +51,6 @@ export function TableResult({ game, wasPlayed, onRetry, ...closing }: Props) {
       summary={summary}
       verdict={Boolean(tic?.result)}
       points={awardedPoints && (awardedPoints.me ?? 0) + (awardedPoints.partner ?? 0)}
-      pointsNote={hasRubies(state) ? 'Рубины за игры приходят раз в день.' : undefined}
       celebrate={
         wasPlayed && Boolean(winner) && (game.mode === 'one-device' || winner === state.activePerson)
       }
