@@ -14,7 +14,7 @@ import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { DayAndTimeField } from './DayAndTimeField';
-import { firstSurprisePlan, surpriseAction, validSurprisePlan } from './surprisePlan';
+import { firstSurprisePlan, surpriseAction, surprisePlanFault } from './surprisePlan';
 import { useQueuedAction } from './useQueuedAction';
 
 type Props = { material: IndexedMaterial; onClose: () => void };
@@ -74,25 +74,33 @@ function OwnForm({ material, onClose }: Props) {
     dispatch(action);
   };
   const invite = () => {
-    if (dispatched.current || !validSurprisePlan(plan, Date.now())) return;
+    if (dispatched.current || surprisePlanFault(plan, Date.now())) return;
     dispatched.current = true;
     send();
   };
 
   const locked = sent !== undefined;
+  const fault = locked ? undefined : surprisePlanFault(plan, now);
   const footer = failed ? (
-    <View style={styles.failure}>
+    <View style={styles.footer}>
       <Txt size={12} color={C.muted} role="alert">
         Не удалось сохранить приглашение. Подготовка осталась здесь.
       </Txt>
       <Button title="Повторить" onPress={() => retry(send)} />
     </View>
   ) : (
-    <Button
-      title={locked ? 'Сохраняем…' : 'Пригласить'}
-      disabled={locked || !validSurprisePlan(plan, now)}
-      onPress={invite}
-    />
+    <View style={styles.footer}>
+      {fault && (
+        <Txt size={12} color={C.muted} role="alert">
+          {fault}
+        </Txt>
+      )}
+      <Button
+        title={locked ? 'Сохраняем…' : 'Пригласить'}
+        disabled={locked || fault !== undefined}
+        onPress={invite}
+      />
+    </View>
   );
 
   return (
@@ -148,5 +156,5 @@ function Field({ title, children }: { title: string; children: ReactNode }) {
 const styles = StyleSheet.create({
   field: { gap: 10, marginTop: 24 },
   preparation: { minHeight: 116 },
-  failure: { gap: 8 },
+  footer: { gap: 8 },
 });

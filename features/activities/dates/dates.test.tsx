@@ -88,6 +88,17 @@ describe('a secret date', () => {
     expect(onClose).toHaveBeenCalled();
   });
 
+  test('says why the plan cannot be sent', async () => {
+    jest.useFakeTimers();
+    await mountScreen(<DateSurpriseForm {...{ material, onClose }} />, options);
+    // The form has been left open until the next evening.
+    await act(async () => jest.setSystemTime(Date.now() + 86_400_000));
+    await act(async () => jest.advanceTimersByTime(60_000));
+    jest.useRealTimers();
+    expect(button('Пригласить')).toBeDisabled();
+    expect(screen.getByText('Время встречи уже прошло.')).toBeOnTheScreen();
+  });
+
   const id = '../d1';
   const planned = run(
     pairState(),

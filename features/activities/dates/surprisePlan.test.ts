@@ -1,5 +1,5 @@
 import { timeOnDay } from '@/domain/base/localTime';
-import { firstSurprisePlan, surpriseAction, validSurprisePlan } from './surprisePlan';
+import { firstSurprisePlan, surpriseAction, surprisePlanFault } from './surprisePlan';
 
 const now = timeOnDay('2025-02-14', '12:00') + 30_000;
 const at = (text: string) => ({ day: `2025-02-${text.slice(0, 2)}`, time: text.slice(3) });
@@ -16,12 +16,12 @@ test.each([
   ['15 19:00', '14 09:00', 'at once'],
   ['15 19:00', '14 12:01', 'later'],
   ['15 19:00', '15 19:00', 'later'],
-  ['15 19:00', '15 19:01', 'never'],
-  ['15 19:00', '13 09:00', 'never'],
-  ['14 12:00', '14 09:00', 'never'],
-  ['30 19:00', '14 09:00', 'never'],
-])('a meeting on %s that is told of on %s is sent %s', (meeting, sending, when) => {
+  ['15 19:00', '15 19:01', 'Приглашение придёт позже встречи.'],
+  ['15 19:00', '13 09:00', 'Время отправки уже прошло.'],
+  ['14 12:00', '14 09:00', 'Время встречи уже прошло.'],
+  ['30 19:00', '14 09:00', 'Время встречи уже прошло.'],
+])('a meeting on %s that is told of on %s: %s', (meeting, sending, when) => {
   const plan = { meeting: at(meeting), sending: at(sending), preparation: '' };
   const { remindAt } = surpriseAction(plan, { id: 'd1', materialId: 'date' }, now);
-  expect(validSurprisePlan(plan, now) ? (remindAt ? 'later' : 'at once') : 'never').toBe(when);
+  expect(surprisePlanFault(plan, now) ?? (remindAt ? 'later' : 'at once')).toBe(when);
 });

@@ -27,11 +27,14 @@ export function firstSurprisePlan(now: number): SurprisePlan {
   };
 }
 
-/** A time of sending that has passed today means at once. */
-export function validSurprisePlan({ meeting, sending }: SurprisePlan, now: number): boolean {
+/** Why the plan can't be sent, for whoever has made it. A time of sending that has passed today means at once. */
+export function surprisePlanFault({ meeting, sending }: SurprisePlan, now: number): string | undefined {
   const meetAt = validDate(meeting.day) && validTime(meeting.time) ? momentOf(meeting) : Number.NaN;
   const sendAt = momentOf(sending);
-  return meetAt > now && sendAt <= meetAt && (sendAt > now || sending.day === dayStamp(now));
+  if (!(meetAt > now)) return 'Время встречи уже прошло.';
+  if (!(sendAt <= meetAt)) return 'Приглашение придёт позже встречи.';
+  if (!(sendAt > now || sending.day === dayStamp(now))) return 'Время отправки уже прошло.';
+  return undefined;
 }
 
 export function surpriseAction(
