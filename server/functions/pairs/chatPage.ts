@@ -230,7 +230,7 @@ const RECENT = 30 * DAY;
 function activityRefs(state: PairState, dialogue: Dialogue, projections: Projections) {
   const { dismissedSuggestions, sharedEvents, scenarioSessions } = state;
   const today = Math.floor(Date.now() / DAY);
-  const from = [dialogue.changes, dismissedSuggestions, sharedEvents, scenarioSessions, today];
+  const from = [dialogue.activityChanges, dismissedSuggestions, sharedEvents, scenarioSessions, today];
   return project(projections, 'activities', from, () => {
     const open = new Set(scenarioSessions.flatMap(({ id, endedAt }) => (endedAt ? [] : [id])));
     dialogue.needNamed([...open]);

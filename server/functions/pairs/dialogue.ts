@@ -79,9 +79,9 @@ export class Dialogue {
 
   /** Of those shown the ones that cards of activities go by. */
   readonly activities: Line[] = [];
+  /** How often that list has changed. */
+  activityChanges = 0;
   readonly pinned: Line[] = [];
-  /** How often these two lists have changed. */
-  changes = 0;
   /** What is pinned or open has to be here however old it is. */
   readonly kept: Line[] = [];
 
@@ -333,25 +333,20 @@ export class Dialogue {
   private show(line: Line) {
     const { message } = line;
     insert(this.shown, line);
-    for (const list of this.listsOf(message)) insert(list, line);
+    if (message.pinnedAt) insert(this.pinned, line);
+    if (isActivity(message)) {
+      insert(this.activities, line);
+      this.activityChanges += 1;
+    }
     for (const person of people) {
       if (isNewsFor(message, person)) insert(this.unread[person], line);
     }
   }
 
-  /** To be changed at once. */
-  private listsOf(message: ChatMessage): Line[][] {
-    const lists = [
-      ...(isActivity(message) ? [this.activities] : []),
-      ...(message.pinnedAt ? [this.pinned] : []),
-    ];
-    if (lists.length > 0) this.changes += 1;
-    return lists;
-  }
-
   private hide(line: Line) {
     if (!remove(this.shown, line)) return;
-    for (const list of this.listsOf(line.message)) remove(list, line);
+    remove(this.pinned, line);
+    if (remove(this.activities, line)) this.activityChanges += 1;
     for (const person of people) remove(this.unread[person], line);
   }
 }
