@@ -42,7 +42,6 @@ const withoutLocationService = (config) =>
     return changed;
   });
 
-/** Adds to `app.json` what needs a word of explanation, and what belongs to whoever builds the package. */
 /** An invitation opens the application, and not the browser beside it. The page has to agree: see docs/hosting.md. */
 function invitationLinks(webAddress = '') {
   if (!webAddress.startsWith('https:')) return undefined;
@@ -50,6 +49,7 @@ function invitationLinks(webAddress = '') {
   return [{ action: 'VIEW', autoVerify: true, category: ['BROWSABLE', 'DEFAULT'], data }];
 }
 
+/** Adds to `app.json` what needs a word of explanation, and what belongs to whoever builds the package. */
 module.exports = ({ config }) => {
   const ours = {
     ...config,

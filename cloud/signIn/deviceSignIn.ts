@@ -2,10 +2,8 @@ import { createTemporaryAuthClient, getCloudClient } from '@/cloud/deviceCloud';
 import { completeAuthPage, openAuthPage, redirectAddress } from '@/platform/authBrowser';
 import { settings } from '@/platform/settings';
 import { storage } from '@/platform/storage';
-import { installWebCrypto } from '@/platform/webCrypto';
 import { createSignIn } from './signIn';
 
-installWebCrypto();
 // Whoever comes back from signing in with Google may arrive in a window that was opened for it.
 completeAuthPage();
 
