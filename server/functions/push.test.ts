@@ -1,5 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { PushNotice } from './services';
@@ -63,6 +64,22 @@ test('the partner hears of what is new, as far as they want to, and a waiting an
   for (const deliveryId of [notices[0]?.data.deliveryId, crypto.randomUUID(), 'no id', undefined]) {
     expect(await boris.call('push_open', { deliveryId })).toEqual({});
   }
+});
+
+test('the phone buzzes once for all photos of a moment, and once for a whole questionnaire', async () => {
+  const [anna, boris] = await server.newPair();
+  const token = `album-of-${boris.id}`;
+  await boris.call('push_token', { token, metricsPlatform: 'android' });
+  await boris.send({ type: 'NOTIFICATIONS', enabled: true });
+
+  const { uri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  const photos = ['a', 'b', 'c'].map((id) => ({ id, uri }));
+  await anna.send({ type: 'MOMENT_SAVE', source: { kind: 'own', id: 'snow' }, answer: 'Снег', photos });
+  expect(await textsTo(token)).toEqual(['Фото']);
+
+  const answers = myNuancesQuestions.map(() => ({ choices: [], text: 'Чай' }));
+  await anna.send({ type: 'MY_NUANCES_SAVE', person: 'me', revision: 'r', answers });
+  expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('ответ готов')]);
 });
 
 test('a notice says nothing of what is for adults to whoever has that switched off', async () => {

@@ -94,7 +94,7 @@ function noticesFor(
   return withTimeZone(profiles[reader].timezone, () => {
     const state = stateFor(shared, { slot: reader, profiles, aiSelections: false });
     if (!state.notificationsEnabled) return [];
-    return news.flatMap((stored) => {
+    const notices = news.flatMap((stored) => {
       if (isPlayedOnOnePhone(state, stored)) return [];
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
       const message = projectQuestionMessage(state, withoutAdultSubject(state, stored));
@@ -107,7 +107,16 @@ function noticesFor(
         data: messageTarget(message) as Record<string, string>,
       };
     });
+    return toldOnce(notices);
   });
+}
+
+/** What one action has brought about: ten photos of a moment, or the answers of a questionnaire, are one piece of news. */
+function toldOnce(notices: Notice[]): Notice[] {
+  // The first line may be the question, and what has happened to it comes last.
+  const newsIn = ({ title, body }: Notice) => `${title}\n${body.split('\n').at(-1)}`;
+  const told = notices.map(newsIn);
+  return notices.filter((_, index) => told.indexOf(told[index] ?? '') === index);
 }
 
 /** New messages, and events that were written again. Reactions and the like are no news. */
