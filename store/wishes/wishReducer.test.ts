@@ -76,6 +76,13 @@ test('either partner may change a wish, which is not announced again', () => {
   });
 });
 
+test('a wish that one changes while the other deletes it comes back as that of whoever wished for it', () => {
+  const deleted = run(pairState(), save(), { type: 'WISH_DELETE', id: 'w' });
+  const edit = { fields: ['title'], words: { title: 'Чашка' } };
+  const back = run(deleted, { type: 'PERSON', person: 'partner' }, { ...save({ title: 'Кружка' }), edit });
+  expect(back.wishes).toMatchObject([{ title: 'Кружка', owner: 'me', author: 'me' }]);
+});
+
 test.each([
   save({}, 'WISH_ADD'),
   save({ title: ' ' }),

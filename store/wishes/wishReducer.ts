@@ -1,7 +1,7 @@
 import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { dayStamp, localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
-import { isText } from '@/domain/base/shapes';
+import { isPerson, isText } from '@/domain/base/shapes';
 import {
   messageOf,
   placeOfMessage,
@@ -84,7 +84,6 @@ function recountDigests(state: PairState): PairState {
 // --- Saving
 
 function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, reward: boolean): PairState {
-  const { activePerson } = state;
   const { now = Date.now() } = action;
   const received = restoreWish(action.wish);
   if (!received?.title.trim()) return state;
@@ -96,6 +95,7 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
   const link = linkURL(given.link ?? '');
   if (!link && given.link?.trim()) return state;
 
+  const wisher = stored?.owner ?? firstWisher(state, given.id);
   const saved: Wish = {
     ...given,
     title: given.title.trim(),
@@ -103,8 +103,8 @@ function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, 
     link,
     linkPreview: given.linkPreview?.url === link ? given.linkPreview : undefined,
     visibility: 'shared',
-    owner: stored?.owner ?? activePerson,
-    author: stored?.author ?? stored?.owner ?? activePerson,
+    owner: wisher,
+    author: stored?.author ?? wisher,
     sharedOnce: true,
     createdAt: stored?.createdAt ?? now,
     updatedAt: now,
@@ -127,15 +127,23 @@ function edited(stored: Wish, received: Wish, edit: Edit): Wish {
   return restoreWish({ ...wish, id: stored.id, subtitle: wish.description }) ?? received;
 }
 
+/** Whoever saves what the partner has just deleted brings it back, and it remains that of the one who wished for it. */
+function firstWisher(state: PairState, id: string): Person {
+  const from = messageOf(state, announcementId(id))?.from;
+  return isPerson(from) ? from : state.activePerson;
+}
+
 function announce(state: PairState, wish: Wish, now: number): PairState {
   const message = wishShareMessage(wish, state.activePerson, now);
   return messageOf(state, message.id) ? state : withMessage(state, message);
 }
 
+const announcementId = (wishId: string) => `shared-wish:${wishId}`;
+
 /** Announces a wish. Its id is made of the wish's, so that there is only one. */
 export function wishShareMessage(wish: Wish, from: Person, createdAt: number): ChatMessage {
   return {
-    id: `shared-wish:${wish.id}`,
+    id: announcementId(wish.id),
     from,
     text: `Желание: ${wish.title}`,
     sharedWish: { sourceId: wish.id, title: wish.title, description: wishDescription(wish) },
