@@ -92,7 +92,7 @@ export function GuidedPracticeScreen({ onClose }: { onClose: () => void }) {
     then?.();
   };
 
-  const onward = <Button title="Дальше" onPress={() => deck.current?.go(1)} />;
+  const onward = <Button key={step.id} title="Дальше" onPress={() => deck.current?.go(1)} />;
   const responses = {
     none: onward,
     sensations: (

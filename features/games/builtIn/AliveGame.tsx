@@ -56,6 +56,7 @@ export function AliveGame({ finish, onStep, active = true }: GameBodyProps & { a
       )}
       <ActivityActions>
         <Button
+          key={index}
           title={isLast && idea ? 'Сохранить желание' : buttonTitle}
           onPress={() => {
             keyboard.dismiss();

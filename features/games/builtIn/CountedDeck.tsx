@@ -22,12 +22,12 @@ type Props = GameBodyProps & { cards: readonly { title: string; text?: string }[
 /** Every card that is passed counts as done. */
 function CountedDeck({ cards, finish, onStep }: Props) {
   const end = () => finish(markedActivityOutcome(cards.length, cards.length));
-  const { card, progress, buttonTitle, next } = useSteps(cards, end, onStep);
+  const { index, card, progress, buttonTitle, next } = useSteps(cards, end, onStep);
   return (
     <>
       {card && <ActivityPromptCard title={card.title} description={card.text} progress={progress} />}
       <ActivityActions>
-        <Button title={buttonTitle} onPress={next} />
+        <Button key={index} title={buttonTitle} onPress={next} />
       </ActivityActions>
     </>
   );

@@ -19,7 +19,7 @@ export function GuideScenario({ finish }: GameBodyProps) {
         <AudioControls key={index} compact text={`${card.title}. ${card.text}`} />
       </ActivityActions>
       <ActivityActions>
-        <Button title={buttonTitle} onPress={next} />
+        <Button key={index} title={buttonTitle} onPress={next} />
       </ActivityActions>
     </>
   );

@@ -83,6 +83,28 @@ test('who sits before the intro while the partner begins joins their session', a
   expect(app.state().scenarioSessions.map(({ id }) => id)).toEqual(['s']);
 });
 
+test.each([
+  ['quiz', /Каждый участвует со своего устройства/],
+  ['story', 'Играйте вдвоём с одного телефона.'],
+])('before the game «%s» the two read on how many phones it is played', async (id, hint) => {
+  await open({ id });
+  expect(screen.getByText(hint)).toBeOnTheScreen();
+});
+
+test.each([
+  ['guide', ['Начать'], 'Дальше', '2 / 5', 1000],
+  ['alive', ['Начать'], 'Дальше', '2 / 3', 3000],
+  ['story', ['Начать', 'Бежать на электричку', 'Выйти там, где соль'], 'Назад', '2 / 4', 5000],
+])('a double tap in the %s passes one step', async (id, way, name, progress, time) => {
+  await open({ id });
+  await press(...way);
+  for (const timestamp of [time, time + 200]) {
+    const nativeEvent = { timestamp, pageX: 180, pageY: 600 };
+    await act(async () => fireEvent.press(button(name), { nativeEvent }));
+  }
+  expect(screen.getByText(progress)).toBeOnTheScreen();
+});
+
 test('an adult game asks who is of unknown age, and does not start for a minor', async () => {
   await open({ id: 'flirt' });
   expect(button('Начать')).toBeDisabled();

@@ -14,6 +14,7 @@ import { useGameExit } from '@/features/games/common/useGameExit';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { speech } from '@/platform/speech';
 import { useLatest } from '@/platform/useLatest';
+import { isQuestionScenario } from '@/store/games/scenarioCards';
 import { awardedSince } from '@/store/rewards/rubyAwards';
 import { useApp } from '@/store/storeContext';
 import { ActivityContentScope } from '@/ui/activity/activityScopes';
@@ -40,6 +41,9 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
   const { stage, started, sessionId, result, start, finish } = useLegacyRun(info, props);
   const playing = stage === 'playing';
   const isDrawing = id === 'draw';
+  // Of the others nothing reaches the partner's phone, so that two phones would play two games.
+  const onOnePhone = isDrawing ? '' : 'Играйте вдвоём с одного телефона.';
+  const deviceHint = isQuestionScenario(state, id) ? undefined : onOnePhone;
   const { closeHandle, beforeClose, confirmation } = useGameExit(isDrawing && playing && !browsing);
 
   const scroll = useRef<ScrollView>(null);
@@ -79,7 +83,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
               info={info}
               category={categoryTitle ?? kind}
               description={game.introDescription}
-              deviceHint={isDrawing ? '' : undefined}
+              deviceHint={deviceHint}
               startTitle={isDrawing ? 'Рисовать' : 'Начать'}
               onStart={start}
             />

@@ -21,7 +21,14 @@ export function StoryScenario({ finish }: GameBodyProps) {
   const steps = ending ? step : key === 'home' ? 3 : 4;
   const route = taken.map((choice) => choice.title).join(' → ');
   const back = (
-    <Button compact={!ending} title="Назад" variant="ghost" onPress={() => setTaken(taken.slice(0, -1))} />
+    // Of each step its own, or a double tap would go back twice.
+    <Button
+      key={`back:${step}`}
+      compact={!ending}
+      title="Назад"
+      variant="ghost"
+      onPress={() => setTaken(taken.slice(0, -1))}
+    />
   );
 
   return (

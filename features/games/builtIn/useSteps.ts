@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useLatest } from '@/platform/useLatest';
 
-/** The way through a few cards in their order. On the last one `next` calls `onEnd`. */
+/**
+ * The way through a few cards in their order. On the last one `next` calls `onEnd`. Its button has the index as its key:
+ * each card brings a button of its own, which takes no second half of a double tap.
+ */
 export function useSteps<Card>(cards: readonly Card[], onEnd: () => void, onStep?: () => void) {
   const [index, setIndex] = useState(0);
   const stepped = useLatest((_index: number) => onStep?.());
