@@ -101,3 +101,17 @@ journey('nothing typed into a wish is lost to bad input, or to the partner', asy
   await question.getByRole('button', { name: 'Сохранить' }).click();
   await boris.until(({ wishes }) => wishes[0]?.description === 'В июне');
 });
+
+journey('on a small phone the mascot makes room for the last wish', async ({ newPair }) => {
+  const ids = ['sea', 'lake'];
+  const { anna } = await newPair({
+    actions: ids.map((id) => ['anna', { type: 'WISH_SAVE', wish: wish({ id }) }]),
+  });
+  const phone = await anna.openPhone({ viewport: { width: 360, height: 640 } });
+  await openShelf(phone, 'Желания');
+  const mascot = button(phone, 'Открыть подборку на сегодня');
+  await mascot.waitFor();
+  await phone.getByText('Выходные у моря').first().hover();
+  await phone.mouse.wheel(0, 300);
+  await mascot.waitFor({ state: 'detached' });
+});

@@ -7,6 +7,9 @@ import { pageGutter } from '@/ui/tokens';
 /** What scrolls away under the toolbar isn't cut off there. */
 export const underToolbar = fadingEdges(6, 'head');
 
+/** It stands above the bar until the page is scrolled, so a short page must scroll as well once it reaches down there. */
+const MASCOT_HEIGHT = 96;
+
 /** What the lists of notes and wishes have in common. */
 export function usePageScroll() {
   const { width } = useWindowDimensions();
@@ -20,7 +23,7 @@ export function usePageScroll() {
     contentContainerStyle: {
       paddingTop: 8,
       paddingHorizontal: pageGutter(width),
-      paddingBottom: GLASS_SCROLL_BOTTOM,
+      paddingBottom: GLASS_SCROLL_BOTTOM + MASCOT_HEIGHT,
     },
   } satisfies ScrollViewProps;
 }
