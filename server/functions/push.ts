@@ -1,6 +1,7 @@
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { withTimeZone } from '@/domain/base/localTime';
+import { cardKind } from '@/domain/dialogue/cardKind';
 import { heldMessages } from '@/domain/dialogue/messages';
 import {
   messageNotificationChannel,
@@ -14,6 +15,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
 import { messagePreview } from '@/store/dialogue/messageTexts';
+import { guessGameOf } from '@/store/dialogue/shortNotices';
 import type { PairTurn } from './pairs/pairTurn';
 import { Missing } from './pairs/reading';
 import { type SharedState, stateFor } from './pairs/sharedState';
@@ -131,13 +133,12 @@ function newsIn(before: ChatMessage[], after: ChatMessage[]): ChatMessage[] {
 }
 
 /** Both play on one phone, and the other one would buzz at every turn with nothing to open. */
-function isPlayedOnOnePhone(
-  { tableGames, guessGames }: PairState,
-  { gameId, systemEvent }: ChatMessage,
-): boolean {
+function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
+  // Only these look among the games: a pair of years has many, and most messages are words.
+  const kind = cardKind(message);
+  const table = () => state.tableGames.find(({ id }) => message.systemEvent?.key === `table-game:${id}`);
   const game =
-    tableGames.find(({ id }) => systemEvent?.key === `table-game:${id}`) ??
-    guessGames.find(({ id }) => gameId === `guess-session:${id}`);
+    kind === 'table-game' ? table() : kind === 'guess-game' ? guessGameOf(state, message) : undefined;
   return game?.mode === 'one-device';
 }
 

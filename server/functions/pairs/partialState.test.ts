@@ -284,6 +284,20 @@ test('this would show if messages were not looked for where they are', async () 
   await expect(actAtRandom('years 1', ACTIONS)).rejects.toThrow('The last actions');
 });
 
+test('a message and its notice read none of the games that a pair has played', async () => {
+  longField.from = 60;
+  const { ids } = await newPair({ ...livedInState(begin), notificationsEnabled: true });
+  const instance = newInstance();
+  const message: ChatMessage = { id: 'new', from: 'me', text: 'Привет', time: '12:00' };
+  await change(instance, ids.me, (state, { dialogue }) =>
+    carriedOut(state, dialogue, { type: 'MESSAGE', message }),
+  );
+  const { tableGames, guessGames } = await withPair(instance, ids.me, async (_, turn) =>
+    Object(turn?.stored.state),
+  );
+  expect([tableGames, guessGames].map(isHole)).toEqual([true, true]);
+});
+
 /** Writes a pair as the first version did, into tables as they were then. */
 async function writeFirstVersion(folder: string, { ids, stateId }: Pair, { state, dialogue }: StoredState) {
   const { connection, close } = openEmbedded(folder);
