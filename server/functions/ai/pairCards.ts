@@ -49,6 +49,10 @@ export function checkDailyLimit({ aiCards }: PairState, now: number): void {
   if (made.length >= SELECTIONS_A_DAY) throw new Refusal('AI_DAILY_LIMIT');
 }
 
+/** When it was made. */
+export const newestSelection = ({ aiCards }: PairState): number =>
+  Math.max(0, ...aiCards.map(({ createdAt }) => createdAt));
+
 export function orderCards(state: PairState): CardOrder {
   const used = new Set(state.aiCards.flatMap(({ sources }) => sources).map(keyOf));
   const mayBe = (card: Pick<AiCard, 'adult' | 'effort'>) => suitsBoth(state, { ...anyCard, ...card });

@@ -140,6 +140,15 @@ test('an outside writer gets the order, and what it writes is looked at before i
     expect(newest(await anna.call('ai_generate', request))).toMatchObject([
       { ...card, generic: false, sources: [{ id: 'wish:Каноэ', kind: 'wishes' }] },
     ]);
+
+    // He asks while hers is being written.
+    write = async () => {
+      write = () => about();
+      await boris.call('ai_generate', { requestId: crypto.randomUUID() });
+      return about();
+    };
+    const { snapshot } = await anna.call('ai_generate', { requestId: crypto.randomUUID() });
+    expect(new Set(snapshot.state.aiCards.map(({ createdAt }: AiCard) => createdAt)).size).toBe(2);
   } finally {
     await server.close();
     writer.closeAllConnections();

@@ -1,5 +1,12 @@
 import { writeCards } from '@/server/functions/ai/cardWriter';
-import { addCards, checkDailyLimit, checkWanted, orderCards, readAs } from '@/server/functions/ai/pairCards';
+import {
+  addCards,
+  checkDailyLimit,
+  checkWanted,
+  newestSelection,
+  orderCards,
+  readAs,
+} from '@/server/functions/ai/pairCards';
 import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
 import { Refusal } from '@/server/functions/refusal';
@@ -20,13 +27,13 @@ export const aiGenerate: Operation = async (call) => {
   const { services, caller, body } = call;
   const done = [caller.id, `ai:${requestIdIn(body)}`];
 
-  const order = await withOwnPair(call, async (_, turn) => {
+  const ordered = await withOwnPair(call, async (_, turn) => {
     if (await isDone(services.database, done)) return null;
     const { pairId } = turn.membership;
     const wanted = await readAs(services, turn, (state) => {
       checkWanted(state);
       checkDailyLimit(state, services.now());
-      return orderCards(state);
+      return { order: orderCards(state), known: newestSelection(state) };
     });
     const limits = { ...ORDERS_A_DAY, now: services.now() };
     if (services.settings.aiWriter && !(await countTry(services.database, `ai:${pairId}`, limits))) {
@@ -35,7 +42,7 @@ export const aiGenerate: Operation = async (call) => {
     return wanted;
   });
   // The pair goes on writing meanwhile.
-  const written = order && { order, drafts: await writeCards(order, services.settings) };
+  const written = ordered && { ...ordered, drafts: await writeCards(ordered.order, services.settings) };
 
   return withOwnPair(call, async (account, turn) => {
     if (!written || (await isDone(services.database, done))) {
@@ -43,6 +50,8 @@ export const aiGenerate: Operation = async (call) => {
     }
     const planned = await planChange(services, turn, (current) => {
       checkWanted(current);
+      // Both have asked at the same moment, and a selection is for two.
+      if (newestSelection(current) > written.known) return current;
       return addCards(current, written.order, written.drafts, services.now());
     });
     const after = await storeChange(services, turn, planned, [
