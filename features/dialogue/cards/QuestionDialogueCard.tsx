@@ -56,7 +56,7 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
   const content = questionSummary(view, {
     partnerName: memberName(state, other),
     partnerGender,
-    sessionEnded: Boolean(session.endedAt),
+    session,
   });
   return <DialogueSummaryCard {...content} {...props} title={forReader(content.title)} />;
 }

@@ -141,6 +141,28 @@ describe('a question', () => {
     expect(routes.onOpen).toHaveBeenCalledTimes(1);
   });
 
+  test('of a scenario says which of the steps it is', async () => {
+    const cards = [card, { id: 'r', prompt: 'Чай или кофе?' }];
+    const session = {
+      id: 's',
+      gameId: 'quiz',
+      title: 'Знаю тебя?',
+      cards,
+      index: 0,
+      answers: {},
+      createdAt: 1,
+    };
+    const answered = {
+      type: 'SCENARIO_ANSWER',
+      id: 's',
+      cardId: 'q',
+      person: 'partner',
+      answer: 'Море',
+    } as const;
+    await mount(by(pairState(), 'partner', { type: 'SCENARIO_START', session }, answered));
+    shows('Открыть сценарий · 1 из 2');
+  });
+
   test('says so when its session is gone', async () => {
     await mount({ ...by(pairState(), 'partner', ask(card)), scenarioSessions: [] });
     shows('Сессия недоступна.');
