@@ -34,12 +34,11 @@ async function draw(phone: Page) {
   await press(phone, 'Отправить рисунок');
 }
 
-/** The notice, for as long as there is one: it stands with the answer that it speaks of. */
-async function leavesCardFree(phone: Page) {
-  const notice = phone.getByTestId('app-notice-host');
-  const place = (await notice.count()) && (await notice.boundingBox({ timeout: 500 }).catch(() => null));
+/** Where the notice has come to stand, with the answer that it speaks of. It goes after three seconds. */
+async function noticeLeavesCardFree(phone: Page) {
+  const notice = await phone.getByTestId('app-notice-host').boundingBox({ timeout: 500 });
   const card = await frontCard(phone).boundingBox();
-  if (place && card) assert(place.y >= card.y + card.height, 'The notice lies on the card');
+  assert(notice && card && notice.y >= card.y + card.height, 'The notice lies on the card');
 }
 
 /** Neither as a text nor as a label, shown or covered. */
@@ -174,7 +173,7 @@ journey('an answer given without a connection arrives once', async ({ newPair, e
   // By the second click «Открыть диалог» may stand there.
   await hers.getByRole('radio', { name: 'Верни лопату' }).dblclick({ delay: 20 });
   await shows(hers, 'Отправится, когда появится связь');
-  await eventually(() => leavesCardFree(hers));
+  await eventually(() => noticeLeavesCardFree(hers));
   assert.deepEqual((await anna.state()).scenarioSessions, []);
 
   await anna.goOnline();
