@@ -18,3 +18,6 @@ export function useAccount(): AccountContextValue {
   if (!account) throw new Error('AccountProvider missing');
   return account;
 }
+
+/** Whether somebody shares the pair. Who is alone has one too, as has whoever stays behind. */
+export const useHasPartner = (): boolean => Boolean(useAccount().snapshot?.pair?.connected);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useAccount } from '@/cloud/account/useAccount';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import type { PairState } from '@/domain/records/pairState';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
 import { useMainListScroll } from '@/host/tabs/mainListScroll';
@@ -35,7 +35,7 @@ type Props = {
 export function GamesScreen(props: Props) {
   const { onboarding, onboardingReady = true, onMood, active = true } = props;
   const { state } = useApp();
-  const joined = Boolean(useAccount().snapshot?.pair?.connected);
+  const joined = useHasPartner();
   const [pairing, setPairing] = useState(false);
 
   const onCollection = useLatest(props.onCollection);

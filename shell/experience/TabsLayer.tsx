@@ -103,7 +103,7 @@ export function TabsLayer(props: Props) {
           />
           <MascotGround
             color={background}
-            height={(navBottom ?? 0) + MASCOT_HEIGHT + (view.sparkOpened ? 0 : CAPTION_HEIGHT)}
+            height={(navBottom ?? 0) + MASCOT_TOP + (view.sparkOpened ? 0 : CAPTION_HEIGHT)}
             shown={mascotStands && atTop[shown] && shown !== 'space'}
           />
           {/* Titles would show through the bar, and a phone without blur has nothing in between. */}
@@ -155,8 +155,8 @@ const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changed
 
 /** The navigation bar, and a little above it. */
 const BAR_HEIGHT = 84;
-/** The bar, the mascot and a little above it. */
-const MASCOT_HEIGHT = 196;
+/** From the foot of the bar to a little above the mascot. */
+const MASCOT_TOP = 196;
 const CAPTION_HEIGHT = 30;
 
 const styles = StyleSheet.create({

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useAccount } from '@/cloud/account/useAccount';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { createSteady } from '@/domain/base/sameContent';
 import { useNow } from '@/platform/useNow';
 import { currentMood } from '@/store/moods/currentMood';
@@ -25,7 +25,7 @@ export type ActivityOnboardingState = {
 /** Which of the four first steps this person has taken. The main screen asks once, for all. */
 export function useActivityOnboarding(): ActivityOnboardingState {
   const { state, confirmedState, deviceValues } = useApp();
-  const paired = Boolean(useAccount().snapshot?.pair?.connected);
+  const paired = useHasPartner();
   const stored = useDeviceValue(deviceValues, activityOnboardingKey);
   const now = useNow();
 

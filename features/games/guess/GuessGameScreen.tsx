@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useAccount } from '@/cloud/account/useAccount';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { DeviceMode } from '@/domain/records/games';
@@ -47,7 +47,7 @@ export function GuessGameScreen({ sessionId, active = true, ...props }: Props) {
 function Entrance({ collectionId, onClose, embedded, browsing, active }: Props & { active: boolean }) {
   const { state, dispatch } = useApp();
   const queued = useSync().items.map(({ action }) => action);
-  const hasPartner = Boolean(useAccount().snapshot?.pair?.connected);
+  const hasPartner = useHasPartner();
   const [setup, setSetup] = useState<GuessSetup | null>(null);
   const [pairing, setPairing] = useState(false);
   const [wager, setWager] = useState('');

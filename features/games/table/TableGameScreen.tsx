@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useAccount } from '@/cloud/account/useAccount';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode, TableGameId } from '@/domain/records/games';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
@@ -39,7 +39,7 @@ function ExistingTableGameScreen(props: TableGameScreenProps) {
   const { id, sessionId, onClose, embedded, browsing, active = true, onPlayingChange } = props;
   const { title, adult, retired } = tableGameList[id];
   const { state, dispatch } = useApp();
-  const hasPartner = Boolean(useAccount().snapshot?.pair?.connected);
+  const hasPartner = useHasPartner();
   const [step, setStep] = useState<Step | null>(sessionId ? { kind: 'game', id: sessionId } : null);
   if (!active && step) setStep(null);
 
