@@ -20,6 +20,7 @@ const forms = {
   fileSharing: standsIn<typeof import('./fileSharing'), typeof import('./fileSharing.web')>(),
   files: standsIn<typeof import('./files'), typeof import('./files.web')>(),
   focusedField: standsIn<typeof import('./focusedField'), typeof import('./focusedField.web')>(),
+  focusReturn: standsIn<typeof import('./focusReturn'), typeof import('./focusReturn.web')>(),
   gradient: standsIn<typeof import('./gradient'), typeof import('./gradient.web')>(),
   haptic: standsIn<typeof import('./haptic'), typeof import('./haptic.web')>(),
   heldControl: standsIn<typeof import('./heldControl'), typeof import('./heldControl.web')>(),

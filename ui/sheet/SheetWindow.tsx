@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import { useFocusReturn } from '@/platform/focusReturn';
 import { keyboard } from '@/platform/keyboard';
 import { ModalWindow } from '@/platform/modalWindow';
 import { KeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
@@ -31,6 +32,7 @@ export function SheetWindow(props: Props) {
   const noticeDepth = useContext(NoticeDepth);
   const backDepth = useContext(BrowserBackDepth);
   const framed = useContext(Framed) && embedded;
+  useFocusReturn();
 
   let layer = children;
   if (!framed || ownFrame) {

@@ -118,12 +118,36 @@ journey('Tab does not reach what lies under a sheet, the dialogue or its menu', 
 
   await press(phone, 'Профиль и участники');
   assert.deepEqual(await stopsOutside(sheet), []);
+  // What was opened from there gives the focus back when it closes.
+  for (const name of ['Редактировать мои данные', 'Выйти из аккаунта']) {
+    const opener = phone.getByRole('button', { name });
+    await opener.press('Enter');
+    await opener.waitFor({ state: 'detached' });
+    await keys(phone, 'Escape');
+    await focused(opener);
+  }
   await keys(phone, 'Escape');
   await openDialogue(phone);
   assert.deepEqual(await stopsOutside(phone.getByTestId('dialogue-screen')), []);
   // This sheet has no window of its own.
   await actOn(messages(phone, 'Привет'));
   assert.deepEqual(await stopsOutside(sheet), []);
+});
+
+journey('closing a layer leads back to what has opened it', async ({ newPair }) => {
+  const phone = await (await newPair()).anna.openPhone({ reducedMotion: 'no-preference' });
+  const opener = (name: string) => phone.getByRole('button', { name, exact: true });
+  const path = ['Наше начало', 'Меню активности'];
+  // The cards come together with a word about them, which lies in a window above theirs.
+  await opener('Наше начало').press('Enter');
+  await phone.getByRole('heading', { name: 'Выбирай карточки' }).waitFor();
+  await keys(phone, 'Escape');
+  await opener('Меню активности').press('Enter');
+  await focused(phone.getByRole('menuitem', { name: 'Поделиться' }));
+  for (const name of path.reverse()) {
+    await keys(phone, 'Escape');
+    await focused(opener(name));
+  }
 });
 
 journey('a card that is held on a busy machine opens its menu alone', async ({ newPair }) => {

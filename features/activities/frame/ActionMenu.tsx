@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { useFocusReturn } from '@/platform/focusReturn';
 import { useLatest } from '@/platform/useLatest';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -65,6 +66,7 @@ export function ActionMenu(props: Props) {
   const dismiss = () => close();
   useImperativeHandle(ref, () => ({ dismiss }));
   useBrowserBack(true, dismiss);
+  useFocusReturn();
 
   const appearing = useAnimatedStyle(() => {
     const away = reduced ? 0 : 1 - opened.get();
