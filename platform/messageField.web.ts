@@ -27,4 +27,10 @@ export const contextMenuProps = (open: () => void) =>
       // A finger that asks for it is holding the message, which opens the menu as well.
       if ((event.nativeEvent as PointerEvent).pointerType !== 'touch') open();
     },
+    // Not every keyboard has a key for the menu, and Enter does nothing else on a message that leads nowhere.
+    onKeyDownCapture(event: KeyboardEvent<HTMLElement>) {
+      const { key, repeat, target } = event;
+      if (key !== 'Enter' || repeat || !(target instanceof HTMLElement)) return;
+      if (!target.matches('[role], a, button, input, textarea')) open();
+    },
   }) as ViewProps;

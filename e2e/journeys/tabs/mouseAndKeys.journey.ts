@@ -2,7 +2,7 @@ import { strict as assert } from 'node:assert';
 import type { Locator, Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
-import { actOn, field, messages, openDialogue } from '@/e2e/steps/dialogue';
+import { field, messages, openDialogue } from '@/e2e/steps/dialogue';
 
 const chosen = (phone: Page, name: string) =>
   phone.getByRole('radio', { name, exact: true, checked: true }).waitFor();
@@ -130,8 +130,12 @@ journey('Tab does not reach what lies under a sheet, the dialogue or its menu', 
   await openDialogue(phone);
   assert.deepEqual(await stopsOutside(phone.getByTestId('dialogue-screen')), []);
   // This sheet has no window of its own.
-  await actOn(messages(phone, 'Привет'));
+  const message = phone.getByLabel('Привет', { exact: true });
+  await message.press('Enter');
+  await sheet.getByRole('button', { name: 'Ответить' }).waitFor();
   assert.deepEqual(await stopsOutside(sheet), []);
+  await keys(phone, 'Escape');
+  await focused(message);
 });
 
 journey('closing a layer leads back to what has opened it', async ({ newPair }) => {

@@ -255,6 +255,13 @@ test('a finished account is in the application at once, on a new device and with
   expect((await startAgain(phone)).shows()).toBe('application');
 });
 
+test('whoever signs up with an address that has an account learns that it does', async () => {
+  const address = email();
+  await startAt('', address);
+  const phone = await startAt('signup email');
+  await expect(phone.flow.signIn.onAuthenticate(address, 'another horse')).rejects.toThrow('email_exists');
+});
+
 test('a code whose answer got lost: another one opens the account, with everything that was said', async () => {
   const address = email();
   const phone = await startAt('signup signup-code', address);

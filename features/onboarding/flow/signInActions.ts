@@ -1,3 +1,4 @@
+import { failureCode } from '@/cloud/client/sessionValidity';
 import type { PasswordRecovery } from '@/cloud/signIn/passwordRecovery';
 import type { AuthPage } from '@/features/onboarding/contract/pageProps';
 import type { OnboardingCore } from './onboardingCore';
@@ -51,6 +52,12 @@ export function createSignInActions(
     return signupReady && !login;
   };
 
+  /** With an address that has an account it signs in, so a wrong password means that the address is taken. */
+  const signUp = (email: string, password: string) =>
+    signIn.passwordSignUp(email, password).catch((failure) => {
+      throw failureCode(failure) === 'invalid_credentials' ? new Error('email_exists') : failure;
+    });
+
   return {
     onProgress(authPage: AuthPage, email: string): void {
       if (state.get().step === 'auth') state.change({ authPage, email });
@@ -64,7 +71,7 @@ export function createSignInActions(
     },
 
     onAuthenticate(email: string, password: string): Promise<'confirmation' | undefined> {
-      const attempt = registers() ? signIn.passwordSignUp : signIn.passwordSignIn;
+      const attempt = registers() ? signUp : signIn.passwordSignIn;
       return authenticate(email, () => attempt(email, password));
     },
 
