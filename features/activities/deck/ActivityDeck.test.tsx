@@ -1,5 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 import { type ComponentProps, createRef } from 'react';
+import { DeviceEventEmitter } from 'react-native';
 import { type PanGesture, State } from 'react-native-gesture-handler';
 import { fireGestureHandler, getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { mountScreen } from '@/host/testing/mountScreen';
@@ -47,6 +48,20 @@ function swipe(dx: number, state: State = State.END) {
   ]);
 }
 
+/** The finger comes down, moves by `dx` if it does, and stays there until it is lifted or loses its hold. */
+function takeCard(dx = 0) {
+  const { handlerTag } = getByGestureTestId('activity-deck-pan');
+  let oldState: State = State.UNDETERMINED;
+  const turn = (state: State, way = dx) => {
+    const event = { handlerTag, oldState, state, absoluteX: 200 + way, absoluteY: 200 };
+    act(() => void DeviceEventEmitter.emit('onGestureHandlerStateChange', event));
+    oldState = state;
+  };
+  turn(State.BEGAN, 0);
+  if (dx) turn(State.ACTIVE);
+  return { lift: () => turn(dx ? State.END : State.FAILED), lose: () => turn(State.CANCELLED) };
+}
+
 test.each([
   ['a stack', 0],
   ['a deck without one', undefined],
@@ -58,7 +73,6 @@ test.each([
   await wait(100);
   expect(onNavigate).not.toHaveBeenCalled();
   await wait(200);
-  swipe(-150);
   go(1);
   await wait(300);
   expect(onNavigate.mock.calls).toEqual([[1]]);
@@ -67,6 +81,37 @@ test.each([
   swipe(150);
   await wait(300);
   expect(onNavigate.mock.calls).toEqual([[1], [-1]]);
+});
+
+test('a quick finger swipes the next cards too, and keeps hold of the one that leaves', async () => {
+  const { onNavigate, change } = await mountDeck({ stackIndex: 0 });
+  swipe(-150);
+  await wait(50);
+  swipe(-150);
+  swipe(-150);
+  const finger = takeCard();
+  await wait(300);
+  expect(onNavigate).not.toHaveBeenCalled();
+  finger.lift();
+  await wait(0);
+  expect(onNavigate).toHaveBeenCalledTimes(1);
+  for (const contentKey of ['b', 'c', 'd']) {
+    change({ contentKey });
+    await wait(300);
+  }
+  expect(onNavigate.mock.calls).toEqual([[1], [1], [1]]);
+});
+
+test('the next card goes on with the swipe during which it has come to the front', async () => {
+  const { onNavigate, change } = await mountDeck({ stackIndex: 0 });
+  swipe(-150);
+  await wait(300);
+  const finger = takeCard(-40);
+  change({ active: false });
+  finger.lose();
+  change({ contentKey: 'b' });
+  await wait(300);
+  expect(onNavigate.mock.calls).toEqual([[1], [1]]);
 });
 
 test.each<[string, Props]>([

@@ -16,7 +16,7 @@ type Props = {
   /** The face of the front card. */
   children: ReactNode;
   height: number;
-  /** Fingers and commands move the deck only meanwhile. */
+  /** Fingers and commands move the deck only meanwhile. Where it shows without being active, forbid swipes as well. */
   active: boolean;
   /** The card's text scrolls, and vertical drags are left to it. */
   scrollable?: boolean;

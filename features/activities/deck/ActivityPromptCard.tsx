@@ -165,7 +165,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           height={face.height}
           active={active}
           scrollable={overflows || !fit}
-          swipeEnabled={props.swipeEnabled}
+          swipeEnabled={props.swipeEnabled !== false && !locked}
           dragOnly={props.dragOnly}
           // Neighbours may read the same: the place tells them apart.
           contentKey={[title, props.category, progress, stackIndex].join('|')}

@@ -82,6 +82,16 @@ export function committedSide(deck: DeckRules, mode: Side, dx: number, dy: numbe
   return farEnough ? side : 0;
 }
 
+/**
+ * Where a swipe points that the next card will answer. If that comes under the finger, the beginning of a swipe has to
+ * do: it never `ended`.
+ */
+export function lateSide(deck: DeckRules, dx: number, dy: number, width: number, ended: boolean): Side {
+  'worklet';
+  const farEnough = !ended || commitActivityCardSwipe(dx, dy, width, deck.scrollable);
+  return farEnough ? activityCardDirection(dx, dy, deck.scrollable) : 0;
+}
+
 /** Where the offsets go while the card leaves. */
 export function leaveTarget(deck: DeckRules, side: CardDirection, way: Offset, speed: Offset, width: number) {
   'worklet';

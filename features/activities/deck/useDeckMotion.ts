@@ -16,10 +16,12 @@ import {
   followFinger,
   grabOffset,
   hasCard,
+  lateSide,
   leaveTarget,
   type Side,
   TAP_SLOP,
 } from './deckDrag';
+import { lateSwipes } from './lateSwipes';
 
 /** Plays the move of a swipe from a button. */
 export type DeckCommands = { go: (direction: CardDirection) => void };
@@ -56,7 +58,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const width = useSharedValue(340);
   const rear = useSharedValue<Side>(0);
   const dragMode = useSharedValue<Side>(0);
-  /** From the start of a move until the host shows other content. */
+  /** From the start of a move until the host shows other content, and while it shows another deck. */
   const leaving = useSharedValue(false);
   /** Counts the contents shown: a move reports only to the one on which it began. */
   const epochCounter = useRef(0);
@@ -67,6 +69,10 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const origin = useSharedValue({ x: 0, y: 0 });
   const grab = useSharedValue({ x: 0, y: 0 });
   const beyondTap = useSharedValue(false);
+  /** The finger has come down on a card that was leaving, and means the one that follows. */
+  const late = useSharedValue(false);
+  /** The card has left, but stays until such a finger is lifted: on a phone it would lose its hold. */
+  const awaitsFinger = useSharedValue(false);
 
   const nextEpoch = useLatest(() => {
     epochCounter.current += 1;
@@ -81,46 +87,56 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     y.set(0);
     rear.set(0);
     dragMode.set(0);
-    leaving.set(false);
+    leaving.set(!active);
+    awaitsFinger.set(false);
+    if (active) late.set(false);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other content, or a lock, puts the deck to rest
-  useLayoutEffect(() => {
-    reset();
-    return nextEpoch;
-  }, [contentKey, active, reset, nextEpoch]);
 
   const beginDrag = useLatest(() => {
     onDragStart?.();
     keyboard.dismiss();
   });
   const dismissKeyboard = useLatest(keyboard.dismiss);
-  const complete = useLatest((direction: CardDirection, token: number) => {
+  const complete = useLatest((side: Side, token: number) => {
     if (token !== epochCounter.current) return;
-    if (active && hasCard(rules, direction)) onNavigate?.(direction);
+    if (active && side !== 0 && hasCard(rules, side)) onNavigate?.(side);
     // The neighbour has gone meanwhile, and no other content will come: the card has to return by itself.
     else reset();
   });
 
-  const report = (direction: CardDirection, token: number) => {
+  const report = () => {
     'worklet';
-    scheduleOnRN(complete, direction, token);
+    scheduleOnRN(complete, rear.get(), epoch.get());
+  };
+  const arrived = (finished?: boolean) => {
+    'worklet';
+    if (!finished) return;
+    if (late.get()) awaitsFinger.set(true);
+    else report();
   };
 
-  const go = useLatest((direction: CardDirection) => {
-    if (leaving.get() || !active || !hasCard(rules, direction)) return;
+  const leave = useLatest((direction: CardDirection) => {
     settleToken.set(settleToken.get() + 1);
     leaving.set(true);
     rear.set(direction);
+    lateSwipes.turnFrom();
     beginDrag();
-    const token = epochCounter.current;
-    x.set(
-      withTiming(-direction * fullTravel(width.get()), timed(duration), (finished) => {
-        'worklet';
-        if (finished) report(direction, token);
-      }),
-    );
+    x.set(withTiming(-direction * fullTravel(width.get()), timed(duration), arrived));
+  });
+  const go = useLatest((direction: CardDirection) => {
+    if (!leaving.get() && active && hasCard(rules, direction)) leave(direction);
   });
   useImperativeHandle(commands, () => ({ go }), [go]);
+
+  const follow = useLatest((side: CardDirection) => {
+    if (swipeEnabled && !rules.dragOnly && hasCard(rules, side)) leave(side);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other content, or a lock, puts the deck to rest
+  useLayoutEffect(() => {
+    reset();
+    if (active) lateSwipes.turnTo(follow);
+    return nextEpoch;
+  }, [contentKey, active, reset, follow, nextEpoch]);
 
   const wayOf = (absoluteX: number, absoluteY: number) => {
     'worklet';
@@ -148,11 +164,12 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
       : Gesture.Pan().minDistance(1)
   )
     .withTestId('activity-deck-pan')
-    .enabled(active && swipeEnabled)
+    // Also while another deck has just taken its place: the finger may still be on this one.
+    .enabled(swipeEnabled)
     .maxPointers(1)
     .onBegin((event) => {
       'worklet';
-      // Also while a card leaves: a quick finger goes on with the next one.
+      late.set(leaving.get());
       origin.set({ x: event.absoluteX, y: event.absoluteY });
       grab.set({ x: 0, y: 0 });
       beyondTap.set(false);
@@ -162,7 +179,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     })
     .onStart(() => {
       'worklet';
-      if (leaving.get()) return;
+      if (leaving.get() || late.get()) return;
       settleToken.set(settleToken.get() + 1);
       cancelAnimation(x);
       cancelAnimation(y);
@@ -171,7 +188,7 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     })
     .onUpdate((event) => {
       'worklet';
-      if (leaving.get()) return;
+      if (leaving.get() || late.get()) return;
       const way = wayOf(event.absoluteX, event.absoluteY);
       const drag = followFinger(rules, dragMode.get(), rear.get(), way.x, way.y);
       dragMode.set(drag.mode);
@@ -186,8 +203,9 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
     })
     .onEnd((event, ended) => {
       'worklet';
-      if (leaving.get()) return;
       const way = wayOf(event.absoluteX, event.absoluteY);
+      if (late.get()) scheduleOnRN(lateSwipes.add, lateSide(rules, way.x, way.y, width.get(), ended));
+      if (late.get() || leaving.get()) return;
       const side = ended ? committedSide(rules, dragMode.get(), way.x, way.y, width.get()) : 0;
       if (side === 0) {
         springBack();
@@ -195,17 +213,20 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
       }
       leaving.set(true);
       rear.set(side);
-      const token = epoch.get();
+      scheduleOnRN(lateSwipes.turnFrom);
       const speed = { x: event.velocityX / 1000, y: event.velocityY / 1000 };
       const target = leaveTarget(rules, side, way, speed, width.get());
-      const arrived = (finished?: boolean) => {
-        'worklet';
-        if (finished) report(side, token);
-      };
       // An animation to where a value already is ends at once, so the axis with the longer way reports.
       const sideways = Math.abs(target.x - x.get()) > Math.abs(target.y - y.get());
       x.set(withTiming(target.x, timed(duration), sideways ? arrived : undefined));
       y.set(withTiming(target.y, timed(duration), sideways ? undefined : arrived));
+    })
+    .onFinalize(() => {
+      'worklet';
+      late.set(false);
+      if (!awaitsFinger.get()) return;
+      awaitsFinger.set(false);
+      report();
     });
 
   const tap = Gesture.Tap()

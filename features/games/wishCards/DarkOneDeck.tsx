@@ -46,6 +46,7 @@ export function DarkOneDeck({ wish, name, coming, contentKey, active, commands, 
           contentKey={contentKey}
           height={paper.height}
           active={active}
+          swipeEnabled={active}
           scrollable={scrollable}
           stackIndex={stackIndex}
           nextCount={step === 'first question' ? 1 : 0}
