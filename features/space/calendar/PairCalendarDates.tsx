@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
-import { memberName, persons } from '@/domain/pair/persons';
+import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -25,9 +25,11 @@ function pairDates(state: PairState, partnerConnected: boolean): PairDate[] {
       title: `День рождения · ${memberName(state, person)}`,
     }),
   );
+  // Only the partner can add it.
+  const partnersOwn = `birthday:${otherPerson(state.activePerson)}`;
   return [...birthdays, { key: 'anniversary', title: 'Годовщина' } as const]
     .map((date) => ({ ...date, event: state.sharedEvents.find(({ profileKey }) => profileKey === date.key) }))
-    .filter(({ event }) => !event || canReadEntry(event, state.activePerson));
+    .filter(({ key, event }) => (event ? canReadEntry(event, state.activePerson) : key !== partnersOwn));
 }
 
 function newOccasion({ key, title }: PairDate, togetherSince: PairState['togetherSince']): SharedEvent {

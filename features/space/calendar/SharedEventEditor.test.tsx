@@ -43,6 +43,9 @@ test("of the partner's birthday only the own reminder can be changed", async () 
   expect(app.actions).toEqual([
     { type: 'CALENDAR_REMINDER', id: birthday.id, enabled: true, leadMinutes: 7200 },
   ]);
+
+  await app.partner({ type: 'EVENT_DELETE', id: birthday.id });
+  expect(screen.queryByText('День рождения · Олег')).toBeNull();
 });
 
 test('what was written in a form that was left is there again, until it is saved', async () => {
