@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { ComponentProps } from 'react';
 import { catalogueMaterials, collectionMaterials } from '@/domain/catalogue/liveCatalogue';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import type { RecommendationDeck } from '@/domain/recommendation/recommendationDeck';
@@ -78,6 +79,25 @@ test('a swipe finds the next card drawn, with its neighbours', async () => {
   expect(front?.item).toBe(drawn?.item);
   expect(front?.navigation).toMatchObject({ stackPosition: 1, canPrevious: true });
   expect(front?.navigation).toBe(drawn?.navigation);
+});
+
+test('the card in front never leads to others that have gone', async () => {
+  const app = await open(collection('daily-mood'));
+  await press('Показать');
+  await press('Начать');
+  await waitFor(() => expect(intro()).toBeNull());
+  const front = screen.UNSAFE_getAllByType(CardScreen).find(({ props }) => props.active)?.props.item.key;
+  const leads: unknown[] = [];
+  jest.spyOn(jest.requireActual('./CardHolder'), 'CardScreen').mockImplementation((props) => {
+    const { active, navigation } = props as ComponentProps<typeof CardScreen>;
+    if (active) leads.push(navigation.canNext);
+    return null;
+  });
+  jest.spyOn(jest.requireActual('./allowedKeys'), 'allowedKeys').mockReturnValue(new Set([front]));
+  await act(async () => app.partner({ type: 'HEART_TICK', now: Date.now() }));
+  jest.restoreAllMocks();
+  expect(leads).toContain(false);
+  expect(leads).not.toContain(true);
 });
 
 test('a card that was left keeps what was typed', async () => {

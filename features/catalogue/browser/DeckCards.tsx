@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { sameContent } from '@/domain/base/sameContent';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
 import { SparkAdultConsent } from '@/features/activities/scenarios/SparkAdultConsent';
@@ -50,7 +51,10 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
         )}
         {cards.map((item) => {
           const active = item === view.card && !view.intro;
-          const navigation = ways.get(renderKey(item)) ?? (active ? deck.navigation : putAway);
+          const way = ways.get(renderKey(item));
+          // A swipe to a card that has just gone would lead nowhere: what is in front goes by the newest state.
+          const upToDate = !active || sameContent(way, deck.navigation);
+          const navigation = upToDate ? (way ?? putAway) : deck.navigation;
           return (
             <CardHolder key={renderKey(item)} active={active} navigation={navigation}>
               {catalogue.read(() => isClosed(state, request, item)) ? (
