@@ -52,23 +52,25 @@ journey('the second half of a double tap hits nothing that has only just come', 
 journey('what slides under the finger between two frames takes no press either', async ({ newPair }) => {
   const { anna } = await newPair();
   const phone = await anna.openPhone({ viewport });
-  const [x, y] = [180, 360];
+  const [x, y] = [60, 107];
   await phone.evaluate(`{
     const sliding = document.createElement('button');
     sliding.style.cssText = 'position: fixed; inset: 0; z-index: 9; transform: translateX(100%)';
     sliding.onclick = () => { sliding.dataset.pressed = 'yes'; };
-    document.body.append(sliding);
+    const page = document.createElement('div');
+    page.append(sliding);
+    document.body.append(page);
     globalThis.sliding = sliding;
   }`);
   const pressed = () => phone.evaluate('sliding.dataset.pressed');
   await phone.mouse.click(x, y);
-  // The second press waits until this is over, and is handled before the next frame.
-  const busy = phone.evaluate(`{
+  // Without a frame between the movement and the press.
+  await phone.evaluate(`{
     sliding.style.transform = 'none';
-    for (const end = performance.now() + 300; performance.now() < end; ) {}
+    const place = { bubbles: true, clientX: ${x}, clientY: ${y}, isPrimary: true };
+    for (const type of ['pointerdown', 'pointerup', 'click'])
+      document.elementFromPoint(${x}, ${y}).dispatchEvent(new PointerEvent(type, place));
   }`);
-  await phone.mouse.click(x, y);
-  await busy;
   assert.equal(await pressed(), undefined);
   await phone.waitForTimeout(1500);
   await phone.mouse.click(x, y);
