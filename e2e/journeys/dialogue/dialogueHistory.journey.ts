@@ -6,7 +6,7 @@ import { press } from '@/e2e/harness/people';
 import { field, longPast, messages, openDialogue, scrollBack, watchPlace, write } from '@/e2e/steps/dialogue';
 import { chatMessage } from '@/store/testing/pairState';
 
-const numbered = (phone: Page, number: number) => messages(phone, new RegExp(`№ ${number}(?: |\\s*12:00)`));
+const numbered = (phone: Page, number: number) => messages(phone, new RegExp(`№\\s${number}(?!\\d)`));
 
 /** Waits until the list is at rest, and gives the row in the middle of the screen. */
 async function rowInView(phone: Page) {

@@ -25,7 +25,7 @@ journey('what he has begun stands in both dialogues, and she takes it up', async
     await row(phone, 'Борис приглашает в игру').waitFor();
     await row(phone, 'Борис выполняет желание').waitFor();
     await row(phone, 'Возьми тёплый шарф').waitFor();
-    await row(phone, /Отменённый рейс.*Перенесён на .*21:30/).waitFor();
+    await row(phone, /Отменённый\sрейс.*Перенесён\sна\s.*21:30/).waitFor();
   }
 
   // The reminder is hers alone, until she hides it.
@@ -34,14 +34,14 @@ journey('what he has begun stands in both dialogues, and she takes it up', async
   await row(hers, 'Каждую неделю').waitFor({ state: 'detached' });
 
   // Her reply to the question is her answer, and no message. Only then does she see his.
-  await row(his, /Какой запах.*Ждём ответ от Анны/).waitFor();
+  await row(his, /Какой\sзапах.*Ждём\sответ\sот\sАнны/).waitFor();
   await row(hers, 'Борис дал ответ, напиши свой').click({ button: 'right' });
   assert.equal(await row(hers, 'Бабушкины пироги').count(), 0);
   await hers.getByRole('dialog').getByRole('button', { name: 'Ответить' }).click();
   await sheetsGone(hers);
   await send(hers, 'Мандарины');
-  await row(hers, /Какой запах.*Бабушкины пироги/).waitFor();
-  await row(his, /Какой запах.*Мандарины/).waitFor();
+  await row(hers, /Какой\sзапах.*Бабушкины\sпироги/).waitFor();
+  await row(his, /Какой\sзапах.*Мандарины/).waitFor();
   assert.ok((await anna.state()).messages.every(({ from }) => from === 'system'));
 
   // He has asked how she is.
