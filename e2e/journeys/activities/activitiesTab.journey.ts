@@ -105,7 +105,6 @@ journey('who has 18+ off finds none of it on the tab or among the favourites', a
   await press(his, 'Избранные активности');
   await seesNoneOfIt(his);
 
-  await hers.getByRole('button', { name: 'Разогрев · 18+' }).waitFor();
   await press(hers, 'Избранные активности');
   await rows(hers).nth(2).waitFor();
   await anna.send({ type: 'SPARK_ADULT', person: 'me', choice: 'blocked' });
