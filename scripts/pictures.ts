@@ -15,7 +15,8 @@ const talk = [
 ] as const;
 
 async function take(phone: Page, name: string) {
-  await phone.waitForFunction('[...document.images].every((image) => image.complete)');
+  // The page's policy forbids `waitForFunction`.
+  await phone.evaluate('Promise.allSettled([...document.images].map((image) => image.decode()))');
   await phone.waitForTimeout(1500);
   await phone.screenshot({ path: `docs/${name}.png` });
 }
