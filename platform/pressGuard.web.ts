@@ -1,5 +1,4 @@
 import type { GestureResponderEvent } from 'react-native';
-import { dropPress } from './sheetTouches';
 
 /** How long a control has to stand still before it takes a press. */
 const STILL = 400;
@@ -94,11 +93,6 @@ export function installPressGuard() {
   ) => addEventListener(type, react, { capture: true, passive: true });
   listen('pointerdown', ({ clientX: x, clientY: y, target, isPrimary }) => {
     if (target === cover || !isPrimary) return;
-    if (press && Math.abs(x - press.x) < NEAR && Math.abs(y - press.y) < NEAR) {
-      // What slides may have come under the finger since the last frame.
-      look();
-      if (cover.style.display === 'block') return dropPress();
-    }
     forget();
     const seen = see(x, y);
     press = { x, y, target: seen.control, seen };

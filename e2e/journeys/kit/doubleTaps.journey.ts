@@ -49,34 +49,6 @@ journey('the second half of a double tap hits nothing that has only just come', 
   assert.deepEqual([state.dateSurprises.length, state.messages.length], [0, gaps.length]);
 });
 
-journey('what slides under the finger between two frames takes no press either', async ({ newPair }) => {
-  const { anna } = await newPair();
-  const phone = await anna.openPhone({ viewport });
-  const [x, y] = [60, 107];
-  await phone.evaluate(`{
-    const sliding = document.createElement('button');
-    sliding.style.cssText = 'position: fixed; inset: 0; z-index: 9; transform: translateX(100%)';
-    sliding.onclick = () => { sliding.dataset.pressed = 'yes'; };
-    const page = document.createElement('div');
-    page.append(sliding);
-    document.body.append(page);
-    globalThis.sliding = sliding;
-  }`);
-  const pressed = () => phone.evaluate('sliding.dataset.pressed');
-  await phone.mouse.click(x, y);
-  // Without a frame between the movement and the press.
-  await phone.evaluate(`{
-    sliding.style.transform = 'none';
-    const place = { bubbles: true, clientX: ${x}, clientY: ${y}, isPrimary: true };
-    for (const type of ['pointerdown', 'pointerup', 'click'])
-      document.elementFromPoint(${x}, ${y}).dispatchEvent(new PointerEvent(type, place));
-  }`);
-  assert.equal(await pressed(), undefined);
-  await phone.waitForTimeout(1500);
-  await phone.mouse.click(x, y);
-  assert.equal(await pressed(), 'yes');
-});
-
 journey('an answer tapped twice is one answer, and the next card stays unread', async ({ newPair }) => {
   const materials = collectionMaterials('collection-11');
   const open = materials.filter((each) => materialCards(each)[0]?.options?.length && !each.interaction);
