@@ -1,8 +1,8 @@
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
-/** In ms. What leaves within that time is on its way together. */
-const BURST = 15;
+/** In ms. What leaves within that time is on its way together. Whoever waits for an answer asks nothing meanwhile. */
+const BURST = 100;
 
 /** A line to a database that counts how often somebody asks and has to wait for the answer. */
 export async function openCountedLine(address: string) {
