@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { type ReactNode, useState } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { addDays, dayStamp } from '@/domain/base/localTime';
@@ -13,6 +14,7 @@ import { SharedWishViewer } from '@/features/dialogue/sharedEntries/SharedWishVi
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { chatMessage, pairState } from '@/store/testing/pairState';
+import { Button } from '@/ui/kit/Button';
 import { DailyMoodCard } from './DailyMoodCard';
 import { DailyTaskCard } from './DailyTaskCard';
 import { DialogueEventCard } from './DialogueEventCard';
@@ -32,6 +34,11 @@ const button = (name: string) => screen.queryByRole('button', { name });
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
 const shows = (text: string | RegExp) => expect(screen.getByText(text, { exact: false })).toBeOnTheScreen();
 const newest = (state: PairState) => state.messages.at(-1) as ChatMessage;
+
+function Opener({ children }: { children: ReactNode }) {
+  const [open, setOpen] = useState(false);
+  return open ? children : <Button title="Открыть" onPress={() => setOpen(true)} />;
+}
 
 describe('events', () => {
   const events = everyEvent(pairState());
@@ -270,6 +277,16 @@ describe('bubbles', () => {
     await act(async () => app.partner({ type: 'NOTE_DELETE', id: 'n' }));
     expect(app.state().notes).toMatchObject([{ title: 'Список дел', visibility: 'private' }]);
     expect(screen.getByRole('heading', { name: 'Список' })).toBeOnTheScreen();
+  });
+
+  test('a note that is deleted while its draft is read is shown as it was sent', async () => {
+    const notes = [{ id: 'n', title: 'Список', text: '', color: '#403022' }];
+    const sent = { sourceId: 'n', title: 'Список', nodes: [] };
+    const viewer = <SharedNoteViewer note={sent} messageId="m1" onClose={jest.fn()} />;
+    const app = await mountScreen(<Opener>{viewer}</Opener>, { state: pairState({ notes }) });
+    fireEvent.press(screen.getByRole('button', { name: 'Открыть' }));
+    app.partner({ type: 'NOTE_DELETE', id: 'n' });
+    expect(await screen.findByRole('heading', { name: 'Список' })).toBeOnTheScreen();
   });
 
   test('a note that has become private is read as it was sent', async () => {

@@ -10,7 +10,7 @@ import { NoteReader } from './NoteReader';
 import { NoteSession } from './NoteSession';
 import type { NoteSessionProps } from './useEditingSession';
 
-type Props = Omit<NoteSessionProps, 'scope' | 'draftKey'> & { readOnly?: boolean };
+type Props = Omit<NoteSessionProps, 'scope' | 'draftKey' | 'wasStored'> & { readOnly?: boolean };
 
 /** One note on a full screen. It is saved by closing it; until then it is a draft on this device. */
 export function NoteEditor({ readOnly = false, ...props }: Props) {
@@ -41,9 +41,10 @@ function ReadOnlyNote({ note, onClose }: { note: Note; onClose: () => void }) {
 function DraftGate(props: Omit<Props, 'readOnly'>) {
   const { initial, onClose } = props;
   const { state, deviceValues } = useApp();
-  const [{ scope, draftKey }] = useState(() => {
+  const [{ scope, draftKey, wasStored }] = useState(() => {
     const stored = state.notes.some(({ id }) => id === initial.id);
-    return { scope: deviceValues, draftKey: noteDraftKey(initial.id, stored, initial.kind) };
+    const key = noteDraftKey(initial.id, stored, initial.kind);
+    return { scope: deviceValues, draftKey: key, wasStored: stored };
   });
   const [phase, setPhase] = useState(() => (scope.get(draftKey) === undefined ? 'loading' : 'loaded'));
 
@@ -54,7 +55,9 @@ function DraftGate(props: Omit<Props, 'readOnly'>) {
     return () => clearTimeout(timer);
   }, [scope, draftKey]);
 
-  if (phase === 'loaded') return <NoteSession {...props} scope={scope} draftKey={draftKey} />;
+  if (phase === 'loaded') {
+    return <NoteSession {...props} scope={scope} draftKey={draftKey} wasStored={wasStored} />;
+  }
   return (
     <Sheet visible={phase === 'slow'} full closeInPlace title={initial.title || 'Запись'} onClose={onClose}>
       <ActivityIndicator aria-label="Загрузка" color={C.sageDark} />

@@ -26,6 +26,8 @@ export type NoteSessionProps = {
   onClose: () => void;
   scope: DeviceValues;
   draftKey: string;
+  /** The pair had it when it was opened. The partner may have deleted it since, while its draft was read. */
+  wasStored: boolean;
 };
 
 /** Ties a session to the store, the page and the sheet. */
@@ -34,7 +36,7 @@ export function useEditingSession(
   surface: RefObject<NoteSurfaceHandle | null>,
   sheet: RefObject<SheetCloseHandle | null>,
 ) {
-  const { initial, scope, draftKey } = props;
+  const { initial, scope, draftKey, wasStored } = props;
   const { state, deviceValues, dispatch, toast } = useApp();
   const [person] = useState(state.activePerson);
   const [opening] = useState((): Opening => {
@@ -45,7 +47,7 @@ export function useEditingSession(
   });
 
   const stored = state.notes.find(({ id }) => id === opening.restored.base.id);
-  const [existed, setExisted] = useState(false);
+  const [existed, setExisted] = useState(wasStored);
   if (stored && !existed) setExisted(true);
   const samePerson = state.activePerson === person && deviceValues === scope;
   const lost = samePerson && (stored ? !canReadEntry(stored, person) : existed);
