@@ -1,11 +1,15 @@
 import { strict as assert } from 'node:assert';
 import type { Page } from 'playwright-core';
+import { dayStamp, withTimeZone } from '@/domain/base/localTime';
 import { chooseFiles, type SampleFile, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
+import { press } from '@/e2e/harness/people';
+import { ZONE } from '@/e2e/harness/phone';
 import { plainText } from '@/e2e/harness/plainText';
 import { actOn, messages, openDialogue, write } from '@/e2e/steps/dialogue';
 
 const HOUR = 3_600_000;
+const today = () => withTimeZone(ZONE, () => dayStamp());
 /** Bytes a second. */
 const THIN = 60_000;
 
@@ -82,8 +86,11 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   await anna.goOffline();
   await write(hers, 'Из туннеля');
   await messages(hers, 'Из туннеля').getByLabel('Отправится, когда появится связь').waitFor();
+  const day = today();
   await passTime(2 * HOUR);
   await hers.reload();
+  // In the evening this takes them into the next day.
+  if (today() !== day) await press(hers, 'Хорошо');
   await openDialogue(hers);
   await write(hers, 'Всё ещё едем');
   const vanished = await watchTexts(hers, 'Пока грузится', 'Из туннеля', 'Всё ещё едем', heavyFile.name);
