@@ -71,7 +71,8 @@ type Row = FieldRows &
     layout: number;
     dialogue_revision: number;
     dialogue_length: number;
-    oldest: number | null;
+    /** Only where nothing was known. */
+    oldest?: number | null;
   };
 
 /**
@@ -89,17 +90,10 @@ export async function loadState(
 
 /** @param since the revision up to which it is known */
 export function loading(stateId: string, since?: number): Statement {
-  const chosen =
-    since !== undefined
-      ? touchedPositions
-      : `(${newestPositions()}) UNION SELECT position FROM messages WHERE state_id = $1 AND wanted_until > $3::bigint`;
-  return [
-    readingMessages(
-      chosen,
-      `layout, dialogue_revision, dialogue_length, ${fieldColumns}, (${oldestPosition()}) AS oldest`,
-    ),
-    since !== undefined ? [stateId, since] : [stateId, -1, Date.now()],
-  ];
+  const row = `layout, dialogue_revision, dialogue_length, ${fieldColumns}`;
+  if (since !== undefined) return [readingMessages(touchedPositions, row), [stateId, since]];
+  const chosen = `(${newestPositions()}) UNION SELECT position FROM messages WHERE state_id = $1 AND wanted_until > $3::bigint`;
+  return [readingMessages(chosen, `${row}, (${oldestPosition()}) AS oldest`), [stateId, -1, Date.now()]];
 }
 
 export async function loaded(
