@@ -36,7 +36,8 @@ export function run(): Promise<Result[]> {
       return (await phone.evaluate<number[]>('commits')).reduce((sum, count) => sum + count, 0);
     };
     const seconds: number[] = [];
-    for (let left = 59; left > 54; left -= 1) {
+    // What is drawn ahead for later falls into some of them.
+    for (let left = 59; left > 48; left -= 1) {
       seconds.push(await drawnBy(() => phone.getByRole('timer').getByText(`0:${left}`).waitFor()));
     }
     const step = await drawnBy(() => press(phone, 'Дальше'));

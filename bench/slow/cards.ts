@@ -11,6 +11,8 @@ const ROUNDS = 5;
 export async function timeSwipes(phone: Page, collection: string): Promise<Result> {
   const [swipes, yardsticks]: [number[], number[]] = [[], []];
   await phone.getByRole('button', { name: collection }).first().click();
+  // Its intro comes once in each run of the application.
+  await press(phone, 'Показать');
   await press(phone, 'Начать');
   for (let round = 0; round < ROUNDS; round += 1) {
     await phone.waitForTimeout(2000);
