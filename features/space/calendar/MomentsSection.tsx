@@ -76,6 +76,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
             })
           }
           onReminderSave={() => finish('Напоминание сохранено.')}
+          onGone={() => finish('Этого напоминания больше нет.')}
         />
       ) : (
         shown && (

@@ -80,11 +80,15 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
               dispatch({ type: 'EVENT_SAVE', event, edit });
               finish('Дата сохранена в «Моментах».');
             }}
-            onDelete={() => {
-              dispatch({ type: 'EVENT_DELETE', id: edited.id });
-              finish('Дата убрана из календаря.');
-            }}
+            onDelete={() =>
+              // Only once the sheet has gone: on its way out it would say that somebody has deleted the date.
+              sheet.current?.dismiss(() => {
+                dispatch({ type: 'EVENT_DELETE', id: edited.id });
+                toast('Дата убрана из календаря.');
+              })
+            }
             onReminderSave={() => finish('Напоминание сохранено.')}
+            onGone={() => finish('Этой даты больше нет.')}
           />
         </Sheet>
       )}

@@ -64,6 +64,36 @@ test('what was written in a form that was left is there again, until it is saved
   expect(screen.getByLabelText('Название')).toHaveDisplayValue('');
 });
 
+test('what is written in a date that the partner deletes stays as it is, and brings the date back', async () => {
+  const anniversary = {
+    id: 'a',
+    title: 'Годовщина',
+    date: '',
+    isoDate: '2020-08-17',
+    kind: 'occasion',
+  } as const;
+  const event = { ...anniversary, profileKey: 'anniversary', recurrence: 'yearly', reminder: false } as const;
+  const app = await mountScreen(<PairCalendarDates partnerConnected />, {
+    state: pairState({ sharedEvents: [event] }),
+    deviceValues: { 'draft:event:new:anniversary': '{"title":"Начато раньше"}' },
+    reducedMotion,
+  });
+  await press(/Годовщина/);
+  app.partner({ type: 'EVENT_DELETE', id: 'a' });
+  expect(screen.getByRole('alert')).toHaveTextContent(/больше нет в календаре/);
+  await press('Сохранить');
+  expect(app.toasts).toEqual(['Этой даты больше нет.']);
+  expect(app.state().sharedEvents).toEqual([]);
+
+  app.partner({ type: 'EVENT_SAVE', event });
+  await press(/Годовщина/);
+  fireEvent.changeText(screen.getByLabelText('Название'), 'Наш день');
+  app.partner({ type: 'EVENT_DELETE', id: 'a' });
+  expect(screen.getByLabelText('Название')).toHaveDisplayValue('Наш день');
+  await press('Сохранить');
+  expect(app.state().sharedEvents).toMatchObject([{ title: 'Наш день' }]);
+});
+
 test('a plan takes its title from the activity, and keeps what is chosen around it', async () => {
   const onSave = jest.fn();
   const initial = { id: 'plan', title: '', date: '', isoDate: '2031-03-01' };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Edit } from '@/domain/base/edits';
+import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { dayStamp } from '@/domain/base/localTime';
 import { parseCalendarDate } from '@/domain/calendar/calendarRules';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
@@ -38,6 +38,8 @@ type Props = {
   fixedActivity?: boolean;
   /** In place of `onSave` for the partner's birthday, of which only the reminder is this person's. */
   onReminderSave?: () => void;
+  /** In place of both: the partner has deleted the entry, and nothing has been written that would bring it back. */
+  onGone?: () => void;
 };
 
 /** The one form for plans and occasions. Nothing is written before "Сохранить". */
@@ -50,6 +52,7 @@ export function SharedEventEditor(props: Props) {
     onSave,
     onDelete,
     onReminderSave,
+    onGone,
   } = props;
   const { state, dispatch, toast } = useApp();
   const [form, setForm] = useState(() => startEventForm(state, initial, existing));
@@ -58,7 +61,7 @@ export function SharedEventEditor(props: Props) {
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
   const change = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
-  const { words, keepWords, forgetWords } = useEventWords(initial, existing);
+  const { words, keepWords, forgetWords } = useEventWords(initial, existed);
   const edit = (changes: Partial<EventForm['event']>) => {
     setForm((now) => ({ ...now, event: { ...now.event, ...changes } }));
     const { title, note } = changes;
@@ -73,12 +76,15 @@ export function SharedEventEditor(props: Props) {
   const title = fixed?.title ?? event.title;
   const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
   const wholePlan = !compact && event.kind === 'plan';
+  const gone = existed && !existing;
 
   const submit = () => {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
     if ('missing' in result) return toast(result.missing);
     forgetWords();
-    if (!readOnly) onSave(result.event, existed ? eventEdit(initial, result.event) : undefined);
+    const changes = existed ? eventEdit(initial, result.event) : undefined;
+    if (gone && (readOnly || isIdleEdit(changes))) return onGone?.();
+    if (!readOnly) onSave(result.event, changes);
     dispatch({
       type: 'CALENDAR_REMINDER',
       id: event.id,
@@ -104,6 +110,11 @@ export function SharedEventEditor(props: Props) {
   }
   return (
     <View style={styles.form}>
+      {gone && (
+        <Txt role="alert" size={13} color={C.muted}>
+          Этой даты больше нет в календаре. Если что-то изменить и сохранить, она появится снова.
+        </Txt>
+      )}
       {readOnly ? (
         <View>
           <Txt size={22} weight="serif">
