@@ -111,13 +111,20 @@ export function momentContent(state: PairState, source: MomentSource): MomentCon
   }
 }
 
+const ofWish: MomentContent = { question: 'Что хочется запомнить об этом дне?', paired: true };
+
+/** The same while somebody is writing: the partner may delete a wish that has come true before that is saved. */
+export function writtenMomentContent(state: PairState, source: MomentSource): MomentContent | null {
+  const isGone = source.kind === 'wish' && !state.wishes.some(({ id }) => id === source.id);
+  return isGone ? ofWish : momentContent(state, source);
+}
+
 function wishContent(state: PairState, id: string): MomentContent | null {
   const wish = state.wishes.find((one) => one.id === id);
   if (!wish?.done || !canReadEntry(wish, state.activePerson)) return null;
   const cover = wishCover(wish);
   return {
-    question: 'Что хочется запомнить об этом дне?',
-    paired: true,
+    ...ofWish,
     title: wish.title,
     ...(cover && { cover: { imageKey: '', ...cover } }),
   };
@@ -205,7 +212,7 @@ function saveMoment(
 ): PairState {
   const { source, now = Date.now() } = action;
   const { activePerson } = state;
-  const content = momentContent(state, source);
+  const content = writtenMomentContent(state, source);
   const answer = action.answer?.trim() ?? '';
   const photos = action.photos.filter((photo) => photo.id && photo.uri?.trim());
   if (!content || answer.length > ANSWER_LIMIT) return state;

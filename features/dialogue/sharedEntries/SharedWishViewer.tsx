@@ -22,23 +22,22 @@ export function SharedWishViewer({ wish, onClose, onOpenDialogue }: Props) {
   const live = liveWish(state, wish);
   return (
     <>
-      {live ? (
-        <WishDetails
-          id={live.id}
-          onClose={onClose}
-          onEdit={setEdited}
-          onSent={() => {
-            onClose();
-            onOpenDialogue();
-          }}
-        />
-      ) : (
-        !edited && (
-          <Sheet visible full title={wish.title || 'Желание'} onClose={onClose}>
-            {wish.description ? <Txt style={{ lineHeight: 22 }}>{wish.description}</Txt> : null}
-          </Sheet>
-        )
-      )}
+      <WishDetails
+        id={live?.id}
+        instead={
+          !edited && (
+            <Sheet visible full title={wish.title || 'Желание'} onClose={onClose}>
+              {wish.description ? <Txt style={{ lineHeight: 22 }}>{wish.description}</Txt> : null}
+            </Sheet>
+          )
+        }
+        onClose={onClose}
+        onEdit={setEdited}
+        onSent={() => {
+          onClose();
+          onOpenDialogue();
+        }}
+      />
       {/* Beside the details and not within them: it keeps what is typed when the partner deletes the wish. */}
       {edited && (
         <WishEditor

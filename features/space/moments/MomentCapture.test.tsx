@@ -1,14 +1,17 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { createWatchedState } from '@/domain/base/watchedState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import { wish } from '@/features/space/wishes/testing/wish';
+import { WishDetails } from '@/features/space/wishes/WishDetails';
 import { OpenSavedMoment } from '@/host/tabs/openSavedMoment';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { photoPicker } from '@/platform/photoPicker';
 import { StoreContext, useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
+import { type Sync, SyncContext } from '@/ui/sync/syncContext';
 import { MomentCapture } from './MomentCapture';
 import { SaveMomentButton } from './SaveMomentButton';
 
@@ -107,16 +110,61 @@ test('a tap beside the sheet costs neither words nor photos', async () => {
   expect(screen.getByLabelText('Твой ответ о моменте')).toHaveDisplayValue('');
 });
 
-test('an answer to a moment that the partner deletes stays in sight, and cannot be sent', async () => {
-  const app = await mountScreen(<MomentCapture visible answerOnlyId={id} onClose={() => {}} />, { state });
+test('an answer to a moment that the partner deletes can become a moment of its own', async () => {
+  const app = await mountScreen(<MomentCapture visible answerOnlyId={id} onClose={() => {}} />, {
+    state,
+    reducedMotion: true,
+  });
   app.partner({ type: 'MOMENT_SAVE', source, answer: 'Закат', photos: [] });
   expect(button('Сохранить')).toBeDisabled();
   write('Волны');
   expect(button('Сохранить')).toBeEnabled();
   app.partner({ type: 'MOMENT_DELETE', id });
-  expect(screen.getByText(/Этот момент пока недоступен/)).toBeOnTheScreen();
+  expect(screen.getByText(/Этого момента больше нет/)).toBeOnTheScreen();
+  await press('Сохранить');
+  expect(app.state().savedMoments).toMatchObject([{ source: { kind: 'own' }, answers: { me: 'Волны' } }]);
+});
+
+test('what somebody writes about a wish is kept when the partner deletes the wish', async () => {
+  const app = await mountScreen(
+    <WishDetails id="sea" onClose={jest.fn()} onEdit={jest.fn()} onSent={jest.fn()} />,
+    {
+      state,
+      reducedMotion: true,
+    },
+  );
+  await press('Сохранить момент');
+  write('Волны');
+  app.partner({ type: 'WISH_DELETE', id: 'sea' });
+  await press('Сохранить');
+  expect(app.state().savedMoments).toMatchObject([{ id, answers: { me: 'Волны' } }]);
+  expect(app.toasts).toEqual(['Момент сохранён.']);
+});
+
+test('an answer that finds its moment deleted is not waited for for ever', async () => {
+  const queue = createWatchedState<Sync>({
+    status: { phase: 'ready', pending: 0 },
+    items: [],
+    retry: jest.fn(),
+  });
+  const app = await mountScreen(
+    <Unconfirmed>
+      <SyncContext value={queue}>
+        <MomentCapture visible answerOnlyId={id} onClose={() => {}} />
+      </SyncContext>
+    </Unconfirmed>,
+    { state, reducedMotion: true },
+  );
+  app.partner({ type: 'MOMENT_SAVE', source, answer: 'Закат', photos: [] });
+  write('Волны');
+  await press('Сохранить');
+  const action = { type: 'MOMENT_ANSWER', id, answer: 'Волны' } as const;
+  act(() => queue.change({ items: [{ id: '1', action }] }));
+  expect(button('Сохраняем…')).toBeDisabled();
+  app.partner({ type: 'MOMENT_DELETE', id });
+  act(() => queue.change({ items: [] }));
+  expect(screen.getByRole('alert')).toHaveTextContent(/Момент не сохранился/);
   expect(screen.getByDisplayValue('Волны')).toBeOnTheScreen();
-  expect(button('Сохранить')).toBeDisabled();
 });
 
 test('a question is saved with the two answers that it has, and asks for no other', async () => {

@@ -75,17 +75,22 @@ function CaptureWithDraft(props: Props) {
 
 type OpenProps = Props & { subject: CaptureSubject; draftKey: string };
 
-function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ...props }: OpenProps) {
+function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }: OpenProps) {
   const { source, answerOnlyId } = props;
   const { state, confirmedState, dispatch, toast, deviceValues } = useApp();
+  const [instead] = useState<CaptureSubject>(() => ({ source: { kind: 'own', id: uid() } }));
+  /** The partner has deleted the moment. What is written for it may become one of its own. */
+  const gone = answerOnlyId !== undefined && !state.savedMoments.some(({ id }) => id === answerOnlyId);
+  const subject = gone ? instead : props.subject;
   const { items, status, retry } = useSync();
   const [draft] = useState(() => readCaptureDraft(deviceValues.get(draftKey)));
-  const [earlier] = useState(() => earlierAnswer(state, subject));
+  const [earlier] = useState(() => earlierAnswer(state, props.subject));
   const [text, setText] = useState(draft?.text ?? earlier);
   const [pending, setPending] = useState<PendingSave | null>(null);
+  const [seenQueued, setSeenQueued] = useState<PendingSave | null>(null);
   const picker = usePhotoPicker('moment', draftKey);
   const [tray] = useState(() => createPhotoTray({ picker, keepPhoto }, draft?.photos));
-  /** Why what was sent before can't be saved as it is. */
+  /** Why what was sent before hasn't been saved. */
   const [reason, setReason] = useState('');
   const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
 
@@ -99,17 +104,25 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
   useEffect(() => () => tray.leave(keepDraft), [tray, keepDraft]);
 
   const sheet = useRef<SheetCloseHandle>(null);
-  const savedOn = pending ? confirmedMoment(confirmedState, pending)?.isoDate : undefined;
+  const queued = pending !== null && isQueued(items, pending);
+  if (queued && seenQueued !== pending) setSeenQueued(pending);
+  /** The server has answered. */
+  const left = pending !== null && seenQueued === pending && !queued;
+  const [savedOn, setSavedOn] = useState<DayStamp>();
+  const confirmed = pending && !savedOn && confirmedMoment(confirmedState, pending, left);
+  if (confirmed) setSavedOn(confirmed.isoDate);
   const refusal = pending ? saveRefusal(items, pending) : undefined;
-  const waiting =
-    pending !== null && !savedOn && !refusal && status.phase === 'offline' && isQueued(items, pending);
+  const waiting = queued && !savedOn && !refusal && status.phase === 'offline';
   useEffect(() => {
     if (savedOn || waiting) sheet.current?.dismiss();
   }, [savedOn, waiting]);
   // What would only be refused again can be changed, say by taking out a photo that is lost.
   if (isPermanent(refusal)) {
     setPending(null);
-    setReason(refusalReason(refusal));
+    setReason(`${refusalReason(refusal)}. Поправь и сохрани ещё раз.`);
+  } else if (left && !savedOn && !confirmed) {
+    setPending(null);
+    setReason('Момент не сохранился: он изменился у партнёра. Всё, что было здесь, осталось.');
   }
 
   const content = captureContent(state, subject);
@@ -164,7 +177,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
               </View>
             ) : null;
           })}
-        {/* What has been typed stays in sight when the moment is taken away meanwhile. */}
+        {/* What has been typed stays in sight when there is nothing to save it to any more. */}
         {(content ? !content.snapshot : text !== '') && (
           <GlassInput
             aria-label="Твой ответ о моменте"
@@ -176,6 +189,9 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
             onChangeText={setText}
             style={areaStyle}
           />
+        )}
+        {gone && (
+          <Txt color={C.muted}>Этого момента больше нет. Твой ответ можно сохранить как новый момент.</Txt>
         )}
         {!content && (
           <Txt color={C.muted}>
@@ -192,7 +208,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, subject, draftKey, ..
           />
         )}
         {error && <Problem text={error} />}
-        {reason && <Problem text={`${reason}. Поправь и сохрани ещё раз.`} />}
+        {reason && <Problem text={reason} />}
         {refused && <Problem text="Не удалось сохранить. Ответ и фото остаются здесь; можно повторить." />}
         <Button
           prominent

@@ -10,15 +10,17 @@ type Props = {
   source: MomentSource;
   active?: boolean;
   variant?: ComponentProps<typeof Button>['variant'];
+  /** Shows the capture in place of this button, where it outlives what the button stands under. */
+  onCapture?: () => void;
 };
 
 /** Under something that is over: saves it as a moment, and from then on leads to that moment. */
-export function SaveMomentButton({ source, active = true, variant = 'secondary' }: Props) {
+export function SaveMomentButton({ active = true, ...props }: Props) {
   const { activePerson } = useApp().state;
-  return active ? <ActiveButton key={activePerson} source={source} variant={variant} /> : null;
+  return active ? <ActiveButton key={activePerson} {...props} /> : null;
 }
 
-function ActiveButton({ source, variant }: Omit<Props, 'active'>) {
+function ActiveButton({ source, variant = 'secondary', onCapture }: Omit<Props, 'active'>) {
   const { state } = useApp();
   const openSavedMoment = useContext(OpenSavedMoment);
   const [capturing, setCapturing] = useState(false);
@@ -42,7 +44,7 @@ function ActiveButton({ source, variant }: Omit<Props, 'active'>) {
             title={isGame ? 'Сохранить в моменты' : 'Сохранить момент'}
             icon={isGame ? 'camera' : undefined}
             variant={variant}
-            onPress={() => setCapturing(true)}
+            onPress={onCapture ?? (() => setCapturing(true))}
           />
         ))}
       <MomentCapture visible={capturing} source={source} onClose={() => setCapturing(false)} />

@@ -1,7 +1,7 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
-import { type MomentContent, momentContent } from '@/domain/space/moments';
+import { type MomentContent, writtenMomentContent } from '@/domain/space/moments';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 
 /** What a capture is for: a moment of this source, or an answer to one that is saved already. */
@@ -22,7 +22,7 @@ const savedMoment = (state: PairState, id: string) => state.savedMoments.find((m
 
 /** Null while there is nothing to save to, as when the partner has just deleted the moment. */
 export function captureContent(state: PairState, subject: CaptureSubject): MomentContent | null {
-  if ('source' in subject) return momentContent(state, subject.source);
+  if ('source' in subject) return writtenMomentContent(state, subject.source);
   const saved = savedMoment(state, subject.answerOnlyId);
   return saved ? { question: saved.question, paired: saved.paired } : null;
 }
@@ -33,11 +33,20 @@ export function earlierAnswer(state: PairState, subject: CaptureSubject): string
   return saved?.source.kind === 'question' ? '' : (saved?.answers[state.activePerson] ?? '');
 }
 
-/** The moment, once the server has it with the answer and every photo. */
-export function confirmedMoment(confirmed: PairState, pending: PendingSave): SavedMoment | undefined {
+/**
+ * The moment, once the server has it with the answer and every photo.
+ *
+ * @param left it is no longer on its way. A photo that is missing has been deleted since
+ */
+export function confirmedMoment(
+  confirmed: PairState,
+  pending: PendingSave,
+  left = false,
+): SavedMoment | undefined {
   const saved = savedMoment(confirmed, pending.id);
   if (!saved || (pending.answer && saved.answers[confirmed.activePerson] !== pending.answer))
     return undefined;
+  if (left) return saved;
   // Each photo has become a message with its id, and that message a memory.
   const arrived = confirmed.memories.filter(({ id }) => saved.mediaIds.includes(id));
   return pending.photoIds.every((id) => arrived.some((memory) => memory.sourceMessageId === id))

@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { wishCover, wishDescription } from '@/domain/space/wishes';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { MomentCapture } from '@/features/space/moments/MomentCapture';
 import { SaveMomentButton } from '@/features/space/moments/SaveMomentButton';
 import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { shareWish } from '@/features/space/sharing/sharePayloads';
@@ -29,8 +30,9 @@ const CELEBRATION = 6000;
 const COVER_SIDE = 280;
 
 type Props = {
-  /** Nothing shows without one, or once the wish is gone. */
   id: string | null | undefined;
+  /** Shows without a wish, or once it is gone. */
+  instead?: ReactNode;
   onClose: () => void;
   onEdit: (wish: Wish) => void;
   /** The wish is in the dialogue, and the person wants to see it there. */
@@ -41,11 +43,35 @@ type Props = {
 export function WishDetails(props: Props) {
   const { wishes, activePerson } = useApp().state;
   const wish = wishes.find(({ id }) => id === props.id);
-  // Nothing that was open over one wish stays for another.
-  return wish ? <OpenWish key={`${activePerson}:${wish.id}`} {...props} wish={wish} /> : null;
+  const [remembered, setRemembered] = useState<string>();
+  return (
+    <>
+      {wish ? (
+        <OpenWish
+          // Nothing that was open over one wish stays for another.
+          key={`${activePerson}:${wish.id}`}
+          {...props}
+          wish={wish}
+          onCapture={() => setRemembered(wish.id)}
+        />
+      ) : (
+        !remembered && props.instead
+      )}
+      {/* Beside the wish and not within it: it keeps what is typed when the partner deletes the wish. */}
+      {remembered && (
+        <MomentCapture
+          visible
+          source={{ kind: 'wish', id: remembered }}
+          onClose={() => setRemembered(undefined)}
+        />
+      )}
+    </>
+  );
 }
 
-function OpenWish({ wish, onClose, onEdit, onSent }: Props & { wish: Wish }) {
+type OpenProps = Props & { wish: Wish; onCapture: () => void };
+
+function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
   const { state, dispatch, toast } = useApp();
   const { id, done } = wish;
   const { loading } = useWishPreview(wish);
@@ -101,7 +127,7 @@ function OpenWish({ wish, onClose, onEdit, onSent }: Props & { wish: Wish }) {
       contentStyle={styles.body}
       footer={
         <View style={styles.footer}>
-          {done && <SaveMomentButton source={{ kind: 'wish', id }} variant="primary" />}
+          {done && <SaveMomentButton source={{ kind: 'wish', id }} variant="primary" onCapture={onCapture} />}
           <Button
             title={done ? 'Вернуть в желания' : 'Это сбылось!'}
             variant={done ? 'secondary' : 'primary'}
