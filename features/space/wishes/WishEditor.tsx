@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Edit } from '@/domain/base/edits';
+import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { distinctCategories, wishCategories, wishCover, wishDescription } from '@/domain/space/wishes';
@@ -30,15 +30,20 @@ type Props = {
   onClose: () => void;
 };
 
+const GONE = 'Этого желания больше нет.';
+
 /** The screen on which a wish is added or changed. What is left unsaved comes back the next time. */
 export function WishEditor({ initial, onSave, onClose }: Props) {
-  const { state, dispatch } = useApp();
+  const { state, dispatch, toast } = useApp();
   const { editing, current, wish, busy, previewLoading, restored } = useWishEditing(initial);
   const [choosingCategory, setChoosingCategory] = useState(false);
   const [existed] = useState(() => state.wishes.some(({ id }) => id === initial.id));
   const [askingAboutLost, setAskingAboutLost] = useState(false);
   const sheet = useRef<SheetCloseHandle>(null);
   if (!current) return null;
+  const { wishes, wishCategories: created } = state;
+  /** The partner has deleted it. */
+  const lost = existed && !wishes.some(({ id }) => id === initial.id);
 
   const save = async () => {
     if (!(await editing.save())) return;
@@ -48,11 +53,12 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
   const close = () => {
     keyboard.dismiss();
     const saved = editing.close();
-    if (saved) onSave(saved, editing.editIn(saved));
-    else onClose();
+    const changes = saved && editing.editIn(saved);
+    if (saved && !(lost && isIdleEdit(changes))) return onSave(saved, changes);
+    onClose();
+    if (saved) toast(GONE);
   };
 
-  const { wishes, wishCategories: created } = state;
   const { category } = wish;
   const url = linkURL(wish.link ?? '');
   return (
@@ -63,7 +69,6 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
       headerButtonSize={44}
       closeHandle={sheet}
       beforeClose={(proceed) => {
-        const lost = existed && !wishes.some(({ id }) => id === initial.id);
         // Its draft would never be found again.
         if (lost && editing.isChanged() && wish.title.trim()) setAskingAboutLost(true);
         else proceed();
@@ -72,6 +77,11 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
       contentStyle={styles.form}
       footer={<Button title="Сохранить" disabled={busy || !wish.title.trim()} onPress={save} />}
     >
+      {lost && (
+        <Txt role="alert" size={13} color={C.muted}>
+          {`${GONE} Если что-то изменить и сохранить, оно появится снова.`}
+        </Txt>
+      )}
       <Field label="Название">
         <GlassInput
           aria-label="Название желания"

@@ -62,11 +62,25 @@ test('what is typed in a wish that the partner deletes is kept after a question'
   fireEvent.changeText(screen.getByLabelText('Описание желания'), 'В июне');
   app.partner({ type: 'WISH_DELETE', id: 'sea' });
   expect(screen.getByText('Изменить желание')).toBeOnTheScreen();
+  expect(screen.getByRole('alert')).toHaveTextContent(/Этого желания больше нет/);
   await act(async () => void dispatchAndroidBack());
   expect(screen.getByText('Этого желания больше нет')).toBeOnTheScreen();
   await act(async () => fireEvent.press(screen.getAllByText('Сохранить').at(-1) as never));
   await waitFor(() => expect(saved.mock.calls[0]?.[0]).toMatchObject({ description: 'В июне' }));
   expect(onClose).not.toHaveBeenCalled();
+});
+
+test('a wish that the partner deletes under an idle editor is not said to be saved', async () => {
+  const [onSave, onClose] = [jest.fn(), jest.fn()];
+  const app = await mountScreen(<WishEditor initial={wish()} onSave={onSave} onClose={onClose} />, {
+    state: pairState({ wishes: [wish()] }),
+    reducedMotion: true,
+  });
+  app.partner({ type: 'WISH_DELETE', id: 'sea' });
+  await act(async () => press('Сохранить'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(onSave).not.toHaveBeenCalled();
+  expect(app.toasts).toEqual(['Этого желания больше нет.']);
 });
 
 test('the crop window leaves a draft only once it has been moved', async () => {
