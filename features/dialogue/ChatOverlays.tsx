@@ -89,7 +89,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
       <MoodSheet {...sheet('mood')} seed={shown.mood?.seed} />
       {sharedWish && (
         <SharedWishViewer
-          key={shown.wish}
+          key={shown.wish?.id}
           wish={sharedWish}
           onClose={() => close('wish')}
           onOpenDialogue={goToLatest}
@@ -97,9 +97,9 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
       )}
       {sharedNote && shown.note && (
         <SharedNoteViewer
-          key={shown.note}
+          key={shown.note.id}
           note={sharedNote}
-          messageId={shown.note}
+          messageId={shown.note.id}
           onClose={() => close('note')}
         />
       )}

@@ -163,6 +163,19 @@ test('a note, a quote and a link are drawn in their bubbles', async () => {
   expect(await screen.findByText('Исходное сообщение удалено. Цитата осталась.')).toBeOnTheScreen();
 });
 
+test('a wish that is being changed stays open when the partner deletes its message', async () => {
+  const shared = { sourceId: 'sea', title: 'Выходные у моря', description: '' };
+  const app = await mountScreen(<Dialogue />, {
+    state: pairState({ wishes: [wish()], messages: [chatMessage({ from: 'partner', sharedWish: shared })] }),
+    reducedMotion: true,
+  });
+  await act(async () => fireEvent.press(screen.getByText('Выходные у моря')));
+  await press('Изменить');
+  fireEvent.changeText(screen.getByLabelText('Описание желания'), 'В июне');
+  app.partner({ type: 'MESSAGE_DELETE', id: app.state().messages[0]?.id ?? '' });
+  expect(screen.getByLabelText('Описание желания')).toHaveDisplayValue('В июне');
+});
+
 test('a question is worded for its reader also where it is pinned, quoted and held', async () => {
   const card = { id: 'q', prompt: 'Каким(ой) ты хотел(а) казаться?' };
   const asked = by(pairState(), 'partner', ask(card), answer('partner', 'q', 'Умной'));

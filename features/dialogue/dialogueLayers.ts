@@ -15,7 +15,10 @@ import { locationURL } from './composer/attachmentRules';
 import type { MessageRoutes, ShellRoutes } from './messages/messageRoutes';
 import { isAboutMood } from './messages/messageSides';
 
-/** What is open over the dialogue. Messages are named by id: what is deleted meanwhile closes by itself. */
+/**
+ * What is open over the dialogue. Messages are named by id: what is deleted meanwhile closes by itself. Not so a wish or
+ * a note, which may be changed at that moment, and is there without its message.
+ */
 export type LayersView = {
   menu?: string;
   /** The message on which a finger is down. */
@@ -26,8 +29,8 @@ export type LayersView = {
   partnerMood?: boolean;
   mood?: { seed?: MoodValue };
   newEntry?: { kind: 'note'; value: Note } | { kind: 'wish'; value: Wish };
-  wish?: string;
-  note?: string;
+  wish?: ChatMessage;
+  note?: ChatMessage;
   photo?: { id: string; origin?: PhotoOrigin };
 };
 
@@ -74,7 +77,7 @@ export function createDialogueLayers(around: () => LayerSurroundings, services: 
     onDate: (id) => around().onDate(id),
     jumpTo: (id) => around().jumpTo(id),
     chooseMood: (seed) => show({ mood: { seed } }),
-    openSharedNote: ({ id }) => show({ note: id }),
+    openSharedNote: (note) => show({ note }),
     invitePair: () => show({ pairing: true }),
     moodRoutes: {
       onOpenMaterial(material) {
@@ -101,7 +104,7 @@ export function createDialogueLayers(around: () => LayerSurroundings, services: 
         answerReturn = { id: message.id, sessionId: question.sessionId, stepId: question.stepId };
       }
       const kind = cardKind(message);
-      if (message.sharedWish) show({ wish: message.id });
+      if (message.sharedWish) show({ wish: message });
       else if (message.sharedNote || kind === 'note') messageRoutes.openSharedNote(message);
       else if (kind === 'step' && !message.scenarioReveal && !hasPartner) messageRoutes.invitePair();
       else if (isAboutMood(message)) messageRoutes.chooseMood();
@@ -174,8 +177,8 @@ export function shownLayers(
     wanted === undefined ? undefined : visible.find(({ id }) => id === wanted);
   const menuMessage = active ? find(view.menu) : undefined;
   const photoMessage = active ? find(view.photo?.id) : undefined;
-  const sharedWish = active ? find(view.wish)?.sharedWish : undefined;
-  const noteMessage = active ? find(view.note) : undefined;
+  const sharedWish = active ? view.wish?.sharedWish : undefined;
+  const noteMessage = active ? view.note : undefined;
   const ownNote =
     noteMessage?.eventKind === 'note' && state.notes.find(({ id }) => id === noteMessage.targetId);
   const sharedNote = noteMessage?.sharedNote ?? (ownNote ? sharedNoteSnapshot(ownNote) : undefined);
