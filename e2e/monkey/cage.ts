@@ -13,6 +13,10 @@ const bars = `{
     const name = button && (button.ariaLabel || button.textContent.replaceAll('\\u00a0', ' '));
     if (event.key !== 'Escape' && ${ending}.test(name)) event.stopImmediatePropagation();
   }, true);
+  window.clicked = false;
+  addEventListener('click', ({ target }) => {
+    clicked = target.closest('a, button, input, textarea, [tabindex="0"]') !== null;
+  }, true);
   window.open = () => null;
   const veil = new CSSStyleSheet();
   veil.replaceSync('body { opacity: 0 }');

@@ -109,7 +109,10 @@ async function pressAgain({ phone, dice, tell }: Monkey, { name, x, y }: Control
   tell(`presses again after ${gap} ms`);
   await pause(gap);
   const before = new Set((await behindTheScreens(phone)).items.map(({ id }) => id));
+  await phone.evaluate('clicked = false');
   await phone.mouse.click(x, y);
+  // What comes now may also be the late work of the first press: of a menu that closes, or a file that is read.
+  if (!(await phone.evaluate('clicked'))) return;
   const { items } = await behindTheScreens(phone);
   const sent = items.filter(({ id, action }) => !before.has(id) && !unasked.test(action.type));
   if (sent.length > 0) throw new Error(`A second press at «${name}» has sent ${JSON.stringify(sent)}`);
