@@ -28,6 +28,7 @@ import type { ChatHistoryHandle } from './history/ChatHistory';
 import { useHistory } from './history/useHistory';
 import type { ShellRoutes } from './messages/messageRoutes';
 import { useDialogueLayers } from './useDialogueLayers';
+import { useDraft } from './useDraft';
 import { useSending } from './useSending';
 
 export type ChatBodyProps = ShellRoutes & {
@@ -46,16 +47,16 @@ export type ChatBodyProps = ShellRoutes & {
   backLabel: string;
   onBack: () => void;
   onAddSpark: () => void;
-  memory: { draft: string; setDraft(text: string): void; setGestureEnabled(enabled: boolean): void };
+  setGestureEnabled: (enabled: boolean) => void;
   replyDraft?: ChatReplyQuote;
   setReplyDraft: (quote?: ChatReplyQuote) => void;
 };
 
 /** All of the dialogue inside its frame: the history, the header and the composer over it, and what they open. */
-export function ChatBody({ memory, ...props }: ChatBodyProps) {
+export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
   const { active, uncovered = true, mascotAllowed = true, mascotReady = false, moodRequest = 0 } = props;
   const { dialogueTarget, clearDialogueTarget, replyDraft, setReplyDraft, onAddSpark } = props;
-  const { draft, setDraft, setGestureEnabled } = memory;
+  const [draft, setDraft] = useDraft();
   const { state } = useApp();
   const { snapshot } = useAccount();
   const hasPartner = Boolean(snapshot?.pair?.connected);

@@ -3,6 +3,7 @@ import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-nat
 import type { ChatReplyQuote } from '@/domain/records/dialogue';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { messageField } from '@/platform/messageField';
+import { useLatest } from '@/platform/useLatest';
 import { lineWidth } from '@/ui/activity/cardText';
 import { ScrollEdge } from '@/ui/glass/ScrollEdge';
 import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
@@ -58,7 +59,7 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
   }
   // Before the first layout nobody knows how much room there is.
   const hint = fits(opening.hint) ? opening.hint : nextChatInputHint(opening.hint, 0, fits);
-  const sendText = () => send();
+  const sendText = useLatest(() => send());
 
   return (
     <KeyboardLift
@@ -116,17 +117,15 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
               onChangeText={props.onText}
               style={[styles.field, messageField.style]}
             />
-            {text === '' && (
-              <View
-                aria-hidden
-                onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-                style={styles.hint}
-              >
-                <Txt size={CHAT_TEXT_SIZE} color={C.muted} lines={1} style={styles.line}>
-                  {hint}
-                </Txt>
-              </View>
-            )}
+            <View
+              aria-hidden
+              onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+              style={[styles.hint, text !== '' && styles.covered]}
+            >
+              <Txt size={CHAT_TEXT_SIZE} color={C.muted} lines={1} style={styles.line}>
+                {hint}
+              </Txt>
+            </View>
           </ComposerPill>
         </ChatVoiceComposer>
       </KeyboardDock>
@@ -159,5 +158,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     pointerEvents: 'none',
   },
+  covered: { opacity: 0 },
   line: { lineHeight: CHAT_TEXT_LINE_HEIGHT },
 });

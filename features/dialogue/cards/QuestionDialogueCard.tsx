@@ -1,10 +1,11 @@
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
 import {
   questionDialogueView,
   questionPhotoAnswers,
   sessionOrganizer,
 } from '@/domain/activities/questionSteps';
+import { createSteady } from '@/domain/base/sameContent';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { CHAT_TEXT_SIZE, eventCardSurface } from '@/features/dialogue/bubbles/messageLook';
 import { useApp } from '@/store/storeContext';
@@ -22,6 +23,7 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
   const { state } = useApp();
   const { partnerGender } = useContext(TextGenderContext);
   const forReader = useGenderText();
+  const [steady] = useState(createSteady<{ answers: string[]; photos: string[] }>);
   const view = questionDialogueView(state, message);
   const session = state.scenarioSessions.find(({ id }) => id === view?.sessionId);
   if (!view || !session) {
@@ -37,13 +39,16 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
   if (view.kind === 'question' && view.ready) {
     // They come by slot, and each sees their own first.
     const bySlot = questionPhotoAnswers(state, message);
-    const photos = reader === 'me' ? bySlot : [...bySlot].reverse();
+    const { answers, photos } = steady({
+      answers: view.content?.answers.map(({ text }) => text) ?? [],
+      photos: reader === 'me' ? bySlot : [...bySlot].reverse(),
+    });
     const own = session.interaction === 'one-way' && sessionOrganizer(session) === reader;
     return (
       <AnswerBubble
         {...props}
         question={view.title}
-        answers={view.content?.answers.map(({ text }) => text) ?? []}
+        answers={answers}
         photos={photos}
         card={session.cards.find(({ id }) => id === view.stepId)}
         author={own ? reader : other}

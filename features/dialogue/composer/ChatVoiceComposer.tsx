@@ -57,9 +57,8 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
     end = <ComposerButton {...sends} label="Отправить голосовое" onPress={() => recording.sendPreview()} />;
   } else if (engaged) {
     start = <RecordingLine phase={phase} seconds={seconds} slide={slide} onCancel={cancel} />;
-  } else if (hasText) {
-    end = <ComposerButton {...sends} label="Отправить сообщение" onPress={onTextSend} />;
   }
+  const sendsText = !engaged && hasText && !held;
 
   return (
     <View>
@@ -70,7 +69,9 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
       ) : null}
       <View style={styles.row}>
         {start}
-        {(!held && end) || (
+        {!held && end}
+        {/* Both are always there: to make one of them anew is half the work of a message that is sent. */}
+        <View style={(sendsText || (!held && end)) && styles.away}>
           <Microphone
             active={active}
             hasText={hasText}
@@ -79,7 +80,10 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
             slide={slide}
             onHeldChange={setHeld}
           />
-        )}
+        </View>
+        <View style={!sendsText && styles.away}>
+          <ComposerButton {...sends} label="Отправить сообщение" onPress={onTextSend} />
+        </View>
       </View>
     </View>
   );
@@ -88,5 +92,6 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
 const styles = StyleSheet.create({
   // The round controls stay at the bottom while the field grows.
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 4 },
+  away: { display: 'none' },
   error: { paddingHorizontal: 8, paddingBottom: 6 },
 });

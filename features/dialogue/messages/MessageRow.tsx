@@ -23,6 +23,10 @@ type Props = Omit<BubbleProps, 'own'> & {
   highlight?: SharedValue<number>;
 };
 
+/** That a message has just come counts only when it is first drawn, and needn't be taken back with the next one. */
+const looksTheSame = ({ arrived: _before, ...before }: Props, { arrived: _now, ...now }: Props) =>
+  (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
+
 /** A message with its gestures, under the name of its day when it is the first of that. */
 export const MessageRow = memo(function MessageRow(props: Props) {
   const { reader, startsDay, arrived, highlight, routes } = props;
@@ -43,7 +47,7 @@ export const MessageRow = memo(function MessageRow(props: Props) {
       </MessageGesture>
     </View>
   );
-});
+}, looksTheSame);
 
 function MessageContent({ reader, author, ...props }: Props) {
   const { message, tail, routes } = props;

@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { createSteady } from '@/domain/base/sameContent';
 import { memberName } from '@/domain/pair/persons';
 import type { MomentSource } from '@/domain/records/moments';
 import { momentOccasion, momentTimeline } from '@/domain/space/moments';
@@ -40,7 +41,8 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
   const { activePerson, selfName, partnerName } = state;
   const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
   // By themselves: every message makes another state, and years of photos would be sorted anew.
-  const { savedMoments, memories } = readableMoments(state);
+  const [steady] = useState(createSteady<ReturnType<typeof readableMoments>>);
+  const { savedMoments, memories } = steady(readableMoments(state));
   const days = momentTimeline({ savedMoments, memories });
 
   const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
