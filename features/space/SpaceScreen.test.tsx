@@ -57,20 +57,21 @@ async function mountSpace() {
   };
 }
 
-test.each<[SpaceTarget['kind'], string, string]>([
-  ['wish', 'gone', 'Моменты'],
-  ['wish-day', '', 'Моменты'],
-  ['note', 'gone', 'Моменты'],
-  ['note', 'secret', 'Заметки'],
-  ['memory', 'gone', 'Моменты'],
-  ['saved-moment', 'gone', 'Моменты'],
-  ['calendar', '', 'Моменты'],
-])('a target for the %s "%s" opens nothing and is closed at once', async (kind, id, subTab) => {
+test.each<[SpaceTarget['kind'], string, string, string[]]>([
+  ['wish', 'gone', 'Моменты', ['Этого желания больше нет.']],
+  ['wish-day', '', 'Моменты', []],
+  ['note', 'gone', 'Моменты', ['Этой заметки больше нет.']],
+  ['note', 'secret', 'Заметки', []],
+  ['memory', 'gone', 'Моменты', ['Этот момент больше недоступен.']],
+  ['saved-moment', 'gone', 'Моменты', ['Этот момент больше недоступен.']],
+  ['calendar', 'gone', 'Моменты', ['Этого напоминания больше нет.']],
+  ['calendar', '', 'Моменты', []],
+])('a target for the %s "%s" opens nothing and is closed at once', async (kind, id, subTab, told) => {
   const space = await mountSpace();
   await space.ask({ kind, id });
   expect(space.target()).toBeUndefined();
   expect(screen.getByRole('tab', { name: subTab, selected: true })).toBeOnTheScreen();
-  expect(space.toasts).toEqual(kind === 'saved-moment' ? ['Этот момент больше недоступен.'] : []);
+  expect(space.toasts).toEqual(told);
 });
 
 test.each<[SpaceTarget['kind'], string, string, StoreAction]>([
@@ -91,6 +92,7 @@ test.each<[SpaceTarget['kind'], string, string, StoreAction]>([
     space.partner(deletion);
     expect(screen.queryByLabelText(shown)).toBeNull();
     expect(space.target()).toBeUndefined();
+    expect(space.toasts).toEqual([expect.stringMatching(/больше не/)]);
   },
 );
 

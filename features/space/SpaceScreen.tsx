@@ -57,7 +57,7 @@ export function SpaceScreen(props: Props) {
   useEffect(() => space.answer(openTarget), [space, openTarget]);
   const wishGone = openWishId !== undefined && !state.wishes.some(({ id }) => id === openWishId);
   useEffect(() => {
-    if (wishGone) space.closeWish();
+    if (wishGone) space.wishGone();
   }, [space, wishGone]);
 
   const forCalendar = momentTarget?.kind === 'calendar';

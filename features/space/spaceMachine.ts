@@ -40,6 +40,8 @@ type SpaceView = {
   galleryGeneration: number;
 };
 
+const WISH_GONE = 'Этого желания больше нет.';
+
 const noEditors = { editedNote: undefined, openWishId: undefined, editedWish: undefined };
 
 export type SpaceMachine = ReturnType<typeof createSpaceMachine>;
@@ -64,6 +66,11 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     reportClosed('memory', 'saved-moment', 'calendar');
   }
 
+  function closeWish(): void {
+    change({ openWishId: undefined });
+    reportClosed('wish');
+  }
+
   function show(subTab: SubTab): void {
     const { deviceValues } = around();
     // A timeline that stays where it is goes on showing the same month.
@@ -81,10 +88,14 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
   /** Whether something is open now that will report its closing. */
   function open(target: SpaceTarget): boolean {
-    const { wishes, notes } = around().state;
+    const { state, toast } = around();
+    const { wishes, notes } = state;
     switch (target.kind) {
       case 'wish':
-        if (!wishes.some(({ id }) => id === target.id)) return false;
+        if (!wishes.some(({ id }) => id === target.id)) {
+          toast(WISH_GONE);
+          return false;
+        }
         show('wish');
         change({ openWishId: target.id });
         return true;
@@ -97,7 +108,10 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       }
       case 'note': {
         const note = notes.find(({ id }) => id === target.id);
-        if (!note) return false;
+        if (!note) {
+          toast('Этой заметки больше нет.');
+          return false;
+        }
         show('note');
         return openNote(note);
       }
@@ -208,9 +222,12 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       toast('Желание сохранено.');
     },
 
-    closeWish(): void {
-      change({ openWishId: undefined });
-      reportClosed('wish');
+    closeWish,
+
+    /** The partner has deleted the wish that is open. */
+    wishGone(): void {
+      closeWish();
+      around().toast(WISH_GONE);
     },
   };
 }

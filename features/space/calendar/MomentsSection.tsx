@@ -39,10 +39,13 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
 
   // With no sheet to close, the main screen would wait for it for ever.
   const inVain = openTarget && !shown && !edited ? openTarget : undefined;
-  const closeTarget = useLatest(onCloseTarget);
+  const giveUp = useLatest(() => {
+    onCloseTarget();
+    if (openTarget?.id) toast('Этого напоминания больше нет.');
+  });
   useEffect(() => {
-    if (inVain) closeTarget();
-  }, [inVain, closeTarget]);
+    if (inVain) giveUp();
+  }, [inVain, giveUp]);
 
   const existing = Boolean(edited && readable(edited.id));
   const editorTitle = existing ? 'Изменить напоминание' : 'Добавить напоминание';

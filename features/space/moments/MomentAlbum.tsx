@@ -19,17 +19,21 @@ type Props = {
 
 /** The pictures of a moment on the whole screen. */
 export function MomentAlbum({ album, onShare, onDelete, onClose }: Props) {
-  const { memories, savedMoments } = useApp().state;
+  const { state, toast } = useApp();
+  const { memories, savedMoments } = state;
   const [index, setIndex] = useState(album.index);
   const entry = album.entries[index];
 
   const gone = entry?.memory
     ? !memories.some(({ id }) => id === entry.id)
     : !savedMoments.some(({ id }) => id === entry?.savedId);
-  const close = useLatest(onClose);
+  const leave = useLatest(() => {
+    onClose();
+    toast('Этот момент больше недоступен.');
+  });
   useEffect(() => {
-    if (gone) close();
-  }, [gone, close]);
+    if (gone) leave();
+  }, [gone, leave]);
 
   return (
     <PhotoViewer

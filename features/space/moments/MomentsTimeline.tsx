@@ -34,6 +34,7 @@ type Props = {
 type Deletion = { type: 'MOMENT_DELETE' | 'MEMORY_DELETE'; id: string };
 
 const HIGHLIGHT = 3000;
+const GONE = 'Этот момент больше недоступен.';
 
 /** All that the pair has kept, day by day. It belongs to one person: key it by them. */
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
@@ -69,12 +70,15 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
     if (target?.kind === 'memory') {
       const found = albumOfMemory(days, target.id);
       if (found) setAlbum({ ...found, serial: target.serial });
-      else closeTarget();
+      else {
+        closeTarget();
+        toast(GONE);
+      }
     } else if (target?.kind === 'saved-moment') {
       const location = savedMomentLocation(days, target.id);
       setHighlight(location ?? null);
       setPeriodAsked(null);
-      if (!location) toast('Этот момент больше недоступен.');
+      if (!location) toast(GONE);
       scroll.current?.toSavedMoment(target.id, (outcome) => {
         if (outcome !== 'arrived') setHighlight(null);
         closeTarget();
