@@ -70,7 +70,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
       <View style={styles.row}>
         {start}
         {!held && end}
-        {/* Both are always there: to make one of them anew is half the work of a message that is sent. */}
+        {/* Both are always there: whoever sends a message would wait for one of them to be made anew. */}
         <View style={(sendsText || (!held && end)) && styles.away}>
           <Microphone
             active={active}
