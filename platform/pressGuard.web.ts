@@ -6,7 +6,7 @@ const STILL = 400;
 const DOUBLE = 700;
 /** How far apart the two halves of a double tap may be, in each direction. */
 const NEAR = 24;
-/** More than this passes between two frames only while the page is busy, and taps wait as well. */
+/** On a busy page the answer to a press takes longer: no more than this counts of the time between two frames. */
 const FRAME = 50;
 /** A finger that goes further than this drags. */
 const SLOP = 10;
@@ -15,7 +15,23 @@ const CONTROLS = 'a, button, input, textarea, iframe, [role=button], [tabindex]'
 const STATES = ['aria-checked', 'aria-selected', 'aria-pressed', 'aria-expanded', 'aria-disabled'];
 
 type Seen = { control: Element | null; meaning: string; x: number; y: number };
-type Press = { x: number; y: number; target: Element | null; seen: Seen; changed?: number; lifted?: number };
+type Press = {
+  x: number;
+  y: number;
+  target: Element | null;
+  seen: Seen;
+  changed?: number;
+  lifted?: number;
+  /** For how long the answer has been waited for since, by the page's own pace. */
+  watched: number;
+};
+
+/**
+ * Whether somebody who presses there at this time means what the first press has hit. It goes by when the finger came
+ * down: a busy page hears of it later, and hears late of a double tap too.
+ */
+const isUnmeant = ({ changed, lifted }: Press, time: number) =>
+  changed !== undefined && lifted !== undefined && (time - lifted < DOUBLE || time - changed < STILL);
 
 const shield = () => {
   const element = document.createElement('div');
@@ -33,9 +49,9 @@ export function installPressGuard() {
   const cover = shield();
   let press: Press | undefined;
   let frame = 0;
-  /** Goes on from frame to frame. */
-  let now = 0;
   let lifting: ReturnType<typeof setTimeout> | undefined;
+  /** What the press that is under way has hit: something that slid past between two frames, or an outdated shield. */
+  let hit: 'sliding' | 'outdated' | undefined;
 
   const see = (x: number, y: number): Seen => {
     // To ask for all layers and leave out the shield takes several times as long, and this is asked in every frame.
@@ -51,24 +67,22 @@ export function installPressGuard() {
     return { control, meaning, x: left, y: upper };
   };
 
-  const look = () => {
+  const look = (now = performance.now()) => {
     if (!press) return;
-    const { x, y, seen: before, target, lifted = now } = press;
-    const mayBeDouble = now - lifted < DOUBLE;
-    if (mayBeDouble) {
+    const { x, y, seen: before, target, lifted, watched } = press;
+    if (watched < DOUBLE) {
       press.seen = see(x, y);
       if (differ(before, press.seen, target)) press.changed = now;
     }
-    const { seen, changed } = press;
-    const waits = changed !== undefined && (mayBeDouble || now - changed < STILL);
-    const covers = waits && seen.control !== null && seen.control.ariaDisabled !== 'true';
-    cover.style.display = covers && press.lifted !== undefined ? 'block' : 'none';
-    if (!waits && !mayBeDouble) forget();
+    const { control } = press.seen;
+    const waits = isUnmeant(press, now);
+    cover.style.display = waits && control && control.ariaDisabled !== 'true' ? 'block' : 'none';
+    if (lifted !== undefined && !waits && watched >= DOUBLE) forget();
   };
   // React changes the page before the next press can come, and what moves does so from frame to frame.
-  const changes = new MutationObserver(look);
+  const changes = new MutationObserver(() => look());
   const watch = (last: number) => (time: number) => {
-    now += Math.min(time - last, FRAME);
+    if (press?.lifted !== undefined) press.watched += Math.min(time - last, FRAME);
     look();
     if (press) frame = requestAnimationFrame(watch(time));
   };
@@ -80,10 +94,10 @@ export function installPressGuard() {
     clearTimeout(lifting);
   };
   /** Not before the click, which would hit the shield. */
-  const lift = () => {
+  const lift = ({ timeStamp }: Event) => {
     clearTimeout(lifting);
     if (!press || press.lifted !== undefined) return;
-    press.lifted = now;
+    press.lifted = timeStamp;
     look();
   };
 
@@ -91,11 +105,26 @@ export function installPressGuard() {
     type: Type,
     react: (event: WindowEventMap[Type]) => void,
   ) => addEventListener(type, react, { capture: true, passive: true });
-  listen('pointerdown', ({ clientX: x, clientY: y, target, isPrimary }) => {
-    if (target === cover || !isPrimary) return;
+  listen('pointerdown', ({ clientX: x, clientY: y, target, isPrimary, timeStamp }) => {
+    if (!isPrimary) return;
+    hit = undefined;
+    if (target === cover) {
+      // A busy page hasn't come to taking it away.
+      if (!press || isUnmeant(press, timeStamp)) return;
+      hit = 'outdated';
+      return forget();
+    }
+    const again = press?.lifted !== undefined && timeStamp - press.lifted < DOUBLE;
+    if (press && again && Math.abs(x - press.x) < NEAR && Math.abs(y - press.y) < NEAR) {
+      look(timeStamp);
+      if (cover.style.display === 'block') {
+        hit = 'sliding';
+        return;
+      }
+    }
     forget();
     const seen = see(x, y);
-    press = { x, y, target: seen.control, seen };
+    press = { x, y, target: seen.control, seen, watched: 0 };
     cover.style.left = `${x - NEAR}px`;
     cover.style.top = `${y - NEAR}px`;
     changes.observe(document.body, {
@@ -111,11 +140,29 @@ export function installPressGuard() {
       forget();
   });
   listen('pointercancel', forget);
-  listen('pointerup', () => {
+  listen('pointerup', (event) => {
     // A control that is held has no click.
-    lifting = setTimeout(lift, 100);
+    lifting = setTimeout(lift, 100, event);
   });
   listen('click', lift);
+
+  const drop = (event: Event) => {
+    // The keyboard clicks without a pointer.
+    if (hit !== 'sliding' || (event instanceof PointerEvent && event.pointerId < 0)) return;
+    event.stopPropagation();
+    if (event instanceof MouseEvent) event.preventDefault();
+  };
+  for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click'])
+    addEventListener(type, drop, { capture: true });
+  // A list can still be scrolled.
+  for (const type of ['touchstart', 'touchmove', 'touchend'])
+    addEventListener(type, drop, { capture: true, passive: true });
+  listen('click', (event) => {
+    // A mouse has pressed the shield and let go of what lay under it. A finger's click looks for its target by itself.
+    if (hit !== 'outdated' || event.target !== document.documentElement) return;
+    const below = document.elementFromPoint(event.clientX, event.clientY);
+    below?.dispatchEvent(new MouseEvent('click', event));
+  });
 
   // The field that has the focus keeps it, and its keyboard.
   cover.addEventListener('mousedown', (event) => event.preventDefault());

@@ -1,6 +1,6 @@
 import { strict as assert } from 'node:assert';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Locator } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { collectionMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
 import { journey } from '@/e2e/harness/journey';
 import { press, sees } from '@/e2e/harness/people';
@@ -17,10 +17,24 @@ async function tapTwice(control: Locator, gap: number) {
   await control.hover();
   const box = await control.boundingBox();
   assert(box);
-  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-  await control.page().mouse.click(x, y);
-  await pause(gap);
-  await control.page().mouse.click(x, y);
+  await tap(control.page(), [box.x + box.width / 2, box.y + box.height / 2], [0, gap]);
+}
+
+/** Presses at these times, whether the page keeps up or not. */
+async function tap(phone: Page, [x, y]: [number, number], times: number[]) {
+  const session = await phone.context().newCDPSession(phone);
+  const start = performance.now();
+  const sent: Promise<unknown>[] = [];
+  for (const time of times) {
+    await pause(start + time - performance.now());
+    const timestamp = (performance.timeOrigin + start + time) / 1000;
+    for (const type of ['mousePressed', 'mouseReleased'] as const) {
+      const event = { type, x, y, timestamp, button: 'left', clickCount: 1 } as const;
+      sent.push(session.send('Input.dispatchMouseEvent', event));
+    }
+  }
+  await Promise.all(sent);
+  await session.detach();
 }
 
 const gaps = [60, 220, 400, 600];
@@ -47,6 +61,49 @@ journey('the second half of a double tap hits nothing that has only just come', 
   }
   const state = await anna.state();
   assert.deepEqual([state.dateSurprises.length, state.messages.length], [0, gaps.length]);
+});
+
+journey('what slides past takes no second half, and a slow page every press', async ({ newPair }) => {
+  const { anna } = await newPair();
+  const phone = await anna.openPhone({ viewport });
+  const place: [number, number] = [180, 360];
+  await phone.evaluate(`{
+    globalThis.pressed = [];
+    const page = document.createElement('div');
+    const button = (name, style) => {
+      const element = document.createElement('button');
+      element.ariaLabel = name;
+      element.style.cssText = 'position: fixed; inset: 0; z-index: 9;' + style;
+      element.onclick = () => pressed.push(name);
+      page.append(element);
+      return element;
+    };
+    button('first', '');
+    globalThis.sliding = button('sliding', 'transform: translateX(100%)');
+    document.body.append(page);
+  }`);
+  const pressed = () => phone.evaluate('pressed.splice(0).join()');
+  await tap(phone, place, [0]);
+  // Without a frame between the movement and the press.
+  await phone.evaluate(`{
+    sliding.style.transform = 'none';
+    const place = { bubbles: true, clientX: ${place[0]}, clientY: ${place[1]}, isPrimary: true, detail: 1 };
+    for (const type of ['pointerdown', 'pointerup', 'click'])
+      document.elementFromPoint(${place}).dispatchEvent(new PointerEvent(type, place));
+  }`);
+  assert.equal(await pressed(), 'first');
+
+  await phone.waitForTimeout(1500);
+  await phone.evaluate(`{
+    sliding.addEventListener('click', () => sliding.remove());
+    const draw = () => {
+      for (const end = performance.now() + 250; performance.now() < end; ) {}
+      requestAnimationFrame(draw);
+    };
+    draw();
+  }`);
+  await tap(phone, place, [0, 220, 1200]);
+  assert.equal(await pressed(), 'sliding,first');
 });
 
 journey('an answer tapped twice is one answer, and the next card stays unread', async ({ newPair }) => {
