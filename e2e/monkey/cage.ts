@@ -14,8 +14,12 @@ const bars = `{
     if (event.key !== 'Escape' && ${ending}.test(name)) event.stopImmediatePropagation();
   }, true);
   window.clicked = false;
-  addEventListener('click', ({ target }) => {
-    clicked = target.closest('a, button, input, textarea, [tabindex="0"]') !== null;
+  let last = 0;
+  addEventListener('click', ({ target, timeStamp }) => {
+    if (!target.closest('a, button, input, textarea, [tabindex="0"]')) return;
+    // On a busy machine the second press may come too late to be half of a double tap.
+    clicked = timeStamp - last < 700;
+    last = timeStamp;
   }, true);
   window.open = () => null;
   const veil = new CSSStyleSheet();
