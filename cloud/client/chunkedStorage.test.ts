@@ -40,6 +40,20 @@ test('whoever reads during writes gets one of the values whole', async () => {
   expect((await chunksOf(device)).join('')).toBe('dddddd');
 });
 
+test('what is read again and again is fetched once, until another window writes', async () => {
+  const device = memoryStorage();
+  await chunkedStorage(device, 2).setItem('session', 'aaaaaa');
+  const getItem = jest.spyOn(device, 'getItem');
+  const storage = chunkedStorage(device, 2);
+  for (let time = 0; time < 3; time += 1) expect(await storage.getItem('session')).toBe('aaaaaa');
+  expect(getItem).toHaveBeenCalledTimes(1 + 3 + 2);
+  const otherWindow = chunkedStorage(device, 2);
+  await otherWindow.setItem('session', 'bb');
+  expect(await storage.getItem('session')).toBe('bb');
+  await otherWindow.removeItem('session');
+  expect(await storage.getItem('session')).toBeNull();
+});
+
 test('a write that fails leaves what was there', async () => {
   const device = memoryStorage();
   const storage = chunkedStorage(device, 2);

@@ -14,6 +14,8 @@ const SECOND_TRY = 100;
 export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueStore {
   /** The old chunks are removed after a write, while somebody might still be reading them. */
   const inTurn = createTurnsByKey();
+  /** By key, what was read last. Chunks never change, so that the manifest alone tells whether it still holds. */
+  const known = new Map<string, { g: string; value: string }>();
 
   const chunkKeys = (key: string, { g, n }: Manifest) =>
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
@@ -25,8 +27,14 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   async function read(key: string): Promise<string | null> {
     let manifest = await readManifest(key);
     while (manifest) {
+      const last = known.get(key);
+      if (last?.g === manifest.g) return last.value;
       const chunks = await Promise.all(chunkKeys(key, manifest).map((name) => readEntry(store, name)));
-      if (chunks.every((chunk) => chunk !== null)) return chunks.join('');
+      if (chunks.every((chunk) => chunk !== null)) {
+        const value = chunks.join('');
+        known.set(key, { g: manifest.g, value });
+        return value;
+      }
       // Another window of the browser may have written meanwhile.
       const newer = await readManifest(key);
       if (newer?.g === manifest.g) return null;
@@ -55,6 +63,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
 
   async function remove(key: string): Promise<void> {
     const manifest = await readManifest(key);
+    known.delete(key);
     await store.removeItem(key);
     await removeChunks(key, manifest);
   }
