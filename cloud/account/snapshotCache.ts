@@ -1,5 +1,4 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
-import { remembered } from '@/domain/base/remembered';
 import { isRemoteMedia, referencesIn } from '@/domain/base/remoteMedia';
 import type { DeviceStorage } from '@/platform/storageTypes';
 
@@ -19,8 +18,14 @@ export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
 const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
   `${snapshotKey(profile.id)}:${pair?.id}:${name}`;
 
-/** Most sections are the very ones that were written last time. */
-const sectionText = remembered((section: object) => JSON.stringify(section));
+/** Most sections are the very ones that were read or written last time. */
+const sectionTexts = new WeakMap<object, string>();
+
+function sectionText(section: object): string {
+  const text = sectionTexts.get(section) ?? JSON.stringify(section);
+  sectionTexts.set(section, text);
+  return text;
+}
 
 /** What the device keeps of a snapshot, by key. */
 export function snapshotTexts(snapshot: AccountSnapshot): Map<string, string> {
@@ -68,7 +73,9 @@ export async function storedSnapshot(
       for (const [found, section] of await storage.getItems(keys)) texts.set(found, section);
       snapshot.state = values;
       for (const [place, name] of sections.entries()) {
-        snapshot.state[name] = JSON.parse(texts.get(keys[place] ?? '') ?? '');
+        const section = texts.get(keys[place] ?? '') ?? '';
+        snapshot.state[name] = JSON.parse(section);
+        sectionTexts.set(snapshot.state[name], section);
       }
     }
     if (!hasItsState(snapshot)) return { texts };

@@ -48,6 +48,15 @@ describe('what has not changed stays the same object', () => {
     expect(merge({ mediaUrls: undefined })).toBe(shown);
   });
 
+  test('of a state that comes whole, the sections with the tags that the device knows', () => {
+    const known = snapshot({ sectionTags: { notes: 'a', messages: 'a' } });
+    const incoming = { ...copy(known), revision: 11, sectionTags: { notes: 'a', messages: 'b' } };
+    const state = stableSnapshot(known, incoming, now)?.state;
+    expect(state?.notes).toBe(known.state?.notes);
+    // Without a tag nobody knows whether it is the same.
+    for (const name of ['messages', 'wishes'] as const) expect(state?.[name]).toBe(incoming.state?.[name]);
+  });
+
   test('or every part but the changed one', () => {
     const { profile, pair, state } = shown;
     const addresses = merge({ mediaUrls: { 'brenta-file:remote/a.jpg': 'https://b' } });

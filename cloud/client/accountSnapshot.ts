@@ -100,7 +100,7 @@ export function stableSnapshot(
   const { notModified, ...offered } = incoming;
   const whole: AccountSnapshot = {
     ...offered,
-    state: incoming.state ?? (notModified ? known?.state : undefined),
+    state: known ? keptState(known, incoming) : incoming.state,
     mediaUrls: incoming.mediaUrls ?? known?.mediaUrls,
   };
   const merged = mergeInvitationSnapshot(known, whole, now);
@@ -145,6 +145,19 @@ export function isOlder(a: Pick<AccountSnapshot, 'revision'>, b: Pick<AccountSna
 
 function asNumber(revision: Revision | null | undefined): number {
   return revision === null || revision === '' ? Number.NaN : Number(revision);
+}
+
+/** Of a whole state that comes anew, as at each start, most sections are those that the device has. */
+function keptState(known: AccountSnapshot, incoming: AccountSnapshot): PairState | undefined {
+  const { state, sectionTags, notModified } = incoming;
+  if (!state || !known.state) return state ?? (notModified ? known.state : undefined);
+  const same = Object.entries(known.state).filter(
+    ([name, section]) =>
+      section !== state[name as keyof PairState] &&
+      sectionTags?.[name] !== undefined &&
+      sectionTags[name] === known.sectionTags?.[name],
+  );
+  return same.length > 0 ? { ...state, ...Object.fromEntries(same) } : state;
 }
 
 function kept<Part>(previous: Part, next: Part): Part {
