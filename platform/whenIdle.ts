@@ -1,10 +1,14 @@
-/** Calls it after so many milliseconds, once there is nothing else to do. The returned function takes that back. */
-export function whenIdle(work: () => void, delay: number): () => void {
+/**
+ * Calls it after so many milliseconds, once there is nothing else to do. The returned function takes that back.
+ *
+ * @param limit so long after the delay it is called in any case
+ */
+export function whenIdle(work: () => void, delay: number, limit?: number): () => void {
   let forget = () => {};
   const timer = setTimeout(() => {
     // Not every Safari has it.
     if (typeof requestIdleCallback === 'undefined') return work();
-    const request = requestIdleCallback(work);
+    const request = requestIdleCallback(work, { timeout: limit });
     forget = () => cancelIdleCallback(request);
   }, delay);
   return () => {

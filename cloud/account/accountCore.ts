@@ -1,7 +1,8 @@
 import type { Session } from '@supabase/supabase-js';
-import { type AccountSnapshot, acceptedSnapshot } from '@/cloud/client/accountSnapshot';
+import { type AccountSnapshot, acceptedSnapshot, isOlder } from '@/cloud/client/accountSnapshot';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { createWatchedState } from '@/domain/base/watchedState';
+import { whenIdle } from '@/platform/whenIdle';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';
 import { sameCachedSnapshot } from './snapshotCache';
@@ -32,6 +33,10 @@ export type AccountState = {
 };
 
 export type AccountCore = ReturnType<typeof createAccountCore>;
+
+/** What the server says at a start is taken in once the first screen is there, or after both of these together. */
+const FIRST_SCREEN = 300;
+const PATIENCE = 700;
 
 export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
 
@@ -87,11 +92,15 @@ export function createAccountCore(services: AccountServices) {
 
   // Loading
 
-  /** Asks the server for the account. Whoever calls meanwhile waits for the same answer. */
-  function refresh(): Promise<void> {
+  /**
+   * Asks the server for the account. Whoever calls meanwhile waits for the same answer.
+   *
+   * @param calmly while the person waits for what the device remembers: the answer isn't drawn in between
+   */
+  function refresh(calmly = false): Promise<void> {
     if (!owner) return Promise.resolve();
     if (loadingAccount?.wanted()) return loadingAccount.promise;
-    const promise = load(owner, wanted()).finally(() => {
+    const promise = load(owner, wanted(), calmly).finally(() => {
       if (loadingAccount?.promise === promise) loadingAccount = undefined;
     });
     loadingAccount = { wanted: wanted(), promise };
@@ -104,9 +113,15 @@ export function createAccountCore(services: AccountServices) {
     await refresh();
   }
 
-  async function load(userId: string, stillWanted: () => boolean): Promise<void> {
+  async function load(userId: string, stillWanted: () => boolean, calmly: boolean): Promise<void> {
     try {
       let snapshot = await call('bootstrap', {}, userId);
+      if (calmly) {
+        const before = base;
+        await new Promise<void>((resolve) => whenIdle(resolve, FIRST_SCREEN, PATIENCE));
+        // What was done meanwhile has brought a newer one.
+        if (base && base !== before && !isOlder(base, snapshot)) return;
+      }
       const timezone = services.timeZone();
       if (stillWanted() && snapshot.profile.timezone !== timezone) {
         snapshot = await call('profile', { timezone }, userId);
@@ -143,12 +158,14 @@ export function createAccountCore(services: AccountServices) {
     ]);
     if (!stillWanted()) return;
     knownScope = Math.max(knownScope, Number(scope) || 0);
+    let shows = false;
     try {
-      if (cached && acceptSnapshot(cached, false)) state.change({ loading: false });
+      shows = cached !== undefined && acceptSnapshot(cached, false);
+      if (shows) state.change({ loading: false });
     } catch {
       // A catalogue that can't be installed. The server's answer will say so.
     }
-    await refresh().catch(() => {});
+    await refresh(shows).catch(() => {});
     if (stillWanted()) state.change({ loading: false });
   }
 
@@ -227,7 +244,7 @@ export function createAccountCore(services: AccountServices) {
     setOwner,
     drop,
     open,
-    refresh,
+    refresh: () => refresh(),
     refreshOnceMore,
     reload,
     raiseScope,

@@ -1,0 +1,54 @@
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { createAccountCore } from './accountCore';
+import type { AccountServices } from './accountServices';
+import { snapshotTexts } from './snapshotCache';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+const named = (revision: number, nickname: string) =>
+  accountSnapshot({
+    revision,
+    profile: { ...accountSnapshot().profile, nickname, timezone: 'Europe/Moscow' },
+  });
+
+/** A device that remembers revision 1, and gets this answer at its start. */
+async function start(answer = named(3, 'Анна')) {
+  const timeZone = jest.fn(() => 'Europe/Moscow');
+  const call = jest.fn(async () => answer);
+  const core = createAccountCore({
+    call: call as unknown as AccountServices['call'],
+    storage: memoryStorage(Object.fromEntries(snapshotTexts(named(1, 'Аня')))),
+    timeZone,
+    setCloudMedia() {},
+    setDiagnosticOwner() {},
+    reportDiagnostic() {},
+  } as unknown as AccountServices);
+  core.setOwner('anna');
+  void core.open('anna');
+  await jest.advanceTimersByTimeAsync(100);
+  return { core, call, timeZone, nickname: () => core.state.get().snapshot?.profile.nickname };
+}
+
+test('the answer at a start comes at once, and is taken in when the first screen is there', async () => {
+  const { core, call, timeZone, nickname } = await start();
+  expect([nickname(), core.state.get().loading]).toEqual(['Аня', false]);
+  expect([call.mock.calls.length, timeZone.mock.calls.length]).toEqual([1, 0]);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(nickname()).toBe('Анна');
+});
+
+test.each([
+  ['a newer one stays', 3, 'Аннушка'],
+  ['an older one goes', 2, 'Анна'],
+])('of what was done meanwhile, %s', async (_what, revision, expected) => {
+  const { core, nickname } = await start();
+  core.acceptSnapshot(named(revision, 'Аннушка'));
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(nickname()).toBe(expected);
+});
