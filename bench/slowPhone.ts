@@ -15,15 +15,17 @@ const ROUNDS = 5;
 export function run(): Promise<Result[]> {
   return withOldPair(async ({ anna, boris }, { openPhone }) => {
     const visit = await wayIn(await openPhone());
-    const phone = await anna.openPhone({
-      viewport: { width: 360, height: 740 },
-      reducedMotion: 'no-preference',
-    });
+    const small = { viewport: { width: 360, height: 740 }, reducedMotion: 'no-preference' } as const;
+    const phone = await anna.openPhone(small);
     await phone.waitForTimeout(5000);
     return [
       { name: 'kB that the way in waits for', ratio: visit, limit: 500 },
       { name: 'share of its time that an untouched page works', ratio: await idleShare(phone), limit: 0.1 },
-      { name: 'a later start until a tab answers', ratio: await laterStart(phone), limit: 9 },
+      {
+        name: 'a later start until a tab answers',
+        ratio: await laterStart(await anna.openPhone({ ...small, keepsScripts: true })),
+        limit: 6,
+      },
       ...(await timePresses(phone, [...screens, dialogue])),
       await timeSwipes(phone, COLLECTION),
       ...(await timeMessages(phone, boris)),

@@ -18,7 +18,7 @@ export async function wayIn(phone: Page): Promise<number> {
 
 /**
  * What the page works from opening the application anew until a tab answers, in yardsticks. Work and not time: a busy
- * machine lets it wait, mostly for the storage.
+ * machine lets it wait, mostly for the storage. The phone is one that keeps its scripts.
  */
 export async function laterStart(phone: Page): Promise<number> {
   const [starts, yardsticks]: [number[], number[]] = [[], []];
@@ -26,14 +26,20 @@ export async function laterStart(phone: Page): Promise<number> {
     const page = await phone.context().newPage();
     const browser = await slowDown(page);
     await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const worked = async () => {
+      const { metrics } = await browser.send('Performance.getMetrics');
+      return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN;
+    };
     await page.goto(phone.url(), { waitUntil: 'commit' });
     await page.evaluate(PRESS_TAB);
-    const { metrics } = await browser.send('Performance.getMetrics');
-    starts.push(1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN));
+    starts.push(await worked());
     await page.waitForTimeout(2000);
-    yardsticks.push(await yardstick(page));
+    const before = await worked();
+    await yardstick(page);
+    yardsticks.push((await worked()) - before);
     await page.close();
   }
+  await phone.close();
   return Math.min(...starts) / Math.min(...yardsticks);
 }
 

@@ -1,17 +1,26 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
 
-export function launchBrowser(): Promise<Browser> {
+export const launchBrowser = (): Promise<Browser> => chromium.launch(program());
+
+/**
+ * A browser with a profile on the disk, as people have it: there it keeps the compiled scripts, and starts sooner the
+ * next time. The profile goes when the context is closed.
+ */
+export const launchProfile = (options: BrowserContextOptions): Promise<BrowserContext> =>
+  chromium.launchPersistentContext('', { ...program(), ...options });
+
+function program() {
   const executablePath = findChromium();
   if (!executablePath) {
     throw new Error('The journeys need Chromium: install it, or name the program in CHROMIUM_PATH.');
   }
-  return chromium.launch({
+  return {
     executablePath,
     // Whoever records or photographs in a journey gets a made-up sound and picture.
     args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
-  });
+  };
 }
 
 /** The shell has no windows of its own to draw, and gets through a journey with half the work. */

@@ -5,7 +5,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { setFlagsFromString } from 'node:v8';
 import type { Page } from 'playwright-core';
 import { type BackEnd, type Line, openLine, startBackEnd } from './backEnd';
-import { launchBrowser } from './browser';
+import { launchBrowser, launchProfile } from './browser';
 import { moveClock, runHere } from './clock';
 import { type Build, freshBuild } from './freshBuild';
 import { newPair, type Pair, type PairOptions } from './pair';
@@ -77,8 +77,13 @@ async function walkThrough<Result>(
     closing.push(backEnd.close);
 
     const openPhone: Journey['openPhone'] = async (options = {}) => {
-      const { path = '/', line = backEnd, session, stored, ...context } = options;
-      const phone = await newPhone(browser, context);
+      const { path = '/', line = backEnd, session, stored, keepsScripts, ...context } = options;
+      const phone = await newPhone(
+        keepsScripts ? launchProfile : (settings) => browser.newContext(settings),
+        context,
+      );
+      // Before the back end, which waits for its connections to end.
+      if (keepsScripts) closing.unshift(() => phone.page.context().close());
       if (passed) await phone.page.addInitScript(moveClock(passed));
       phones.push(phone);
       if (session || stored) await prepare(phone.page, line.url, options);

@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { sessionKey } from '@/cloud/client/cloudProject';
 import { settings } from '@/platform/settings';
@@ -20,6 +20,8 @@ export type PhoneOptions = BrowserContextOptions & {
   session?: Session;
   /** What its storage holds already, by key. */
   stored?: Record<string, string>;
+  /** Starts sooner the next time, since the browser keeps what it has compiled. Takes a browser of its own. */
+  keepsScripts?: boolean;
 };
 
 export type Phone = { page: Page; errors: string[] };
@@ -29,8 +31,11 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
   for (const type of ['start', 'end']) utterance.dispatchEvent(new SpeechSynthesisEvent(type, { utterance }));
 })`;
 
-export async function newPhone(browser: Browser, options: BrowserContextOptions): Promise<Phone> {
-  const context = await browser.newContext({
+export async function newPhone(
+  open: (options: BrowserContextOptions) => Promise<BrowserContext>,
+  options: BrowserContextOptions,
+): Promise<Phone> {
+  const context = await open({
     viewport: { width: 412, height: 915 },
     locale: 'ru-RU',
     timezoneId: ZONE,
