@@ -52,3 +52,11 @@ test.each([
   await jest.advanceTimersByTimeAsync(1000);
   expect(nickname()).toBe(expected);
 });
+
+test('the time zone is put right also when something done meanwhile was quicker', async () => {
+  const { core, call, timeZone } = await start();
+  timeZone.mockReturnValue('Asia/Omsk');
+  core.acceptSnapshot(named(3, 'Аннушка'));
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(call).toHaveBeenLastCalledWith('profile', { timezone: 'Asia/Omsk' }, 'anna');
+});

@@ -120,7 +120,7 @@ export function createAccountCore(services: AccountServices) {
         const before = base;
         await new Promise<void>((resolve) => whenIdle(resolve, FIRST_SCREEN, PATIENCE));
         // What was done meanwhile has brought a newer one.
-        if (base && base !== before && !isOlder(base, snapshot)) return;
+        if (base && base !== before && !isOlder(base, snapshot)) snapshot = base;
       }
       const timezone = services.timeZone();
       if (stillWanted() && snapshot.profile.timezone !== timezone) {
