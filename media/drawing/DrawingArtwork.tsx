@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
+import { isDrawable } from '@/domain/base/strokes';
 import {
   DRAWING_SIZE,
   DRAWING_STROKE_WIDTH,
@@ -35,18 +36,21 @@ export function DrawingArtwork({ paths, crop = false }: Props) {
 }
 
 export function Strokes({ strokes }: { strokes: readonly DrawingStroke[] }) {
-  return strokes.map(parseDrawingPath).map(({ color, d }, place) => (
-    <Path
-      // biome-ignore lint/suspicious/noArrayIndexKey: strokes come and go only at the end, and two may be equal
-      key={place}
-      d={d}
-      stroke={color}
-      strokeWidth={DRAWING_STROKE_WIDTH}
-      fill="none"
-      strokeLinecap="round"
-      strokeLinejoin="round"
-    />
-  ));
+  return strokes
+    .filter(isDrawable)
+    .map(parseDrawingPath)
+    .map(({ color, d }, place) => (
+      <Path
+        // biome-ignore lint/suspicious/noArrayIndexKey: strokes come and go only at the end, and two may be equal
+        key={place}
+        d={d}
+        stroke={color}
+        strokeWidth={DRAWING_STROKE_WIDTH}
+        fill="none"
+        strokeLinecap="round"
+        strokeLinejoin="round"
+      />
+    ));
 }
 
 const styles = StyleSheet.create({ box: { width: '100%', height: '100%', pointerEvents: 'none' } });

@@ -1,7 +1,9 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { State } from 'react-native-gesture-handler';
 import { fireGestureHandler, getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
+import { Path } from 'react-native-svg';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { DrawingArtwork } from './DrawingArtwork';
 import { DrawingCanvas } from './DrawingCanvas';
 
 const draw = (end: State) =>
@@ -32,4 +34,9 @@ test('a drawing is gone on with in its own units, and a cancelled stroke leaves 
   fireEvent.press(screen.getByLabelText('Очистить холст'));
   expect(onChange).toHaveBeenLastCalledWith([]);
   expect(screen.getByLabelText('Фон: Вишнёвый')).toBeSelected();
+});
+
+test('a stroke that Android can’t draw is left out', async () => {
+  await mountScreen(<DrawingArtwork paths={['#30302E|M 1', '#30302E|M 1 2 L 3 4']} />);
+  expect(screen.UNSAFE_getAllByType(Path).map(({ props }) => props.d)).toEqual(['M 1 2 L 3 4']);
 });

@@ -53,6 +53,7 @@ const refused: Record<string, [string, object][]> = {
     ],
     ["the partner's birthday as a private entry", hide(birthday)],
     ['a private entry with the id of that birthday', hide({ ...birthday, profileKey: undefined })],
+    ['a drawing that would end the application on every phone', say({ drawing: ['#30302E|M 1'] })],
     ['a deep scope', { operation: 'state', chatScope: { more: nested(100) } }],
     ['a tag that is no text', { operation: 'state', sectionTags: { chatPage: noText } }],
     ['a platform that is no text', { operation: 'push_token', token: 't', metricsPlatform: noText }],
@@ -63,7 +64,7 @@ const refused: Record<string, [string, object][]> = {
       act({ type: 'MEMORIES_SAVE', memories: Array.from({ length: 30_000 }, (_, id) => memory(id)) }),
     ],
     ['a text of megabytes', say({ text: 'a'.repeat(1_000_000) })],
-    ['megabytes in small pieces', say({ drawing: Array(3000).fill('a'.repeat(1000)) })],
+    ['megabytes in small pieces', say({ drawing: Array(3000).fill(`#30302E|M 0 0${' L 1 1'.repeat(200)}`) })],
   ],
   INVALID_MEDIA: [
     ...['javascript:alert(1)', 'https://example.com/', '//example.com', ' data:text/html,', ''].flatMap(

@@ -1,4 +1,6 @@
 import type { LinkPreview } from '@/domain/base/common';
+import { isText } from '@/domain/base/shapes';
+import { isDrawable } from '@/domain/base/strokes';
 import type {
   ChatFile,
   ChatLocation,
@@ -11,8 +13,8 @@ import {
   absent,
   flag,
   key,
+  kind,
   listOf,
-  longText,
   number,
   oneOf,
   optional,
@@ -24,7 +26,8 @@ import {
   uploaded,
 } from './shapes';
 
-export const drawing = listOf(longText, 20_000);
+const stroke = kind<string>((value) => isText(value) && isDrawable(value));
+export const drawing = listOf(stroke, 20_000);
 
 export const linkPreview = record<LinkPreview>({
   url: text,

@@ -21,7 +21,7 @@ type ValueOf<Value, Field> = Value extends unknown
 /** One for every field, optional ones included. Of a union: for the fields of all its members. */
 export type Shapes<Value> = { [Field in FieldOf<Value>]: Shape<ValueOf<Value, Field>> };
 
-const kind =
+export const kind =
   <Value>(fits: (value: unknown) => boolean, otherwise = 'INVALID_REQUEST'): Shape<Value> =>
   (value) => {
     if (!fits(value)) throw new Refusal(otherwise);
