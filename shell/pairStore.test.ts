@@ -149,6 +149,18 @@ test('the server hears nothing of what is the device’s own, nor of who somebod
   expect(store.view().state.activitySpark).toBe(activitySpark);
 });
 
+test('who deletes what the partner has written on meanwhile keeps it, and hears why', async () => {
+  const list = { id: 'list', title: 'Купить', color: '#DCE5D3', text: 'Хлеб' };
+  const device = phone({}, { notes: [list] });
+  await device.start();
+  device.state = { ...device.state, notes: [{ ...list, text: 'Хлеб и молоко' }] };
+  device.store.dispatch({ type: 'NOTE_DELETE', id: 'list' });
+  expect(device.store.view().state.notes).toEqual([]);
+  await settled();
+  expect(device.store.view().state.notes).toMatchObject([{ text: 'Хлеб и молоко' }]);
+  expect(device.toasts).toEqual(['Не удалено: партнёр успел здесь что-то дописать.']);
+});
+
 test('moves of a game on one phone travel together, when it ends or nobody plays any more', async () => {
   const { store, start, sent, setLifecycle } = phone();
   await start();

@@ -14,6 +14,7 @@ import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import { whenIdle } from '@/platform/whenIdle';
 import type { StoreAction } from '@/store/actions';
+import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
 import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
 import { refusalReason } from '@/ui/sync/refusal';
@@ -166,6 +167,8 @@ export function createPairStore(
       async send(id, action) {
         const state = await orNetworkFailure(remote.send(id, action));
         forgetRound(action, state);
+        if (isDeletion(action) && isTooLate(state, action))
+          toast('Не удалено: партнёр успел здесь что-то дописать.');
         return state;
       },
       base(state) {
@@ -261,7 +264,8 @@ export function createPairStore(
 
     services.trackAnalyticsAction(action);
     const before = optimistic;
-    const stamped = outgoingActionTime(action);
+    const waiting = sync.get().items.map((item) => item.action);
+    const stamped = withSeen(outgoingActionTime(action), confirmed, waiting, reducer);
     acting = stamped.type !== 'CHAT_READ';
     if (isLocalGameAction(state, stamped)) {
       const after = reducer(state, stamped);

@@ -126,11 +126,14 @@ export type MoodResponse = Extract<MoodProposalStatus, 'accepted' | 'alternative
 
 // --- The shared space
 
+/** Marks of what the person has seen in the record: see `withSeen`. Earlier versions send none. */
+export type Seen = { seen?: string[] };
+
 /** The `base` of a save is what the person began to write on. Saves of earlier versions have none. */
 export type NoteAction = Timed &
   (
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
-    | { type: 'NOTE_DELETE'; id: string }
+    | ({ type: 'NOTE_DELETE'; id: string } & Seen)
     /** `index` is a place in the note's `checks`, and `item` what the person has seen there. */
     | { type: 'NOTE_CHECK'; id: string; index: number; item?: NoteCheck }
     | {
@@ -150,7 +153,7 @@ export type WishAction = Timed &
     | { type: 'WISH_SAVE'; wish: Wish; edit?: Edit }
     | { type: 'WISH_PREVIEW'; id: string; url: string; preview: LinkPreview }
     | ({ type: 'WISH_TOGGLE'; id: string } & Switched)
-    | { type: 'WISH_DELETE'; id: string }
+    | ({ type: 'WISH_DELETE'; id: string } & Seen)
     | { type: 'WISH_CATEGORY_CREATE'; name: string }
   );
 
@@ -184,7 +187,7 @@ export type MemoryAction = Timed &
 export type CalendarAction = Timed &
   (
     | { type: 'EVENT_SAVE'; event: SharedEvent; edit?: Edit }
-    | { type: 'EVENT_DELETE'; id: string }
+    | ({ type: 'EVENT_DELETE'; id: string } & Seen)
     /** Shows in the dialogue how the reminder of an entry will read. */
     | { type: 'EVENT_PREVIEW'; id: string }
     /** With neither `time` nor `leadMinutes` the reminder keeps its timing; `leadMinutes` goes before `time`. */

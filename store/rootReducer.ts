@@ -6,6 +6,7 @@ import type { RetiredAction, StoreAction } from './actions';
 import { reduceDialogueCalendar } from './calendar/calendarReducer';
 import { reduceDateSession } from './dates/dateSessions';
 import { reduceDateSurprise } from './dates/dateSurprises';
+import { isTooLate } from './deletions';
 import { reduceDialogue } from './dialogue/dialogueReducer';
 import { reduceInvitation } from './dialogue/invitations';
 import { reduceFavourites } from './favourites';
@@ -49,7 +50,7 @@ export function isAction(value: unknown): value is StoreAction {
  * An action that is invalid, unknown or without effect gives the very same object back.
  */
 export function reducer(state: PairState, action: StoreAction): PairState {
-  if (!isAction(action)) return state;
+  if (!isAction(action) || isTooLate(state, action)) return state;
 
   switch (action.type) {
     // The pair

@@ -28,7 +28,7 @@ export type MomentPhoto = { id: string; uri: string };
 export type MomentAction =
   | { type: 'MOMENT_SAVE'; source: MomentSource; answer?: string; photos: MomentPhoto[]; now?: number }
   | { type: 'MOMENT_ANSWER'; id: string; answer: string }
-  | { type: 'MOMENT_DELETE'; id: string };
+  | { type: 'MOMENT_DELETE'; id: string; seen?: string[] };
 
 const ANSWER_LIMIT = 3000;
 

@@ -57,6 +57,8 @@ type Table = {
 };
 
 const id = key;
+/** A note has up to 500 lines, and several versions of it may be on their way. */
+const seen = optional(listOf(key, 10_000));
 const mood = oneOf(
   'Норм',
   'На подъёме',
@@ -115,14 +117,14 @@ const table: Table = {
 
   // The shared space
   NOTE_SAVE: { note, base: optional(noteBase) },
-  NOTE_DELETE: { id },
+  NOTE_DELETE: { id, seen },
   NOTE_CHECK: { id, index: number, item: optional(noteCheck) },
   NOTE_LINK_PREVIEW: { id, nodeId: key, url: text, preview: linkPreview, person },
   WISH_ADD: { wish },
   WISH_SAVE: { wish, edit: optional(edit) },
   WISH_PREVIEW: { id, url: text, preview: linkPreview },
   WISH_TOGGLE: { id, on: optional(flag) },
-  WISH_DELETE: { id },
+  WISH_DELETE: { id, seen },
   WISH_CATEGORY_CREATE: { name: title },
   WISH_BOARD_ADD: { wishIds: listOf(key) },
   WISH_BOARD_PLACE: { wishId: key, x: number, y: number },
@@ -138,7 +140,7 @@ const table: Table = {
   WISH_BOARD_REMOVE: { wishId: key },
   MOMENT_SAVE: { source: momentSource, answer: optional(text), photos },
   MOMENT_ANSWER: { id, answer: text },
-  MOMENT_DELETE: { id },
+  MOMENT_DELETE: { id, seen },
   MOMENTS_CAPTURE: { person, photos },
   MOMENT_FROM_MESSAGE: { id },
   MEMORY_ADD: { memory },
@@ -149,7 +151,7 @@ const table: Table = {
 
   // The calendar and dates
   EVENT_SAVE: { event, edit: optional(edit) },
-  EVENT_DELETE: { id },
+  EVENT_DELETE: { id, seen },
   EVENT_PREVIEW: { id },
   CALENDAR_REMINDER: { id, enabled: flag, time: optional(key), leadMinutes: optional(number) },
   CALENDAR_REMINDERS: { enabled: flag },
