@@ -14,7 +14,13 @@ const partnerDoes = (state: PairState, ...actions: StoreAction[]): PairState => 
 const line = (id: string, text: string) => ({ id, type: 'paragraph' as const, runs: [{ text }] });
 const note = (...texts: string[]): StoreAction => ({
   type: 'NOTE_SAVE',
-  note: { id: 'x', title: 'Список', color: '#DCE5D3', text: '', document: texts.map((text) => line(text, text)) },
+  note: {
+    id: 'x',
+    title: 'Список',
+    color: '#DCE5D3',
+    text: '',
+    document: texts.map((text) => line(text, text)),
+  },
 });
 const wish = (description: string): StoreAction => ({
   type: 'WISH_SAVE',

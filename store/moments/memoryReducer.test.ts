@@ -57,6 +57,20 @@ test('a moment is saved with its photos, and takes them along when it is deleted
   });
 });
 
+test('words that come too late for a moment become one of the writer’s own, once', () => {
+  const sea = { id: 'sea', title: 'Море', subtitle: '', category: '', done: false };
+  const state = pairState({ wishes: [sea] });
+  const source = { kind: 'wish', id: 'sea' };
+  const late = { type: 'MOMENT_SAVE', source, answer: 'Волны', photos: [photo('a')] };
+  const saved = run(state, late);
+  const moment = { source: { kind: 'own' }, answers: { me: 'Волны' }, mediaIds: [expect.any(String)] };
+  expect(saved.savedMoments).toMatchObject([moment]);
+  expect(run(saved, late)).toBe(saved);
+
+  const answered = run(state, { type: 'MOMENT_ANSWER', id: 'deleted', answer: 'Закат' });
+  expect(answered.savedMoments).toMatchObject([{ source: { kind: 'own' }, answers: { me: 'Закат' } }]);
+});
+
 describe('a memory', () => {
   const old = memory({ sourceMessageId: 'm', owner: 'partner', createdAt: 5, uri: 'file:///a' });
   const state = pairState({ memories: [old] });

@@ -4,11 +4,17 @@ import { validDate } from '@/domain/calendar/calendarRules';
 import type { Memory } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
 import { normalizeSharedMemory, removeMoment, restoreMomentFromMessage } from '@/domain/space/memories';
-import { type MomentPhoto, reduceSavedMoments } from '@/domain/space/moments';
+import { type MomentPhoto, reduceSavedMoments, writtenMomentContent } from '@/domain/space/moments';
+import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 import type { ActionOf, MemoryAction, MomentAction, Reduce } from '@/store/actions';
 import { isMomentSource, memoryFields, restoreMemory } from './restoreMoments';
 
-/** What the pair wants to remember: its photos and drawings, and the moments saved with them. */
+/**
+ * What the pair wants to remember: its photos and drawings, and the moments saved with them.
+ *
+ * Words may arrive long after they were written, when the partner has deleted the moment, taken the wish back or begun
+ * the next match. They become a moment of the writer's own.
+ */
 export function reduceMemory(
   state: PairState,
   action: MemoryAction | MomentAction,
@@ -21,15 +27,25 @@ export function reduceMemory(
     case 'MOMENT_SAVE': {
       if (!isMomentSource(action.source)) return state;
       const answer = isText(action.answer) ? action.answer : '';
-      const { type, source, now } = action;
+      const { type, now } = action;
+      const source = writtenMomentContent(state, action.source)
+        ? action.source
+        : apartSource(savedMomentId(action.source), state.activePerson);
       const moment = { type, source, answer, photos: soundPhotos(action.photos), now };
       return reduceSavedMoments(state, moment, (current, photos, time) =>
         capturePhotos(current, photos, time, reduce),
       );
     }
-    case 'MOMENT_ANSWER':
+    case 'MOMENT_ANSWER': {
+      const { id, answer, now } = action;
+      if (!isText(answer)) return state;
+      if (state.savedMoments.some((moment) => moment.id === id)) {
+        return reduceSavedMoments(state, action, (unchanged) => unchanged);
+      }
+      const source = apartSource(id, state.activePerson);
+      return reduceMemory(state, { type: 'MOMENT_SAVE', source, answer, photos: [], now }, reduce);
+    }
     case 'MOMENT_DELETE':
-      if (action.type === 'MOMENT_ANSWER' && !isText(action.answer)) return state;
       return reduceSavedMoments(state, action, (unchanged) => unchanged);
     case 'MOMENT_FROM_MESSAGE':
       return restoreMomentFromMessage(state, action.id);

@@ -79,8 +79,9 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const { source, answerOnlyId } = props;
   const { state, confirmedState, dispatch, toast, deviceValues } = useApp();
   const [instead] = useState<CaptureSubject>(() => ({ source: { kind: 'own', id: uid() } }));
-  /** The partner has deleted the moment. What is written for it may become one of its own. */
-  const gone = answerOnlyId !== undefined && !state.savedMoments.some(({ id }) => id === answerOnlyId);
+  const [wasThere] = useState(() => captureContent(state, props.subject) !== null);
+  /** The partner has deleted the moment, or taken back what it is about. What is written may become one of its own. */
+  const gone = (wasThere || answerOnlyId !== undefined) && !captureContent(state, props.subject);
   const subject = gone ? instead : props.subject;
   const { items, status, retry } = useSync();
   const [draft] = useState(() => readCaptureDraft(deviceValues.get(draftKey)));

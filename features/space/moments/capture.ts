@@ -2,7 +2,7 @@ import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
 import { type MomentContent, writtenMomentContent } from '@/domain/space/moments';
-import { savedMomentId } from '@/domain/space/savedMomentId';
+import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 
 /** What a capture is for: a moment of this source, or an answer to one that is saved already. */
 export type CaptureSubject = { source: MomentSource } | { answerOnlyId: string };
@@ -43,7 +43,8 @@ export function confirmedMoment(
   pending: PendingSave,
   left = false,
 ): SavedMoment | undefined {
-  const saved = savedMoment(confirmed, pending.id);
+  const apart = savedMomentId(apartSource(pending.id, confirmed.activePerson));
+  const saved = savedMoment(confirmed, pending.id) ?? savedMoment(confirmed, apart);
   if (!saved || (pending.answer && saved.answers[confirmed.activePerson] !== pending.answer))
     return undefined;
   if (left) return saved;
