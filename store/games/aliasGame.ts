@@ -13,7 +13,7 @@ import { randomIndex, shuffled } from '@/domain/recommendation/randomDraws';
 import type { AliasGame, AliasTurn } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 import type { AliasMove } from '@/store/actions';
-import { normalizeAliasWords, sameWordKey } from './ownAliasWords';
+import { MOST_TOGETHER, normalizeAliasWords, sameWordKey } from './ownAliasWords';
 import { seededRandom } from './seededRandom';
 import { aliasWordSets } from './texts/aliasWords';
 
@@ -34,7 +34,7 @@ export function newAliasGame(seed: string, first: Person, ownWords: readonly str
   const random = seededRandom(seed);
   const sets = shuffled(aliasWordSets, random).slice(0, MAIN_TURNS);
   const builtIn = new Set(aliasWordSets.flat().map(sameWordKey));
-  const own = normalizeAliasWords(ownWords).filter((word) => !builtIn.has(sameWordKey(word)));
+  const own = normalizeAliasWords(ownWords, MOST_TOGETHER).filter((word) => !builtIn.has(sameWordKey(word)));
 
   const turns = sets.map((set, turn) => {
     if (turn % 2 === 0 || !own.length) return newTurn([...set]);

@@ -3,18 +3,20 @@ import { isText, listOf } from '@/domain/base/shapes';
 /** The pair's own words for "С полуслова". Both partners' games use them. */
 
 export const MOST_WORDS = 50;
+/** Of two who write at the same moment each may save that many. Whoever writes next makes the list shorter. */
+export const MOST_TOGETHER = 2 * MOST_WORDS;
 export const LONGEST_WORD = 80;
 
 export const sameWordKey = (word: string): string => word.toLowerCase();
 
 /** Trimmed, without blanks and repeats, and not too many. */
-export function normalizeAliasWords(words: readonly string[]): string[] {
+export function normalizeAliasWords(words: readonly string[], most = MOST_WORDS): string[] {
   const known = new Map<string, string>();
   for (const word of words.map((each) => each.trim())) {
     const key = sameWordKey(word);
     if (word && !known.has(key)) known.set(key, word);
   }
-  return [...known.values()].slice(0, MOST_WORDS);
+  return [...known.values()].slice(0, most);
 }
 
 /** The partner may have added words, and removed some, since the person began with theirs. */
@@ -23,15 +25,16 @@ export function mergedAliasWords(before: string[], words: string[], stored: stri
   const theirs = new Set(stored.map(sameWordKey));
   const isNew = (word: string) => !known.has(sameWordKey(word));
   const left = words.filter((word) => isNew(word) || theirs.has(sameWordKey(word)));
-  return normalizeAliasWords([...left, ...stored.filter(isNew)]);
+  return normalizeAliasWords([...left, ...stored.filter(isNew)], MOST_TOGETHER);
 }
 
 /** Whether the list may be saved: nothing in it would have to be dropped. */
-export function validAliasWords(list: unknown): list is string[] {
-  if (!listOf(isText, 0, MOST_WORDS)(list)) return false;
+export function validAliasWords(list: unknown, most = MOST_WORDS): list is string[] {
+  if (!listOf(isText, 0, most)(list)) return false;
   const words = list as string[];
   return (
-    words.every((word) => word.length <= LONGEST_WORD) && normalizeAliasWords(words).length === words.length
+    words.every((word) => word.length <= LONGEST_WORD) &&
+    normalizeAliasWords(words, most).length === words.length
   );
 }
 

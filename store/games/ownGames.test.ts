@@ -31,6 +31,10 @@ test('both write words at the same moment, and none is lost', () => {
   const hers = save(pair, 'Сочи', 'кот', 'плед');
   expect(hers.aliasWords).toEqual(['Сочи', 'кот', 'плед']);
   expect(save(hers, 'дача', 'кот', 'Плед', 'гараж').aliasWords).toEqual(['кот', 'Плед', 'гараж']);
+
+  const many = (name: string) => [...before, ...Array.from({ length: 40 }, (_, index) => `${name} ${index}`)];
+  const both = save(save(pair, ...many('её')), ...many('его'));
+  expect(new Set(both.aliasWords)).toEqual(new Set([...many('её'), ...many('его')]));
 });
 
 test('a new game of the pair asks one question', () => {

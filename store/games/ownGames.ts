@@ -2,7 +2,7 @@ import type { CustomGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf } from '@/store/actions';
 import { restoreCustomGame } from './customGames';
-import { mergedAliasWords, validAliasWords } from './ownAliasWords';
+import { MOST_TOGETHER, mergedAliasWords, validAliasWords } from './ownAliasWords';
 
 /** What the pair adds to its games: a question of its own, and words to explain. */
 export function reduceOwnGames(
@@ -23,7 +23,8 @@ export function reduceOwnGames(
 function saveAliasWords(state: PairState, action: ActionOf<'ALIAS_WORDS_SAVE'>): PairState {
   const { words, before } = action;
   if (!validAliasWords(words)) return state;
-  const merged = validAliasWords(before) && mergedAliasWords(before, words, state.aliasWords ?? []);
+  const merged =
+    validAliasWords(before, MOST_TOGETHER) && mergedAliasWords(before, words, state.aliasWords ?? []);
   return { ...state, aliasWords: merged || [...words] };
 }
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { KeepSheet } from '@/features/space/KeepSheet';
 import { keyboard } from '@/platform/keyboard';
-import { LONGEST_WORD, MOST_WORDS, normalizeAliasWords } from '@/store/games/ownAliasWords';
+import { LONGEST_WORD, MOST_TOGETHER, MOST_WORDS, normalizeAliasWords } from '@/store/games/ownAliasWords';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
@@ -55,7 +55,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
           multiline
           aria-label="Наши слова"
           placeholder={'Барсик\nСочи\n«Я на пять минут»'}
-          maxLength={MOST_WORDS * (LONGEST_WORD + 1)}
+          maxLength={MOST_TOGETHER * (LONGEST_WORD + 1)}
           value={text}
           onChangeText={setText}
           style={[areaStyle, styles.field]}

@@ -64,8 +64,8 @@ const editOf = (before: DraftFields, after: DraftFields): Edit =>
   editBetween(
     before,
     after,
-    ['title', 'description'],
-    ['category', 'link', 'linkPreview', 'imageKey', 'imageUri', 'imageCrop'],
+    ['title', 'description', 'link'],
+    ['category', 'linkPreview', 'imageKey', 'imageUri', 'imageCrop'],
   );
 
 function readDraft(text: string | null | undefined): WishDraft | undefined {

@@ -3,6 +3,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import { distinctCategories } from '@/domain/space/wishes';
+import { MOST_TOGETHER } from '@/store/games/ownAliasWords';
 import { isPrivateTo, renamed } from './belongings';
 import type { SharedState } from './sharedState';
 
@@ -29,8 +30,6 @@ export type MadeAlone = {
   | 'moods'
   | 'togetherSince'
 >;
-
-const MOST_ALIAS_WORDS = 50;
 
 export function packMadeAlone(state: SharedState, slot: Person): MadeAlone {
   const isShared = (entry: { visibility?: unknown; owner?: unknown }) => !isPrivateTo(slot)(entry);
@@ -142,7 +141,7 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
     },
     favoriteActivities,
     savedDates: favoriteActivities.filter(({ kind }) => kind === 'date').map(({ id }) => id),
-    ...(aliasWords.length > 0 && { aliasWords: aliasWords.slice(0, MOST_ALIAS_WORDS) }),
+    ...(aliasWords.length > 0 && { aliasWords: aliasWords.slice(0, MOST_TOGETHER) }),
     personalNuances: nuances ? { ...state.personalNuances, [slot]: nuances } : state.personalNuances,
     moods: mood ? { ...state.moods, [slot]: mood } : state.moods,
     togetherSince: state.togetherSince || made.togetherSince,
