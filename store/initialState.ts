@@ -6,9 +6,7 @@ import { memories, wishes } from '@/domain/space/seed';
 import { normalizeSharedWish } from '@/domain/space/wishes';
 import { migratePairCalendar } from './calendar/calendarMigration';
 import { restoreChatRead } from './dialogue/readMarks';
-import { restoreActivitySpark } from './favourites';
-
-export const SCHEMA_VERSION = 13;
+import { emptyState } from './emptyState';
 
 const messages: ChatMessage[] = [
   { id: 'm1', from: 'system', text: 'Теперь вы здесь вдвоём. Начать можно с любой глупости.', time: '10:00' },
@@ -35,27 +33,14 @@ export const initialState: PairState = createInitialState();
 function createInitialState(): PairState {
   const now = Date.now();
   const state: PairState = {
-    schemaVersion: SCHEMA_VERSION,
-    hydrated: false,
-
-    activePerson: 'me',
+    ...emptyState,
     selfName: 'Миша',
     partnerName: 'Оля',
     togetherSince: '2024-08-17',
-    personalNuances: {},
 
     messages,
     chatRead: restoreChatRead(messages, undefined),
-    recentReactionEmojis: { me: [], partner: [] },
-    dismissedSuggestions: { me: [], partner: [] },
-    streaks: { me: { day: '', count: 0 }, partner: { day: '', count: 0 } },
-
-    moods: { me: null, partner: null },
-    mood: null,
     moodDay: dayStamp(now),
-    moodRotation: { context: '', index: 0 },
-    moodProposals: [],
-    moodFeedback: [],
 
     notes: [
       {
@@ -88,15 +73,10 @@ function createInitialState(): PairState {
       },
     ],
     wishes: wishes.map(normalizeSharedWish),
-    wishCategories: { me: [], partner: [] },
-    wishBoard: [],
-    wishBoardView: { x: 0, y: 0, scale: 1 },
     memories: memories.map((memory) => {
       const isoDate = memoryDay(memory);
       return normalizeSharedMemory(isoDate ? { ...memory, isoDate } : memory);
     }),
-    savedMoments: [],
-    momentExclusions: [],
 
     sharedEvents: [
       {
@@ -107,40 +87,12 @@ function createInitialState(): PairState {
         note: 'Столик у окна. Телефоны остаются в куртках.',
       },
     ],
-    calendarPreferences: { me: {}, partner: {} },
-    calendarRemindersEnabled: { me: true, partner: true },
-    calendarNotices: {},
     calendarStartedAt: now,
-
-    scenarioSessions: [],
-    dailyTasks: {},
-    dateSessions: [],
-    dateSurprises: [],
     savedDates: ['date-1'],
     favoriteActivities: [{ kind: 'date', id: 'date-1' }],
-    activitySpark: restoreActivitySpark(),
-    questionDrafts: {},
-    browseHints: { questions: false, activities: false },
-    activityStarts: {},
-    completedBy: { me: [], partner: [] },
-    completedGames: [],
-    dailyDone: false,
-    activityTier: 'classic',
-
-    tableGames: [],
-    guessGames: [],
-    customGames: [],
 
     activityPoints: 460,
     heart: { basis: 460, at: now, seenAt: now },
-    pointHistory: [],
-    rewardCounts: {},
-
-    aiSelectionAvailable: false,
-    aiPreferences: {},
-    aiCards: [],
-
-    notificationsEnabled: false,
     reminders: {
       mood: true,
       dailyTasks: true,
@@ -155,16 +107,10 @@ function createInitialState(): PairState {
       'event-4': true,
     },
 
-    checkinFrequency: 'monthly',
-    pairCheckins: [],
     checkins: [
       { id: 'c1', date: 'Сентябрь', closeness: 7, attention: 6, fun: 8, note: 'Много смеялись, мало спали' },
       { id: 'c2', date: 'Октябрь', closeness: 8, attention: 7, fun: 7, note: 'Научились молчать вдвоём' },
     ],
-    moodPrompts: [],
-    userPosts: [],
-    likedStories: [],
-    savedStories: [],
   };
   // The same steps that a stored state goes through.
   return syncMomentMessages({ ...state, ...migratePairCalendar(state, { schemaVersion: 9 }) });

@@ -130,11 +130,27 @@ const isAiCard = fields<AiCard>({
 
 // --- The fields
 
-/**
- * How each field is restored that doesn't depend on another one. A field that is missing keeps what the
- * current state has, unless its function says otherwise.
- */
-const restorers: { [Name in keyof PairState]?: Restore<PairState[Name]> } = {
+/** `hydrate` makes these itself: most depend on another field or on the stored version. */
+type MadeTogether =
+  | 'schemaVersion'
+  | 'hydrated'
+  | 'mood'
+  | 'chatRead'
+  | 'wishBoard'
+  | 'calendarPreferences'
+  | 'calendarRemindersEnabled'
+  | 'favoriteActivities'
+  | 'completedBy'
+  | 'activityPoints'
+  | 'heart'
+  | 'aliasWords'
+  | 'checkinSchedule'
+  | 'checkinReminderAt';
+/** The server sends these with every state. */
+type Sent = 'profileAges' | 'chatPage';
+
+/** A field that is missing keeps what the current state has, unless its function says otherwise. */
+const restorers: { [Name in Exclude<keyof PairState, MadeTogether | Sent>]: Restore<PairState[Name]> } = {
   activePerson: (stored) => (isPerson(stored) ? stored : 'me'),
   selfName: text,
   partnerName: text,

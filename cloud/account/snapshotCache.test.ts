@@ -1,4 +1,5 @@
 import { accountSnapshot as snapshot } from '@/cloud/testing/accountSnapshot';
+import type { PairState } from '@/domain/records/pairState';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { pairState } from '@/store/testing/pairState';
 import { sameCachedSnapshot, snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
@@ -34,6 +35,12 @@ test('a copy of an earlier version, in one text, is read with its references', a
   });
   const known = await readEntry({ version: 2, snapshot: earlier });
   expect(known?.mediaUrls).toEqual({ [photo]: '', [avatar]: '' });
+});
+
+test('a copy from before an update has the fields that came with it', async () => {
+  const { customGames: _, ...state } = pairState({ browseHints: { questions: true, activities: true } });
+  const texts = Object.fromEntries(snapshotTexts(snapshot({ state: state as PairState })));
+  expect((await read(texts))?.state).toEqual({ ...state, customGames: [] });
 });
 
 test.each<[string, unknown]>([

@@ -1,6 +1,7 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isRemoteMedia, referencesIn } from '@/domain/base/remoteMedia';
 import type { DeviceStorage } from '@/platform/storageTypes';
+import { emptyState } from '@/store/emptyState';
 
 /**
  * The last snapshot of each user stays on the device, so that the application opens with it and needs no
@@ -79,6 +80,8 @@ export async function storedSnapshot(
       }
     }
     if (!hasItsState(snapshot)) return { texts };
+    // It may be from before an update that has brought more fields.
+    if (snapshot.state) snapshot.state = { ...emptyState, ...snapshot.state };
     const references: unknown[] = Array.isArray(mediaRefs) ? mediaRefs : referencesOf(snapshot);
     const mediaUrls = Object.fromEntries(
       references.filter(isRemoteMedia).map((reference) => [reference, '']),

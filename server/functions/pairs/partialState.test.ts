@@ -298,6 +298,21 @@ test('a message and its notice read none of the games that a pair has played', a
   expect([tableGames, guessGames].map(isHole)).toEqual([true, true]);
 });
 
+test('a pair from before a field was added has it as a new pair would', async () => {
+  const { ids, stateId } = await newPair(livedInState(begin));
+  const added = ['browseHints', 'customGames'];
+  await database.query('DELETE FROM state_fields WHERE state_id = $1 AND field = ANY($2::text[])', [
+    stateId,
+    added,
+  ]);
+  const instance = newInstance();
+  await change(instance, ids.me, (state) => {
+    expect([state.browseHints, state.customGames]).toEqual([{ questions: false, activities: false }, []]);
+    return reducer(state, { type: 'BROWSE_HINT_SEEN', kind: 'questions' });
+  });
+  expect(await storedIn(stateId)).toMatchObject({ browseHints: { questions: true, activities: false } });
+});
+
 /** Writes a pair as the first version did, into tables as they were then. */
 async function writeFirstVersion(folder: string, { ids, stateId }: Pair, { state, dialogue }: StoredState) {
   const { connection, close } = openEmbedded(folder);

@@ -2,6 +2,7 @@ import { dayStamp } from '@/domain/base/localTime';
 import { ageFromBirthday } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Profile } from '@/server/functions/profiles';
+import { emptyState } from '@/store/emptyState';
 import { freshState } from '@/store/initialState';
 
 /** What each partner has set for themselves alone, although the state has one field for it. */
@@ -71,7 +72,7 @@ export function newSwitches(): Switches {
   return { notificationsEnabled: false, reminders: Object.fromEntries(general) };
 }
 
-/** A pair that hasn't done anything yet: the initial state without all that stands there as a sample. */
+/** A pair that hasn't done anything yet. */
 export function newSharedState(now: number): SharedState {
   const {
     activePerson: _slot,
@@ -80,25 +81,14 @@ export function newSharedState(now: number): SharedState {
     selfName: _self,
     partnerName: _partner,
     aiSelectionAvailable: _available,
-    ...fresh
-  } = freshState();
+    ...empty
+  } = emptyState;
   return {
-    ...fresh,
+    ...empty,
+    hydrated: true,
     switches: { me: newSwitches(), partner: newSwitches() },
-    togetherSince: '',
-    messages: [],
-    chatRead: { me: {}, partner: {} },
     moodDay: dayStamp(now),
-    notes: [],
-    wishes: [],
-    memories: [],
-    sharedEvents: [],
-    calendarPreferences: { me: {}, partner: {} },
     calendarStartedAt: now,
-    savedDates: [],
-    favoriteActivities: [],
-    activityPoints: 0,
     heart: { basis: 0, at: now, seenAt: now },
-    checkins: [],
   };
 }

@@ -43,7 +43,7 @@ import {
 } from './messageRows';
 import { untilRead, type Wanted } from './reading';
 import { Outdated } from './revisions';
-import type { SharedState } from './sharedState';
+import { newSharedState, type SharedState } from './sharedState';
 import type { Projections } from './viewerState';
 
 /** A state as it lies in the database at one revision of its pair, as far as it was read. */
@@ -112,10 +112,13 @@ export async function loaded(
   return orDamaged(() => stateIn(row, rows, stateId, known));
 }
 
+/** A pair from before a field was added hasn't stored it. */
+const fieldsOfNewPair = newSharedState(0);
+
 const lengthOf = (rows: MessageRows[]) => rows.reduce((sum, { messages }) => sum + messages.length, 0);
 
 function stateIn(row: Row, rows: MessageRows[], id: string, known?: StoredState): StoredState {
-  const fields = withFields(known?.state ?? {}, row);
+  const fields = withFields(known?.state ?? fieldsOfNewPair, row);
   const { chatRead, ...excerpt } = readRows(rows, fields.chatRead ?? { me: {}, partner: {} });
   const { dialogue = new Dialogue(), projections = { me: new Map(), partner: new Map() } } = known ?? {};
   const recent: Stretch = [row.oldest ?? EVERYTHING[0], EVERYTHING[1]];
