@@ -20,20 +20,23 @@ export const isIdleEdit = (edit: unknown): boolean => isEdit(edit) && edit.field
 const fieldOf = (record: object, field: string): unknown => (record as Record<string, unknown>)[field];
 
 /**
- * @param written the fields in which people write
- * @param others all else that can be edited
+ * How an edit takes each field of a record: with its words, as a whole, or not by itself. A field that is new has to
+ * stand here, or what people change in it would not be saved.
  */
+export type EditedFields<Entry> = Record<keyof Entry & string, 'words' | 'whole' | 'apart'>;
+
 export function editBetween<Entry extends object>(
   before: Entry,
   after: Entry,
-  written: readonly (keyof Entry & string)[],
-  others: readonly (keyof Entry & string)[],
+  edited: EditedFields<Entry>,
 ): Edit {
-  const changed = [...written, ...others].filter((field) => !sameContent(before[field], after[field]));
-  const words = changed
-    .filter((field) => written.includes(field))
-    .map((field) => [field, before[field] ?? '']);
-  return { fields: changed, words: Object.fromEntries(words) };
+  const changed = Object.entries(edited).filter(
+    ([field, how]) => how !== 'apart' && !sameContent(fieldOf(before, field), fieldOf(after, field)),
+  );
+  const words = changed.flatMap(([field, how]) =>
+    how === 'words' ? [[field, fieldOf(before, field) ?? '']] : [],
+  );
+  return { fields: changed.map(([field]) => field), words: Object.fromEntries(words) };
 }
 
 /**

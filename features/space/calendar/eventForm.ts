@@ -1,4 +1,4 @@
-import { type Edit, editBetween } from '@/domain/base/edits';
+import { type Edit, type EditedFields, editBetween } from '@/domain/base/edits';
 import { formatLocal, noonOfDay } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
@@ -92,13 +92,34 @@ export function selectedDay(dateInput: string, today: DayStamp): DayStamp {
 /** Fields that only make sense together. */
 const whenFields = ['isoDate', 'monthDay', 'time', 'recurrence', 'kind'] as const;
 
+const edited: EditedFields<SharedEvent> = {
+  title: 'words',
+  note: 'words',
+  activity: 'whole',
+  visibility: 'whole',
+  date: 'apart',
+  isoDate: 'apart',
+  monthDay: 'apart',
+  time: 'apart',
+  recurrence: 'apart',
+  kind: 'apart',
+  // No editor changes the others.
+  id: 'apart',
+  owner: 'apart',
+  profileKey: 'apart',
+  reminder: 'apart',
+  reminderFrom: 'apart',
+  createdAt: 'apart',
+  updatedAt: 'apart',
+};
+
 /** What the person has changed in an entry that the pair has. */
 export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
   const normal = { ...before, kind: before.kind ?? 'plan', recurrence: before.recurrence ?? 'none' };
   const moved = whenFields.some(
     (field) => !sameContent(normal[field] || undefined, after[field] || undefined),
   );
-  const edit = editBetween(before, after, ['title', 'note'], ['activity', 'visibility']);
+  const edit = editBetween(before, after, edited);
   return moved ? { ...edit, fields: [...edit.fields, 'date', ...whenFields] } : edit;
 }
 

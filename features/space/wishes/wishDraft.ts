@@ -1,5 +1,5 @@
 import type { LinkPreview } from '@/domain/base/common';
-import { type Edit, editBetween, withEdit } from '@/domain/base/edits';
+import { type Edit, type EditedFields, editBetween, withEdit } from '@/domain/base/edits';
 import { fields, fieldsOf, isFiniteNumber, isText, optional } from '@/domain/base/shapes';
 import type { Wish } from '@/domain/records/wishes';
 import { wishDescription } from '@/domain/space/wishes';
@@ -24,6 +24,20 @@ export type WishDraft = {
 export const wishDraftKey = (id: string, exists: boolean) =>
   `draft:wish:v1:${exists ? `existing:${encodeURIComponent(id)}` : 'new'}`;
 
+/** No editor changes these. */
+type Kept =
+  | 'id'
+  | 'subtitle'
+  | 'done'
+  | 'visibility'
+  | 'owner'
+  | 'author'
+  | 'sharedOnce'
+  | 'createdAt'
+  | 'updatedAt'
+  | 'firstSharedAt'
+  | 'firstSharedDay';
+
 function draftFields(wish: Wish) {
   return {
     title: wish.title,
@@ -34,8 +48,19 @@ function draftFields(wish: Wish) {
     imageUri: wish.imageUri,
     imageCrop: wishImageCropFrom(wish.imageCrop),
     linkPreview: wish.linkPreview as unknown,
-  };
+  } satisfies Record<Exclude<keyof Wish, Kept>, unknown>;
 }
+
+const edited: EditedFields<DraftFields> = {
+  title: 'words',
+  description: 'words',
+  link: 'words',
+  category: 'whole',
+  linkPreview: 'whole',
+  imageKey: 'whole',
+  imageUri: 'whole',
+  imageCrop: 'whole',
+};
 
 export function writeWishDraft(wish: Wish, at?: number, before?: Wish): string {
   const submitted = at === undefined ? undefined : { id: wish.id, at };
@@ -60,13 +85,7 @@ const isDraft = fields<WishDraft>({
 /** What the person has changed in a wish that the pair has. */
 export const wishEdit = (before: Wish, after: Wish): Edit => editOf(draftFields(before), draftFields(after));
 
-const editOf = (before: DraftFields, after: DraftFields): Edit =>
-  editBetween(
-    before,
-    after,
-    ['title', 'description', 'link'],
-    ['category', 'linkPreview', 'imageKey', 'imageUri', 'imageCrop'],
-  );
+const editOf = (before: DraftFields, after: DraftFields): Edit => editBetween(before, after, edited);
 
 function readDraft(text: string | null | undefined): WishDraft | undefined {
   const draft = readDeviceJson(text);
@@ -98,20 +117,18 @@ export function restoreWishDraft(
     : draft.fields;
   const { title, description, category, link, imageKey, imageUri, imageCrop, linkPreview } = written;
   const preview = isLinkPreview(linkPreview) ? (linkPreview as LinkPreview) : undefined;
-  return {
-    wish: {
-      ...initial,
-      title,
-      description,
-      category,
-      link,
-      imageKey,
-      imageUri,
-      imageCrop: wishImageCropFrom(imageCrop),
-      linkPreview: preview?.url === link ? preview : undefined,
-    },
-    consumed: false,
+  // The draft has no entry for a field that was emptied.
+  const restored: DraftFields & Pick<Wish, 'linkPreview'> = {
+    title,
+    description,
+    category,
+    link,
+    imageKey,
+    imageUri,
+    imageCrop: wishImageCropFrom(imageCrop),
+    linkPreview: preview?.url === link ? preview : undefined,
   };
+  return { wish: { ...initial, ...restored }, consumed: false };
 }
 
 /** Continues the draft, or begins one of the wish that the key belongs to. */
