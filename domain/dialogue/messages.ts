@@ -74,7 +74,7 @@ function withHeld<State extends Dialogue>(
   return { ...state, messages: part ? partOfDialogue(changed, part.source) : changed };
 }
 
-/** What a message can be looked for by. */
+/** What a message can be looked for by. The server stores these, too: a change needs another `layout` there. */
 export function namesOf(message: ChatMessage): string[] {
   const { id, scenarioSessionId, momentId, eventKind, targetId, systemEvent, actor } = message;
   const names = [

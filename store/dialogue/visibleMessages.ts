@@ -24,7 +24,10 @@ export function visibleChatMessages(state: PairState, query = ''): ChatMessage[]
 export const isFoundBy = (message: ChatMessage, query: string): boolean =>
   folded(messagePreview(message)).includes(folded(query));
 
-/** What a search finds a message by; null where that depends on more than the message itself. */
+/**
+ * What a search finds a message by; null where that depends on more than the message itself. The server stores it, so
+ * a change here needs another `layout` there (`carryOver.ts`), and the same goes for `folded`.
+ */
 export function searchedWords(message: ChatMessage): string | null {
   const { id, scenarioSessionId, gameId, dateId, invitation, wishDigest } = message;
   // What is for adults reads differently for who may not see it.

@@ -4,13 +4,29 @@ import type { Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
 import { orDamaged } from './damage';
 import { FOR_EVER, wantedUntil } from './dialogue';
-import { fieldChange, fieldStatements, viewsOf } from './fieldRows';
-import { isLong } from './longFields';
+import {
+  type FieldRows,
+  fieldChange,
+  fieldColumns,
+  fieldStatements,
+  readFields,
+  summaryNow,
+  viewsOf,
+  withFields,
+} from './fieldRows';
+import { isHole, isLong } from './longFields';
 import { namesColumn, wordsColumn } from './messageRows';
 import type { SharedState } from './sharedState';
 
-/** The layout of the rows that this version writes. */
-export const LAYOUT = 1;
+/**
+ * The layout of the rows that this version writes. Beside the records stands what follows from them: by which words and
+ * names a message is found, and what each partner gets to see of a long field. Whoever changes such a rule raises this, or
+ * the old one goes on for all that is stored. Tests raise it.
+ */
+export const layout = { current: 1 };
+
+/** From this one on, long fields lie in parts. */
+const IN_PARTS = 1;
 
 /**
  * Adds to the rows of an earlier version what this one goes by. It happens when a state is asked for, to one state
@@ -23,10 +39,11 @@ export function carryOver(database: Database, stateId: string): Promise<void> {
       'SELECT layout FROM pair_states WHERE id = $1 FOR UPDATE',
       [stateId],
     );
-    if (!row || row.layout >= LAYOUT) return;
-    await divideFields(db, stateId);
-    await nameMessages(db, stateId);
-    await db.query('UPDATE pair_states SET layout = $2 WHERE id = $1', [stateId, LAYOUT]);
+    if (!row || row.layout >= layout.current) return;
+    if (row.layout < IN_PARTS) await divideFields(db, stateId);
+    else await sumUpFields(db, stateId);
+    await describeMessages(db, stateId);
+    await db.query('UPDATE pair_states SET layout = $2 WHERE id = $1', [stateId, layout.current]);
   });
 }
 
@@ -61,26 +78,32 @@ async function divideFields(database: Database, stateId: string) {
   }
 }
 
+async function sumUpFields(database: Database, stateId: string) {
+  const [row] = await database.query<FieldRows>(`SELECT ${fieldColumns}`, [stateId, -1]);
+  const state = orDamaged(() => withFields(undefined, row as FieldRows));
+  for (const [field, hole] of Object.entries(state)) {
+    if (!isHole(hole)) continue;
+    const { read } = await readFields(database, { id: stateId, state }, [field]);
+    const views = viewsOf({ ...state, ...read }, { me: new Map(), partner: new Map() });
+    const summary = orDamaged(() => summaryNow(field, read[field as keyof SharedState] as object, views));
+    // The content is as it was, and so is its revision: other instances may know it already.
+    await database.query(
+      "UPDATE state_fields SET summary = $3 WHERE state_id = $1 AND field = $2 AND part = ''",
+      [stateId, field, JSON.stringify(summary)],
+    );
+  }
+}
+
 const PORTION = 1000;
 
 type Row = { position: number; content: string } & Record<`seen_by_${Person}`, string | null>;
 
-async function nameMessages(database: Database, stateId: string) {
+async function describeMessages(database: Database, stateId: string) {
   const events = new Map<string, number[]>();
-  type Texts = (string | null)[];
-  const save = (positions: number[], until: (number | null)[], names: Texts, words: Texts) =>
-    database.query(
-      `UPDATE messages SET wanted_until = row.until, words = coalesce(row.words, messages.words),
-         names = coalesce(string_to_array(row.names, ' '), messages.names)
-       FROM unnest($2::bigint[], $3::bigint[], $4::text[], $5::text[]) AS row (position, until, names, words)
-       WHERE state_id = $1 AND messages.position = row.position`,
-      [stateId, positions, until, names, words],
-    );
-
   for (let rows: Row[] = [], last = Number.MIN_SAFE_INTEGER; ; last = rows.at(-1)?.position ?? last) {
     rows = await database.query<Row>(
       `SELECT position, content, seen_by_me, seen_by_partner FROM messages
-       WHERE state_id = $1 AND position > $2 ORDER BY position LIMIT ${PORTION}`,
+       WHERE state_id = $1 AND position > $2 AND content <> '' ORDER BY position LIMIT ${PORTION}`,
       [stateId, last],
     );
     if (rows.length === 0) break;
@@ -92,22 +115,24 @@ async function nameMessages(database: Database, stateId: string) {
       const marks = (version: string | null | undefined) => (version ? { [message.id]: version } : {});
       return wantedUntil(message, { me: marks(me), partner: marks(partner) });
     });
-    const names = messages.map((message) => namesColumn(stateId, message));
-    const words = messages.map(wordsColumn);
-    await save(
-      rows.map(({ position }) => position),
-      until,
-      names,
-      words,
+    await database.query(
+      `UPDATE messages SET wanted_until = row.until, words = row.words, names = string_to_array(row.names, ' ')
+       FROM unnest($2::bigint[], $3::bigint[], $4::text[], $5::text[]) AS row (position, until, names, words)
+       WHERE state_id = $1 AND messages.position = row.position`,
+      [
+        stateId,
+        rows.map(({ position }) => position),
+        until,
+        messages.map((message) => namesColumn(stateId, message)),
+        messages.map(wordsColumn),
+      ],
     );
   }
 
   const rivals = [...events.values()].filter(({ length }) => length > 1).flat();
   if (rivals.length === 0) return;
-  await save(
-    rivals,
-    rivals.map(() => FOR_EVER),
-    rivals.map(() => null),
-    rivals.map(() => null),
+  await database.query(
+    'UPDATE messages SET wanted_until = $3 WHERE state_id = $1 AND position = ANY($2::bigint[])',
+    [stateId, rivals, FOR_EVER],
   );
 }

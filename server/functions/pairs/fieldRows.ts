@@ -25,7 +25,7 @@ import {
 } from './parts';
 import { Outdated } from './revisions';
 import { filesIn, sectionOf } from './sections';
-import { type SharedState, stateFor } from './sharedState';
+import { newSharedState, type SharedState, stateFor } from './sharedState';
 import { hashOf } from './tags';
 import { type Projections, viewerState } from './viewerState';
 
@@ -70,8 +70,12 @@ export const fieldColumns = `
   (SELECT json_agg(field) FROM state_fields
    WHERE state_id = $1 AND part = '' AND written > $2 AND summary IS NULL AND content = '')::text AS emptied`;
 
+/** A pair from before a field was added hasn't stored it. */
+const fieldsOfNewPair = newSharedState(0);
+
+/** @param state what is known of it, if anything is */
 export function withFields(
-  state: Partial<SharedState>,
+  state: SharedState = fieldsOfNewPair,
   { fields, summaries, emptied }: FieldRows,
 ): SharedState {
   const short = Object.entries<unknown>(JSON.parse(fields));
@@ -304,6 +308,10 @@ function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): 
     partner: told('partner'),
   };
 }
+
+/** Of a long field as it is stored, by the rules of this version. */
+export const summaryNow = (field: string, value: object, views: Views): Summary =>
+  sumUp(field, value, partsOf(storedForm(value)), views);
 
 export function fieldStatements(stateId: string, changes: FieldChange[], revision: number): Statement[] {
   if (changes.length === 0) return [];

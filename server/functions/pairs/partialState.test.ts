@@ -17,6 +17,7 @@ import { reducer } from '@/store/reducer';
 import { type Draw, drawFrom } from '@/store/testing/chances';
 import { livedInState } from '@/store/testing/livedInState';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
+import { layout } from './carryOver';
 import { perspectiveOf, planChange, storeChange, withPair } from './changePair';
 import { Dialogue, newDialogue } from './dialogue';
 import { doDueWork } from './dueWork';
@@ -311,6 +312,34 @@ test('a pair from before a field was added has it as a new pair would', async ()
     return reducer(state, { type: 'BROWSE_HINT_SEEN', kind: 'questions' });
   });
   expect(await storedIn(stateId)).toMatchObject({ browseHints: { questions: true, activities: false } });
+});
+
+test('a new layout makes anew what stands beside the records', async () => {
+  longField.from = 60;
+  partSize.full = 300;
+  const { ids, stateId } = await newPair(livedInState(begin));
+  await change(newInstance(), ids.me, (state) => reducer(state, { type: 'MESSAGE_DELETE', id: 't1' }));
+  const stored = () =>
+    Promise.all([
+      database.query('SELECT * FROM state_fields WHERE state_id = $1 ORDER BY field, part', [stateId]),
+      database.query('SELECT * FROM messages WHERE state_id = $1 ORDER BY position', [stateId]),
+    ]);
+  const before = await stored();
+  await database.query(
+    `UPDATE state_fields SET summary = replace(summary, '"asStored":true', '"asStored":false') WHERE state_id = $1`,
+    [stateId],
+  );
+  await database.query(
+    "UPDATE messages SET words = 'old', names = '{}', wanted_until = 1 WHERE state_id = $1 AND content <> ''",
+    [stateId],
+  );
+  layout.current += 1;
+  try {
+    await loadState(database, stateId);
+    expect(await stored()).toEqual(before);
+  } finally {
+    layout.current -= 1;
+  }
 });
 
 /** Writes a pair as the first version did, into tables as they were then. */

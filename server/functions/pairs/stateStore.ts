@@ -1,6 +1,6 @@
 import type { Person } from '@/domain/records/pairState';
 import type { Database, Statement } from '@/server/functions/services';
-import { carryOver, LAYOUT } from './carryOver';
+import { carryOver, layout } from './carryOver';
 import { orDamaged } from './damage';
 import {
   Dialogue,
@@ -43,7 +43,7 @@ import {
 } from './messageRows';
 import { untilRead, type Wanted } from './reading';
 import { Outdated } from './revisions';
-import { newSharedState, type SharedState } from './sharedState';
+import type { SharedState } from './sharedState';
 import type { Projections } from './viewerState';
 
 /** A state as it lies in the database at one revision of its pair, as far as it was read. */
@@ -105,20 +105,17 @@ export async function loaded(
   const rows = answer as Row[];
   const [row] = rows;
   if (!row?.revision) return null;
-  if (row.layout < LAYOUT) {
+  if (row.layout < layout.current) {
     await carryOver(database, stateId);
     return loadState(database, stateId);
   }
   return orDamaged(() => stateIn(row, rows, stateId, known));
 }
 
-/** A pair from before a field was added hasn't stored it. */
-const fieldsOfNewPair = newSharedState(0);
-
 const lengthOf = (rows: MessageRows[]) => rows.reduce((sum, { messages }) => sum + messages.length, 0);
 
 function stateIn(row: Row, rows: MessageRows[], id: string, known?: StoredState): StoredState {
-  const fields = withFields(known?.state ?? fieldsOfNewPair, row);
+  const fields = withFields(known?.state, row);
   const { chatRead, ...excerpt } = readRows(rows, fields.chatRead ?? { me: {}, partner: {} });
   const { dialogue = new Dialogue(), projections = { me: new Map(), partner: new Map() } } = known ?? {};
   const recent: Stretch = [row.oldest ?? EVERYTHING[0], EVERYTHING[1]];
@@ -258,7 +255,7 @@ export async function createState(
   const id = crypto.randomUUID();
   await database.query(
     'INSERT INTO pair_states (id, pair_id, layout, dialogue_revision) VALUES ($1, $2, $3, $4)',
-    [id, pairId, LAYOUT, revision],
+    [id, pairId, layout.current, revision],
   );
   const nothing = { messages: [], chatRead: { me: {}, partner: {} } } as unknown as SharedState;
   const projections = { me: new Map(), partner: new Map() };
