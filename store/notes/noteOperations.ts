@@ -93,11 +93,18 @@ function normalizeLink(link: NoteLink): NoteLink | undefined {
   };
 }
 
+/** Nobody writes these: they follow from the rest, or tell of the note. */
+type Derived = 'id' | 'kind' | 'owner' | 'sharedOnce' | 'createdAt' | 'updatedAt';
+/** What `legacyNodes` reads. */
+type Body = 'document' | 'blocks' | 'text' | 'checks';
+
 /** Equal for two notes exactly when a person would find no difference between them. */
 export function noteContentKey(note: Note): string {
   const normal = normalizeNote(note);
   const { title, color, visibility = 'shared', collection } = normal;
-  return JSON.stringify([title, color, visibility, collection, ...legacyNodes(normal).map(nodeContent)]);
+  // A save that leaves all of this as it is changes nothing.
+  const head: Record<Exclude<keyof Note, Derived | Body>, unknown> = { title, color, visibility, collection };
+  return JSON.stringify([head, ...legacyNodes(normal).map(nodeContent)]);
 }
 
 function nodeContent(node: NoteNode): unknown[] {
