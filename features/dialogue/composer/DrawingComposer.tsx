@@ -1,8 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Drawing } from '@/domain/base/common';
+import { fields, isText, listOf } from '@/domain/base/shapes';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
 import { useLatest } from '@/platform/useLatest';
+import { useApp, useDeviceValue } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
@@ -12,17 +15,26 @@ import { C } from '@/ui/tokens';
 
 type Props = { visible: boolean; onClose: () => void; onSend: (strokes: Drawing, caption: string) => void };
 
-/** A drawing for the partner. Until it is sent, it is there again at the next opening. */
+const KEY = 'dialogue-drawing';
+
+type Draft = { strokes: Drawing; caption: string };
+
+const isDraft = fields<Draft>({ strokes: listOf(isText), caption: isText });
+
+/** A drawing for the partner. Until it is sent, it is there again at the next opening, also after a restart. */
 export function DrawingComposer({ visible, onClose, onSend }: Props) {
   const motion = useModalMotion(visible);
-  const [strokes, setStrokes] = useState<Drawing>([]);
-  const [caption, setCaption] = useState('');
+  const { deviceValues } = useApp();
+  const stored = useDeviceValue(deviceValues, KEY);
+  const kept = readDeviceJson(stored);
+  const { strokes, caption } = isDraft(kept) ? kept : { strokes: [], caption: '' };
+  const keep = (changes: Partial<Draft>) =>
+    deviceValues.set(KEY, JSON.stringify({ strokes, caption, ...changes }));
   const [canvas, setCanvas] = useState(0);
 
   const send = useLatest(() => {
     onSend(strokes, caption.trim());
-    setStrokes([]);
-    setCaption('');
+    deviceValues.set(KEY, null);
     setCanvas(canvas + 1);
   });
 
@@ -36,14 +48,17 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
       onClose={onClose}
     >
       <View style={styles.content}>
-        <DrawingCanvas key={canvas} initialPaths={strokes} onChange={setStrokes} />
+        {/* An empty canvas would write over a drawing that hasn't been read yet. */}
+        {stored !== undefined && (
+          <DrawingCanvas key={canvas} initialPaths={strokes} onChange={(drawn) => keep({ strokes: drawn })} />
+        )}
         <GlassInput
           multiline
           aria-label="Подпись к рисунку"
           placeholder="Что вы вкладываете в этот шедевр?"
           maxLength={500}
           value={caption}
-          onChangeText={setCaption}
+          onChangeText={(text) => keep({ caption: text })}
           style={[areaStyle, styles.caption]}
         />
         <Txt size={12} color={C.muted} style={styles.hint}>

@@ -76,6 +76,23 @@ test('a drawing is sent once, with its caption trimmed', async () => {
   expect(onSend.mock.calls).toEqual([[drawing, '']]);
 });
 
+test('a drawing is still there after a restart, until it is sent', async () => {
+  const onSend = jest.fn();
+  const composer = (start: number) => (
+    <DrawingComposer key={start} visible onClose={() => {}} onSend={onSend} />
+  );
+  const canvas = () => screen.UNSAFE_getByType(DrawingCanvas).props;
+  await mountScreen(composer(1));
+  act(() => canvas().onChange(drawing));
+  fireEvent.changeText(screen.getByLabelText('Подпись к рисунку'), 'Это мы');
+  await act(async () => screen.rerender(composer(2)));
+  expect(canvas().initialPaths).toEqual(drawing);
+  press('Отправить');
+  await pass(500);
+  expect(onSend.mock.calls).toEqual([[drawing, 'Это мы']]);
+  expect(canvas().initialPaths).toEqual([]);
+});
+
 test('the viewer closes once, when it has faded', async () => {
   const onClose = jest.fn();
   await mountScreen(<DrawingViewer paths={drawing} onClose={onClose} />);

@@ -110,6 +110,9 @@ test('who leaves with unsaved words is asked, and the words of the partner stay'
   await press('Наши слова');
   fireEvent.changeText(screen.getByPlaceholderText(/Барсик/), 'Сочи\nДача');
   app.partner({ type: 'ALIAS_WORDS_SAVE', words: ['Сочи', 'Борщ'], before: ['Сочи'] });
+  // The phone has ended the application meanwhile.
+  await act(async () => screen.rerender(<AliasGameScreen key="again" onClose={() => {}} />));
+  await press('Наши слова');
   const pressNewest = (name: string) =>
     act(async () => fireEvent.press(screen.getAllByRole('button', { name }).at(-1) as never));
   await pressNewest('Закрыть');

@@ -1,21 +1,49 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { fields, isText, listOf } from '@/domain/base/shapes';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { KeepSheet } from '@/features/space/KeepSheet';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import { keyboard } from '@/platform/keyboard';
 import { LONGEST_WORD, MOST_TOGETHER, MOST_WORDS, normalizeAliasWords } from '@/store/games/ownAliasWords';
-import { useApp } from '@/store/storeContext';
+import { useApp, useDeviceValue } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 
-/** The pair's own words, one a line. They come up in the games that are started later. */
+const KEY = 'draft:alias-words';
+
+/** What has been typed, and the words that it was begun with. */
+type Draft = { text: string; before: string[] };
+
+const isDraft = fields<Draft>({ text: isText, before: listOf(isText) });
+
+/**
+ * The pair's own words, one a line. They come up in the games that are started later. What is being typed is there again
+ * when the phone has ended the application meanwhile.
+ */
 export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
-  const { state, dispatch } = useApp();
-  const [before] = useState(state.aliasWords ?? []);
-  const [text, setText] = useState(before.join('\n'));
+  const { deviceValues } = useApp();
+  const stored = useDeviceValue(deviceValues, KEY);
+  if (stored === undefined) return null;
+  const draft = readDeviceJson(stored);
+  return <Words begun={isDraft(draft) ? draft : undefined} onClose={onClose} />;
+}
+
+function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
+  const { state, dispatch, deviceValues } = useApp();
+  const [before] = useState(begun?.before ?? state.aliasWords ?? []);
+  const [text, setText] = useState(begun?.text ?? before.join('\n'));
+  const write = (typed: string) => {
+    setText(typed);
+    deviceValues.set(KEY, JSON.stringify({ text: typed, before }));
+  };
+  const leave = () => {
+    deviceValues.set(KEY, null);
+    onClose();
+  };
   const [asking, setAsking] = useState(false);
   const sheet = useRef<SheetCloseHandle>(null);
 
@@ -28,7 +56,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
   const changed = words.join('\n') !== before.join('\n');
   const save = () => {
     if (changed) dispatch({ type: 'ALIAS_WORDS_SAVE', words, before });
-    onClose();
+    leave();
   };
   return (
     <ActivitySheet
@@ -43,7 +71,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
         keyboard.dismiss();
         setAsking(true);
       }}
-      onClose={onClose}
+      onClose={leave}
       footer={<Button title="Сохранить" disabled={Boolean(fault)} onPress={save} />}
     >
       <View style={styles.form}>
@@ -57,7 +85,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
           placeholder={'Барсик\nСочи\n«Я на пять минут»'}
           maxLength={MOST_TOGETHER * (LONGEST_WORD + 1)}
           value={text}
-          onChangeText={setText}
+          onChangeText={write}
           style={[areaStyle, styles.field]}
         />
         <Txt size={13} color={C.muted} aria-live="polite">

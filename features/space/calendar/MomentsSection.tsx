@@ -16,7 +16,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C, GROWTH } from '@/ui/tokens';
-import { SharedEventEditor } from './SharedEventEditor';
+import { type EventEditorHandle, SharedEventEditor } from './SharedEventEditor';
 
 type Props = {
   /** Of the kind "calendar". The entry shows for as long as this names it. */
@@ -30,6 +30,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const { state, dispatch, toast } = useApp();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
   const sheet = useRef<SheetCloseHandle>(null);
+  const editor = useRef<EventEditorHandle>(null);
   const readable = (id?: string) => {
     const event = state.sharedEvents.find((each) => each.id === id);
     if (!event || !canReadEntry(event, state.activePerson)) return undefined;
@@ -56,6 +57,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
       visible={Boolean(shown || edited)}
       title={edited ? editorTitle : 'Напоминание'}
       closeHandle={sheet}
+      beforeClose={(proceed) => (editor.current ? editor.current.leave(proceed) : proceed())}
       onClose={() => {
         setEdited(null);
         onCloseTarget();
@@ -64,6 +66,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
       {edited ? (
         <SharedEventEditor
           key={edited.id}
+          handle={editor}
           compact
           initial={edited}
           existing={existing}

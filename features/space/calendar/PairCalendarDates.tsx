@@ -14,7 +14,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
-import { SharedEventEditor } from './SharedEventEditor';
+import { type EventEditorHandle, SharedEventEditor } from './SharedEventEditor';
 
 type PairDate = { key: NonNullable<SharedEvent['profileKey']>; title: string; event?: SharedEvent };
 
@@ -55,6 +55,7 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
   const { state, dispatch, toast } = useApp();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
   const sheet = useRef<SheetCloseHandle>(null);
+  const editor = useRef<EventEditorHandle>(null);
   // A notice that showed on the sheet would leave with it.
   const finish = (notice: string) => sheet.current?.dismiss(() => toast(notice));
   return (
@@ -71,9 +72,17 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
         ))}
       </Card>
       {edited && (
-        <Sheet visible full title="Важная дата" closeHandle={sheet} onClose={() => setEdited(null)}>
+        <Sheet
+          visible
+          full
+          title="Важная дата"
+          closeHandle={sheet}
+          beforeClose={(proceed) => editor.current?.leave(proceed)}
+          onClose={() => setEdited(null)}
+        >
           <SharedEventEditor
             key={edited.id}
+            handle={editor}
             initial={edited}
             existing={state.sharedEvents.some(({ id }) => id === edited.id)}
             onSave={(event, edit) => {

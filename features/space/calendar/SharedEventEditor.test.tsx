@@ -90,7 +90,19 @@ test('what is written in a date that the partner deletes stays as it is, and bri
   fireEvent.changeText(screen.getByLabelText('Название'), 'Наш день');
   app.partner({ type: 'EVENT_DELETE', id: 'a' });
   expect(screen.getByLabelText('Название')).toHaveDisplayValue('Наш день');
-  await press('Сохранить');
+  await press('Закрыть');
+  await press('Не сохранять');
+  expect(screen.queryByLabelText('Название')).toBeNull();
+  expect(app.state().sharedEvents).toEqual([]);
+
+  app.partner({ type: 'EVENT_SAVE', event });
+  await press(/Годовщина/);
+  fireEvent.changeText(screen.getByLabelText('Название'), 'Наш день');
+  app.partner({ type: 'EVENT_DELETE', id: 'a' });
+  await press('Закрыть');
+  await act(async () =>
+    fireEvent.press(screen.getAllByRole('button', { name: 'Сохранить' }).at(-1) as never),
+  );
   expect(app.state().sharedEvents).toMatchObject([{ title: 'Наш день' }]);
 });
 

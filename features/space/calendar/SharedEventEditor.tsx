@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type Ref, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { dayStamp } from '@/domain/base/localTime';
@@ -6,6 +6,7 @@ import { parseCalendarDate } from '@/domain/calendar/calendarRules';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
+import { KeepSheet } from '@/features/space/KeepSheet';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -15,6 +16,7 @@ import { Card } from '@/ui/kit/Card';
 import { areaStyle, GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import type { Dismiss } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 import { ActivityPicker } from './ActivityPicker';
 import { type EventForm, eventEdit, finishEvent, startEventForm } from './eventForm';
@@ -23,6 +25,9 @@ import { OccasionDateFields } from './OccasionDateFields';
 import { PlanDateFields } from './PlanDateFields';
 import { ReminderSettings } from './ReminderSettings';
 import { useEventWords } from './useEventWords';
+
+/** For the `beforeClose` of the sheet around the editor. */
+export type EventEditorHandle = { leave: (proceed: Dismiss) => void };
 
 type Props = {
   /** Read once: key the editor by its id. */
@@ -40,6 +45,7 @@ type Props = {
   onReminderSave?: () => void;
   /** In place of both: the partner has deleted the entry, and nothing has been written that would bring it back. */
   onGone?: () => void;
+  handle?: Ref<EventEditorHandle>;
 };
 
 /** The one form for plans and occasions. Nothing is written before "Сохранить". */
@@ -53,6 +59,7 @@ export function SharedEventEditor(props: Props) {
     onDelete,
     onReminderSave,
     onGone,
+    handle,
   } = props;
   const { state, dispatch, toast } = useApp();
   const [form, setForm] = useState(() => startEventForm(state, initial, existing));
@@ -77,6 +84,18 @@ export function SharedEventEditor(props: Props) {
   const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
   const wholePlan = !compact && event.kind === 'plan';
   const gone = existed && !existing;
+  const ready = Boolean(title.trim() && parseCalendarDate(dateInput));
+
+  // Nobody would ever find these words again.
+  const [leaving, setLeaving] = useState<{ proceed: Dismiss }>();
+  const isWritten = words.title !== undefined || words.note !== undefined;
+  useImperativeHandle(handle, () => ({
+    leave(proceed) {
+      if (!gone || !isWritten) return proceed();
+      setPicking(false);
+      setLeaving({ proceed });
+    },
+  }));
 
   const submit = () => {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
@@ -198,15 +217,22 @@ export function SharedEventEditor(props: Props) {
       )}
 
       <ActivityActions>
-        <Button
-          title="Сохранить"
-          prominent
-          disabled={!title.trim() || !parseCalendarDate(dateInput)}
-          onPress={submit}
-          style={styles.apart}
-        />
+        <Button title="Сохранить" prominent disabled={!ready} onPress={submit} style={styles.apart} />
       </ActivityActions>
       {existing && !readOnly && onDelete && <Removal wholePlan={wholePlan} onDelete={onDelete} />}
+      {leaving && (
+        <KeepSheet
+          title="Этой даты больше нет"
+          text="Её удалили, пока ты пишешь. Можно сохранить твою версию как новую дату."
+          unfit={!ready}
+          onKeep={submit}
+          onDrop={() => {
+            forgetWords();
+            leaving.proceed();
+          }}
+          onClose={() => setLeaving(undefined)}
+        />
+      )}
     </View>
   );
 }
