@@ -13,6 +13,7 @@ import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
 import { useToday } from '@/platform/useNow';
 import { personalCalendarEvent } from '@/store/calendar/calendarRecords';
+import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 import { useApp } from '@/store/storeContext';
 import { buildReminderPlan } from './reminderPlan';
 
@@ -24,8 +25,9 @@ const PATIENCE = 5000;
 
 /** A notice wakes the phone, which may not have heard yet of the record that the partner has just made. */
 function isThere(state: PairState, { eventKind, targetId }: OpenTarget): boolean {
-  const { wishes, notes, memories, sharedEvents } = state;
-  const records = { wish: wishes, note: notes, memory: memories, calendar: sharedEvents };
+  const { wishes, notes, memories, sharedEvents, dateSurprises } = state;
+  const dates = dateSurprises.map(({ id }) => ({ id: dateSurpriseKey(id) }));
+  const records = { wish: wishes, note: notes, memory: memories, calendar: [...sharedEvents, ...dates] };
   if (!targetId || !eventKind || !Object.hasOwn(records, eventKind)) return true;
   return records[eventKind as keyof typeof records].some(({ id }) => id === targetId);
 }
