@@ -19,7 +19,8 @@ export type TxtProps = TextProps & {
 export function Txt(props: TxtProps) {
   const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
   const live = rest['aria-live'];
-  const even = asked || rest.role === 'heading' || StyleSheet.flatten(style)?.textAlign === 'center';
+  const { textAlign, flex, flexShrink } = StyleSheet.flatten(style) ?? {};
+  const even = asked || rest.role === 'heading' || textAlign === 'center';
   return (
     <Text
       // Android's texts don't know `aria-live`, which only views pass on there.
@@ -33,6 +34,7 @@ export function Txt(props: TxtProps) {
         text(size, color, weight),
         { lineHeight: 1.45 * size },
         even && (ofParagraphs(children) ? fullLines : evenLines),
+        Boolean(flex || flexShrink) && shrinking,
         style,
       ]}
     >
@@ -49,6 +51,8 @@ const evenLines = { textWrap: 'balance' } as TextStyle;
 /** The same for several paragraphs, which a browser can't even out each by itself. */
 const fullLines = { textWrap: 'pretty' } as TextStyle;
 const ofParagraphs = (children: ReactNode) => typeof children === 'string' && children.includes('\n');
+/** A browser would else keep a text as wide as its longest word, beyond its card. A phone breaks the word. */
+const shrinking: TextStyle = { minWidth: 0 };
 
 /** A heading is large already. If it grew with the system's font as running text does, its words would break. */
 const headingGrowth = (size: number) => (size < 18 ? undefined : Math.max(1.2, 32 / size));

@@ -38,6 +38,8 @@ type Props = SheetHeaderProps & {
 export function SheetHeader(props: Props) {
   const { title, headerRight, headerBottom, hideHeader, full, geometry, height, over, grip } = props;
   const written = title == null || typeof title === 'string';
+  // With three controls beside it, a word has some 75 points on the smallest phones.
+  const size = props.crowdedHeader && geometry.width < 360 ? 16 : 23;
   const offset = over?.appears ? over.offset : null;
   const shade = useAnimatedStyle(
     () => ({ opacity: offset ? Math.min(1, Math.max(0, offset.get() / 32)) : 1 }),
@@ -67,7 +69,7 @@ export function SheetHeader(props: Props) {
       {written ? (
         <Txt
           role="heading"
-          size={full ? 23 : 25}
+          size={full ? size : 25}
           weight="serif"
           maxFontSizeMultiplier={props.crowdedHeader ? 1 : GROWTH.heading}
           onLayout={({ nativeEvent: { layout } }) => {
@@ -113,6 +115,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, flexShrink: 0 },
   screenRow: { paddingTop: 10, paddingBottom: 8 },
   sheetRow: { paddingBottom: 18 },
-  // A long word breaks before it pushes the controls out of the row.
-  title: { flex: 1, minWidth: 0 },
+  title: { flex: 1 },
 });

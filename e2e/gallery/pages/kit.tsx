@@ -30,6 +30,10 @@ export default function Kit() {
           Вечер, который запомнится
         </Txt>
         <Txt color={C.muted}>За прогулку — +5 искр, а за ужин при свечах 12 искр. Потратьте их вместе.</Txt>
+        <Row style={styles.beside}>
+          <Tag>ССЫЛКА</Tag>
+          <Txt style={styles.shrinking}>https://example.com/gde-my-poznakomilis-i-kuda-poedem-letom</Txt>
+        </Row>
       </Exhibit>
       <Exhibit name="Card">
         <Card style={styles.card} onPress={nothing}>
@@ -108,6 +112,8 @@ export default function Kit() {
 }
 
 const styles = StyleSheet.create({
+  beside: { gap: 8 },
+  shrinking: { flexShrink: 1 },
   card: { padding: 18, gap: 10 },
   between: { justifyContent: 'space-between' },
 });

@@ -50,7 +50,7 @@ export function ActivityGameTile({
           </View>
         )}
       </View>
-      <Txt maxFontSizeMultiplier={GROWTH.tile} size={15} weight="medium" style={styles.title}>
+      <Txt maxFontSizeMultiplier={GROWTH.bar} size={15} weight="medium" style={styles.title}>
         {withoutAdultMark(title)}
       </Txt>
       {look && (

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, useWindowDimensions, type ViewStyle } from 'react-native';
 import { useToday } from '@/platform/useNow';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -19,9 +19,16 @@ type Props = {
   onTime: (time: string | undefined) => void;
 };
 
+/** Of «17 сентября», which must not break. */
+const WIDEST_DAY = 92;
+const SIDES = 16;
+const ICON = 18;
+const GAP = 10;
+
 /** The day of a plan, from a calendar, and beside it the time, if it has one. */
 export function PlanDateFields({ dateInput, time, onDate, onTime }: Props) {
   const today = useToday();
+  const { fontScale } = useWindowDimensions();
   const [open, setOpen] = useState<'date' | 'time' | null>(null);
   const calendar = useRef<SheetCloseHandle>(null);
   const close = () => setOpen(null);
@@ -33,7 +40,7 @@ export function PlanDateFields({ dateInput, time, onDate, onTime }: Props) {
         label={`Дата: ${date}`}
         text={date}
         onPress={() => setOpen('date')}
-        style={styles.date}
+        style={[styles.date, { minWidth: 2 * SIDES + ICON + GAP + WIDEST_DAY * fontScale }]}
       />
       <Field
         icon="clock"
@@ -77,7 +84,7 @@ type FieldProps = {
 function Field({ icon, label, text, onPress, style }: FieldProps) {
   return (
     <GlassPressable role="button" aria-label={label} onPress={onPress} style={[styles.field, style]}>
-      <Icon name={icon} size={18} color={C.sageDark} />
+      <Icon name={icon} size={ICON} color={C.sageDark} />
       <Txt size={15} weight="medium" style={styles.text}>
         {text}
       </Txt>
@@ -86,13 +93,14 @@ function Field({ icon, label, text, onPress, style }: FieldProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { alignItems: 'stretch', gap: 8 },
+  // With large letters the time goes into a second row.
+  row: { flexWrap: 'wrap', alignItems: 'stretch', gap: 8 },
   field: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 10,
+    gap: GAP,
     minHeight: CONTROL.height,
-    paddingHorizontal: 16,
+    paddingHorizontal: SIDES,
     paddingVertical: 8,
     borderRadius: CONTROL.radius,
     backgroundColor: C.card,
