@@ -11,7 +11,21 @@ export function aiMoodDay(time: number, timeZone?: string | null): DayStamp {
 
 type Moods = Pick<PairState, 'moods'>;
 
-/** How a person feels today. What they said on an earlier day is still stored, but no longer counts. */
+const DAY = 86_400_000;
+const MORNING = 6 * 3_600_000;
+
+const moodDayNumber = (time: number, offset: number) => Math.floor((time + offset * 60_000 - MORNING) / DAY);
+
+/** It is still night in Moscow when somebody in Vladivostok says in the morning how they feel. */
+function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | null): boolean {
+  if (timeZone || offset === undefined) return aiMoodDay(at, timeZone) === aiMoodDay(now, timeZone);
+  return moodDayNumber(at, offset) === moodDayNumber(now, offset);
+}
+
+/**
+ * How a person feels today, which is a day by their own clocks. What they said on an earlier one is still stored, but no
+ * longer counts.
+ */
 export function todaysMood(
   state: Moods,
   person: Person,
@@ -19,7 +33,7 @@ export function todaysMood(
   timeZone?: string | null,
 ): MoodRecord | undefined {
   const mood = state.moods[person];
-  return mood && aiMoodDay(mood.at, timeZone) === aiMoodDay(now, timeZone) ? mood : undefined;
+  return mood && isOfToday(mood, now, timeZone) ? mood : undefined;
 }
 
 /** The moods of today, "me" first: none, one or two. */

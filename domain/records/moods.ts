@@ -23,6 +23,8 @@ export type MoodRecord = {
   care?: MoodCare;
   /** The id of what the person wishes for, one of the needs that the mood offers. */
   need?: string;
+  /** Of the person's own clocks, in minutes east of Greenwich: a mood lasts for their day. Older records lack it. */
+  offset?: number;
 };
 
 /**

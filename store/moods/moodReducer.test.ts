@@ -1,9 +1,10 @@
-import { withTimeZone } from '@/domain/base/localTime';
+import { timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import type { MoodRecord } from '@/domain/records/moods';
 import type { Note } from '@/domain/records/notes';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { MoodAction } from '@/store/actions';
 import { pairState } from '@/store/testing/pairState';
+import { currentMood } from './currentMood';
 import { moodContext } from './moodCandidates';
 import { moodRecommendation } from './moodRecommendation';
 import { reduceMood } from './moodReducer';
@@ -52,7 +53,7 @@ test('a request for a mood is made once a day, and answered by any mood', () => 
 test('another wish in the same mood corrects what was said, and pays nothing', () => {
   const rich = pairState({ rewardCounts: { 'ruby:v1': 1 } });
   const first = run(rich, save('Грустно', { need: 'talk' }));
-  expect(first.moods.me).toEqual({ value: 'Грустно', at: now, care: 'support', need: 'talk' });
+  expect(first.moods.me).toEqual({ value: 'Грустно', at: now, care: 'support', need: 'talk', offset: 180 });
   expect(first.activityPoints).toBeGreaterThan(0);
   expect(run(first, save('Грустно', { need: 'talk', care: 'space', now: now + 1 }))).toBe(first);
 
@@ -63,13 +64,26 @@ test('another wish in the same mood corrects what was said, and pays nothing', (
       ...first.messages[0],
       text: '😔 Мне сейчас грустно. Хочу немного побыть в одиночестве.',
       notificationText: '😔 Мне сейчас грустно. Хочу немного побыть в одиночестве.',
-      moodMessage: { value: 'Грустно', at: now + 1, care: 'space', need: 'space' },
+      moodMessage: { value: 'Грустно', at: now + 1, care: 'space', need: 'space', offset: 180 },
     },
   ]);
 
   const third = run(second, { type: 'MOOD_CARE', care: 'support', now: now + 2 });
-  expect(third.moods.me).toEqual({ value: 'Грустно', at: now + 2, care: 'support' });
+  expect(third.moods.me).toEqual({ value: 'Грустно', at: now + 2, care: 'support', offset: 180 });
   expect(third.messages).toHaveLength(1);
+});
+
+test.each([
+  ['Asia/Vladivostok', 'Europe/Moscow'],
+  ['Europe/Moscow', 'America/New_York'],
+])('a mood chosen on a morning in %s lasts for that day in %s too', (zone, partnersZone) => {
+  const morning = withTimeZone(zone, () => timeOnDay(day, '08:00'));
+  const state = withTimeZone(zone, () =>
+    reduceMood(pairState(), { type: 'MOOD', mood: 'Норм', now: morning }),
+  );
+  const shows = (time: number) =>
+    withTimeZone(partnersZone, () => currentMood(state, 'me', time)?.value === 'Норм');
+  expect([0, 12, 21, 23].map((hours) => shows(morning + hours * HOUR))).toEqual([true, true, true, false]);
 });
 
 test('who changes their mind and back within one moment has said three things', () => {

@@ -1,4 +1,5 @@
 import { derivedId } from '@/domain/base/hash';
+import { utcOffset } from '@/domain/base/localTime';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import {
   messageOf,
@@ -116,8 +117,9 @@ function saveMood(state: PairState, action: ActionOf<'MOOD_SAVE'>, time: number)
   return previous?.value === mood ? saved : awardMoodRubies(saved, time);
 }
 
-function setMood(state: PairState, mood: MoodRecord): PairState {
+function setMood(state: PairState, chosen: MoodRecord): PairState {
   const { activePerson, moods } = state;
+  const mood = { ...chosen, offset: utcOffset(chosen.at) };
   const next = {
     ...state,
     mood: mood.value,

@@ -17,10 +17,16 @@ import { FEEDBACK_LENGTH } from './moodProposals';
 
 export function restoreMood(stored: unknown): MoodRecord | null {
   if (!isRecord(stored)) return null;
-  const { value, at, care } = stored;
+  const { value, at, care, offset } = stored;
   if (!isKnownMood(value) || !isFiniteNumber(at)) return null;
   const need = normalizeMoodNeed(value, stored.need);
-  return { value, at, ...((care === 'space' || care === 'support') && { care }), ...(need && { need }) };
+  return {
+    value,
+    at,
+    ...((care === 'space' || care === 'support') && { care }),
+    ...(need && { need }),
+    ...(isFiniteNumber(offset) && { offset }),
+  };
 }
 
 const isRotation = fields<MoodRotation>({ context: isText, index: whole(0) });
