@@ -59,7 +59,7 @@ function entriesOf(state: PairState): Map<string, unknown[]> {
 const limits = new Map([
   ['pointHistory', 160],
   ['moodFeedback', 160],
-  ['aliasWords', 50],
+  ['aliasWords', 100],
   ['recentReactionEmojis me', 30],
   ['activitySpark me', 1024],
 ]);

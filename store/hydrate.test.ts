@@ -42,7 +42,7 @@ test('what is missing or of another kind comes from the current state, or begins
     activePerson: 'somebody',
     moods: { me: { value: 'Норм', at: 5, care: 'much', need: 'talk' }, partner: { value: 'Весело', at: 5 } },
     completedGames: ['draw'],
-    aliasWords: Array.from({ length: 51 }, (_, index) => `слово ${index}`),
+    aliasWords: Array.from({ length: 101 }, (_, index) => `слово ${index}`),
     checkinFrequency: 'daily',
     reminders: { mood: false, date: 'yes' },
   };
@@ -63,7 +63,9 @@ test('what is missing or of another kind comes from the current state, or begins
 });
 
 test('a state that the application made comes back as it was', () => {
-  const state = livedInState(now);
+  // Two who write at the same moment may have more words than each may save.
+  const aliasWords = Array.from({ length: 60 }, (_, index) => `слово ${index}`);
+  const state = { ...livedInState(now), aliasWords };
   const restored = hydrate(current, JSON.parse(JSON.stringify(state)));
   const { mood, heart, favoriteActivities } = state;
   expect({ ...restored, mood, heart, favoriteActivities }).toEqual(state);

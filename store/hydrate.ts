@@ -8,7 +8,7 @@ import { restoreCheckinSchedule } from './calendar/checkinSchedule';
 import { restoreChatRead } from './dialogue/readMarks';
 import { SCHEMA_VERSION } from './emptyState';
 import { restoreActivityFavorites } from './favourites';
-import { validAliasWords } from './games/ownAliasWords';
+import { MOST_TOGETHER, validAliasWords } from './games/ownAliasWords';
 import { expireMoodProposals } from './moods/moodProposals';
 import { restoredFields, texts } from './restoredFields';
 import { retireCompanionData } from './retiredFeatures';
@@ -45,7 +45,7 @@ export function hydrate(current: PairState, value: unknown): PairState {
       version >= PRESENT_HEART && isHeart(stored.heart)
         ? stored.heart
         : { basis: activityPoints, at: now, seenAt: now },
-    aliasWords: validAliasWords(stored.aliasWords) ? stored.aliasWords : [],
+    aliasWords: validAliasWords(stored.aliasWords, MOST_TOGETHER) ? stored.aliasWords : [],
     checkinSchedule: restoreCheckinSchedule(stored.checkinSchedule),
     checkinReminderAt: isFiniteNumber(stored.checkinReminderAt) ? stored.checkinReminderAt : undefined,
   };
