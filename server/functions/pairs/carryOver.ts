@@ -16,7 +16,7 @@ import {
 } from './fieldRows';
 import { isHole, isLong } from './longFields';
 import { namesColumn, wordsColumn } from './messageRows';
-import type { SharedState } from './sharedState';
+import { newSharedState, type SharedState } from './sharedState';
 
 /**
  * The layout of the rows that this version writes. Beside the records stands what follows from them: by which words and
@@ -58,7 +58,7 @@ async function divideFields(database: Database, stateId: string) {
   const rows = await database.query<{ field: string }>('SELECT field FROM state_fields WHERE state_id = $1', [
     stateId,
   ]);
-  const state: Record<string, unknown> = {};
+  const state: Record<string, unknown> = { ...newSharedState(0) };
   const long: string[] = [];
   for (const { field } of rows) {
     const content = await contentOf(field);
