@@ -21,11 +21,11 @@ afterEach(() => jest.useRealTimers());
 
 const pass = (time: number) => act(() => jest.advanceTimersByTime(time));
 
-test('a notice is timed only while somebody can see it, and anew in every place', () => {
+test('a notice is timed only while somebody can see it, and outlives its place for a moment', () => {
   const { result } = renderHook(useNoticeControl);
   const { queue, register } = result.current;
   act(() => queue.push('раз'));
-  pass(10_000);
+  pass(5000);
   expect(queue.snapshot()?.text).toBe('раз');
 
   act(() => void register(1, 0));
@@ -35,14 +35,16 @@ test('a notice is timed only while somebody can see it, and anew in every place'
     close = register(2, 100);
   });
   expect(result.current.host).toBe(2);
-  pass(1000);
+  pass(1400);
   act(() => changeLifecycle('background'));
   pass(500);
   act(() => changeLifecycle('active'));
+  pass(1000);
   act(() => close());
   expect(result.current.host).toBe(1);
+  pass(1999);
   expect(queue.snapshot()?.text).toBe('раз');
-  pass(3000);
+  pass(1);
   expect(queue.snapshot()).toBeNull();
 });
 

@@ -1,7 +1,10 @@
-import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { useLooking } from '@/platform/useLooking';
 import type { NoticeControl } from './noticeContext';
 import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
+
+/** For how long a notice can be read at least where it has moved to, in ms. */
+const SEEN_AGAIN = 1500;
 
 /** Owns the queue: chooses the place that shows its notice, and ends it when it has been seen for long enough. */
 export function useNoticeControl(): NoticeControl {
@@ -23,13 +26,20 @@ export function useNoticeControl(): NoticeControl {
     [hosts],
   );
 
+  /** Since when the reader has had the notice in sight, wherever it showed. */
+  const seen = useRef<{ id: number; since: number }>(null);
   useEffect(() => {
+    if (!looking) seen.current = null;
     if (!notice || host === null || !looking) return;
-    if (Date.now() - notice.createdAt > STALE_AFTER) {
-      queue.dismiss(notice.id);
+    const now = Date.now();
+    const { id, createdAt, duration } = notice;
+    if (now - createdAt > STALE_AFTER) {
+      queue.dismiss(id);
       return;
     }
-    const timer = setTimeout(() => queue.dismiss(notice.id), notice.duration);
+    if (seen.current?.id !== id) seen.current = { id, since: now };
+    const left = duration - (now - seen.current.since);
+    const timer = setTimeout(() => queue.dismiss(id), Math.max(left, Math.min(duration, SEEN_AGAIN)));
     return () => clearTimeout(timer);
   }, [queue, notice, host, looking]);
 
