@@ -55,6 +55,15 @@ test('a second try is the same request, until the plan has changed', async () =>
   expect(onDone).toHaveBeenCalledTimes(1);
 });
 
+test('nobody is left to leave when both do so at once', async () => {
+  const { preview, execute, onDone } = await aboutToLeave();
+  execute.mockRejectedValueOnce(new Error('ACCOUNT_PLAN_CHANGED'));
+  await press('Покинуть пару');
+  preview.mockResolvedValueOnce({ ...plan, canLeave: false, hasPartner: false });
+  await press('Повторить проверку');
+  expect(onDone).toHaveBeenCalledTimes(1);
+});
+
 test.each([
   ['a change on its way holds the person back', 'sending', undefined, 0],
   ['one that will never be sent does not', 'blocked', 'LOCAL_MEDIA_MISSING', 1],

@@ -60,7 +60,11 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
   const choose = (chosen: AccountAction) =>
     run({ stage: 'consequences', action: chosen, plan: undefined, requestId: randomUuid() }, () =>
       preview().then(
-        (answer) => ({ plan: answer }),
+        (answer) => {
+          // The partner has left as well, and was quicker.
+          if (chosen === 'leave' && answer.canLeave === false && mounted.current) onDone();
+          return { plan: answer };
+        },
         () => ({ error: 'Не удалось проверить данные аккаунта. Повтори попытку.' }),
       ),
     );
