@@ -123,7 +123,8 @@ export type CloudOperations = {
   };
 
   ai_status: { sent: Nothing; reply: { configured: boolean; explanations: boolean } };
-  ai_generate: { sent: { requestId: string }; reply: { snapshot: AccountSnapshot } };
+  /** `known` is when the newest selection was made that the person sees. */
+  ai_generate: { sent: { requestId: string; known?: number }; reply: { snapshot: AccountSnapshot } };
   ai_explain: { sent: { createdAt: number }; reply: AiExplanation };
 };
 

@@ -21,6 +21,7 @@ function openSheet(
 ) {
   const around = {
     gate: gateOf('ready'),
+    batchTime: 0,
     giveConsent: jest.fn(),
     retryOutbox: jest.fn(),
     acceptSnapshot: jest.fn(),

@@ -22,6 +22,8 @@ export type AiSelectionView = {
 /** As it is at the moment of a call. */
 export type Surroundings = {
   gate: AiGate;
+  /** When the newest cards were made. */
+  batchTime: number;
   giveConsent(): void;
   retryOutbox(): Promise<void>;
   acceptSnapshot(snapshot: AccountSnapshot): unknown;
@@ -75,11 +77,11 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
     }
     if (!open || !requestId) return;
 
-    const before = around().gate;
+    const { gate: before, batchTime: known } = around();
     if (obstacle(before)) return obstacle(before);
     if (!before.synced || !before.available) return aiTexts.AI_CONSENT_REQUIRED;
 
-    const { snapshot } = await call('ai_generate', { requestId }, userId);
+    const { snapshot } = await call('ai_generate', { requestId, known }, userId);
     if (!open) return;
 
     const { gate, acceptSnapshot, refresh } = around();

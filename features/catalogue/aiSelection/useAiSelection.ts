@@ -15,9 +15,11 @@ export function useAiSelection() {
   const { session, snapshot, acceptSnapshot, refresh } = useAccount();
   const { status, items, retry } = useSync();
   const gate = aiGate(state, confirmedState, status.phase, items);
+  const batchTime = newestBatch(state.aiCards);
 
   const around = useLatest(() => ({
     gate,
+    batchTime,
     acceptSnapshot,
     refresh,
     retryOutbox: retry,
@@ -39,7 +41,6 @@ export function useAiSelection() {
   useEffect(() => selection.start(), [selection]);
   useEffect(() => selection.follow(gate), [selection, gate]);
   const view = useSyncExternalStore(selection.subscribe, selection.view);
-  const batchTime = newestBatch(state.aiCards);
   // biome-ignore lint/correctness/useExhaustiveDependencies: they may be there before the server's answer is
   useEffect(() => selection.batchArrived(batchTime), [selection, batchTime, view.awaitedBatch]);
   return { selection, gate, batchTime, view };

@@ -74,7 +74,10 @@ describe('with the texts that come with the server', () => {
     expect(await refusal(anna.call('ai_explain', { createdAt: 1 }))).toBe('INVALID_REQUEST');
 
     // Each source is good for one question, and no question comes twice.
-    const later = newest(await anna.call('ai_generate', { requestId: crypto.randomUUID() }));
+    const ask = (known: number) => anna.call('ai_generate', { requestId: crypto.randomUUID(), known });
+    // She asked before she had heard of them, and one selection is enough for two.
+    expect(newest(await ask(createdAt - 1))).toEqual(cards);
+    const later = newest(await ask(createdAt));
     const prompts = new Set(cards.map(({ prompt }) => prompt));
     expect(later.filter(({ prompt, sources }) => prompts.has(prompt) || sources.length > 0)).toEqual([]);
     expect(later.length).toBeGreaterThan(0);

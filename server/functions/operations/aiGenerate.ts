@@ -32,9 +32,13 @@ export const aiGenerate: Operation = async (call) => {
     const { pairId } = turn.membership;
     const wanted = await readAs(services, turn, (state) => {
       checkWanted(state);
+      const known = newestSelection(state);
+      // The partner has asked a moment earlier, and a selection is for two. Older phones don't say what they know.
+      if (typeof body.known === 'number' && known > body.known) return null;
       checkDailyLimit(state, services.now());
-      return { order: orderCards(state), known: newestSelection(state) };
+      return { order: orderCards(state), known };
     });
+    if (!wanted) return null;
     const limits = { ...ORDERS_A_DAY, now: services.now() };
     if (services.settings.aiWriter && !(await countTry(services.database, `ai:${pairId}`, limits))) {
       throw new Refusal('AI_DAILY_LIMIT');
