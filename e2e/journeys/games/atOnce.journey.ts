@@ -62,8 +62,9 @@ journey('both begin at once, or shortly after each other, and meet', async ({ op
       scenarioSessions: [],
       messages: [],
     }));
-    await Promise.all([anna.say('Ещё раз'), boris.say('Ещё раз')]);
-    await both((phone) => messages(phone, 'Ещё раз').nth(1).waitFor({ state: 'attached' }));
+    const again = `Через ${gap} ещё раз`;
+    await Promise.all([anna.say(again), boris.say(again)]);
+    await both((phone) => messages(phone, again).nth(1).waitFor({ state: 'attached' }));
   }
 });
 
