@@ -51,29 +51,34 @@ const ALONE = 'one-way:';
 export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
 export const isOfOneAlone = (messageId: string) => messageId.startsWith(ALONE);
 
-function isAboutAdults(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
+function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
   const { id, gameId, dateId, invitation, eventKind, targetId } = message;
   if (isOfOneAlone(id)) {
     const session = state.scenarioSessions.find((each) => aloneMessageId(each.id) === id);
-    return session !== undefined && isAdultSession(state, session);
+    return session !== undefined && hidesSession(state, session);
   }
   const plan = eventKind === 'calendar' && state.sharedEvents.find((event) => event.id === targetId);
-  return [
+  const subjects = [
     gameId,
     dateId,
     invitation?.gameId,
     invitation?.dateId,
     dateInterestMaterial(message)?.id,
     plan ? plan.activity?.id : undefined,
-  ].some((subject) => isAdultActivity(state, subject));
+  ].filter(Boolean);
+  // In this order: for whom nothing is hidden, a start need not load the catalogue to count what is unread.
+  return (
+    subjects.length > 0 &&
+    !adultContentAllowed(state) &&
+    subjects.some((subject) => isAdultActivity(state, subject))
+  );
 }
 
 /** The message as a reader may see it who must not learn what it is about. */
 export const withoutAdultSubject = (
   state: Played & Sessions & AdultRules,
   message: ChatMessage,
-): ChatMessage =>
-  isAboutAdults(state, message) && !adultContentAllowed(state) ? hiddenMessage(message) : message;
+): ChatMessage => (hidesSubject(state, message) ? hiddenMessage(message) : message);
 
 /** Who wrote it, and when, is all that is left of it. */
 export function hiddenMessage({

@@ -1,6 +1,8 @@
 import { dayStamp } from '@/domain/base/localTime';
-import { catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
-import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { remembered } from '@/domain/base/remembered';
+import { authoredCatalogue } from '@/domain/catalogue/data';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import type { CatalogueData, IndexedMaterial } from '@/domain/catalogue/types';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
@@ -10,11 +12,13 @@ const PREFIX = 'date-interest:';
 
 export const dateInterestId = (materialId: string, unique: string) => `${PREFIX}${materialId}:${unique}`;
 
-export const dateInterestText = (title = '') => `Хочу это свидание – «${title}»`;
+const WANTED = 'Хочу это свидание – «';
+export const dateInterestText = (title = '') => `${WANTED}${title}»`;
 
 /** Older messages have only their text, and were written with the titles that the application came with. */
-const byText = new Map<string, IndexedMaterial>(
-  catalogueMaterials.filter(({ date }) => date).map((date) => [dateInterestText(date.title), date]),
+const datesByText = remembered(
+  ({ materials }: CatalogueData) =>
+    new Map(materials.filter(({ date }) => date).map(({ id, title }) => [dateInterestText(title), id])),
 );
 
 /** The date that a message asks for, if it does. */
@@ -24,8 +28,12 @@ export function dateInterestMaterial({
   text,
 }: Pick<ChatMessage, 'id' | 'from' | 'text'>): IndexedMaterial | undefined {
   if (from === 'system' || text === HIDDEN_SUBJECT) return undefined;
-  if (!id.startsWith(PREFIX)) return byText.get(text);
-  const material = catalogueMaterial(id.slice(PREFIX.length, id.lastIndexOf(':')));
+  if (!id.startsWith(PREFIX) && !text.startsWith(WANTED)) return undefined;
+  const material = catalogueMaterial(
+    id.startsWith(PREFIX)
+      ? id.slice(PREFIX.length, id.lastIndexOf(':'))
+      : datesByText(authoredCatalogue).get(text),
+  );
   return material?.date ? material : undefined;
 }
 

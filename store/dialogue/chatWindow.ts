@@ -54,8 +54,10 @@ export function reconcileChatWindow(
   );
   const chatRead = joinReadMarks(joined, source, state.chatRead, messages);
 
-  // What the window holds beyond the page isn't outside any more.
-  const unreadBeyond = unreadChatCount({ ...withoutPage, messages, chatRead }) - unreadChatCount(withoutPage);
+  // What the window holds beyond the page isn't outside any more. Mostly nothing is, and counting takes long.
+  const { outsideUnread = 0 } = source;
+  const unreadBeyond =
+    outsideUnread && unreadChatCount({ ...withoutPage, messages, chatRead }) - unreadChatCount(withoutPage);
   // A page that goes on at one end says nothing about the other.
   const { direction } = source.scope;
   const { older } = (direction === 'newer' && joined?.page) || source;
@@ -63,7 +65,7 @@ export function reconcileChatWindow(
   const page: ChatPage = {
     ...source,
     ids,
-    outsideUnread: Math.max(0, (source.outsideUnread ?? 0) - unreadBeyond),
+    outsideUnread: Math.max(0, outsideUnread - unreadBeyond),
     older,
     newer: !upToTail && (newer || source.tail.some((id) => !ids.includes(id))),
   };
