@@ -194,6 +194,8 @@ const UTC: Zone = { name: 'UTC', offsetAt: () => 0 };
 const namedZones = new Map<string, Zone>();
 
 function namedZone(name: string): Zone | null {
+  // The pair's rubies go by it at every start, and a phone's first formatter takes long to make.
+  if (name === UTC.name) return UTC;
   const known = namedZones.get(name);
   if (known) return known;
   const zone = openZone(name);
