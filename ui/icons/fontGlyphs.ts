@@ -1,16 +1,17 @@
-import Feather from '@expo/vector-icons/Feather';
+import glyphMap from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Feather.json';
 
-export const iconFonts = Feather.font;
+/** Its file alone: the package's own way to it also runs an icon component and a font loader at every start. */
+export const iconFonts = {
+  feather: require('@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Feather.ttf') as number,
+};
 
-export type FontGlyphName = keyof typeof Feather.glyphMap;
+export type FontGlyphName = keyof typeof glyphMap;
 
-export type FontGlyph = { fontFamily: string; character: string };
+export type FontGlyph = { fontFamily: keyof typeof iconFonts; character: string };
 
 /** The glyph of the icon font, or nothing when there is none of this name. */
 export function fontGlyph(name: string): FontGlyph | null {
-  const glyphs: Record<string, number | string | undefined> = Feather.glyphMap;
+  const glyphs: Record<string, number | string | undefined> = glyphMap;
   const code = glyphs[name];
-  return typeof code === 'number'
-    ? { fontFamily: Feather.getFontFamily(), character: String.fromCodePoint(code) }
-    : null;
+  return typeof code === 'number' ? { fontFamily: 'feather', character: String.fromCodePoint(code) } : null;
 }
