@@ -1,6 +1,6 @@
-import Svg, { Path, SvgXml } from 'react-native-svg';
+import Svg, { ClipPath, Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { useDrawingId } from '@/ui/icons/useDrawingId';
-import { BRAND_PATH, BRAND_SVG, BRAND_VIEW_BOX } from './mark';
+import { BRAND_LIGHT, BRAND_PATH, BRAND_SHADES, BRAND_VIEW_BOX } from './mark';
 
 type Props = {
   /** Without one, the mark shows in its own colours. */
@@ -18,7 +18,27 @@ export function ConnectionMark({ color, size = 50 }: Props) {
       </Svg>
     );
   }
-  // Both ids of the document begin with this name.
-  const xml = BRAND_SVG.replace(/(id="|#)mark/g, `$1${mark}`);
-  return <SvgXml aria-hidden xml={xml} width={size} height={size} />;
+  const [x, y, width, height] = BRAND_VIEW_BOX.split(' ');
+  return (
+    <Svg aria-hidden width={size} height={size} viewBox={BRAND_VIEW_BOX}>
+      <Defs>
+        <ClipPath id={mark}>
+          <Path clipRule="evenodd" d={BRAND_PATH} />
+        </ClipPath>
+        <RadialGradient id={`${mark}-light`} {...BRAND_LIGHT}>
+          {BRAND_SHADES.map(({ offset, color: shade }) => (
+            <Stop key={offset} offset={offset} stopColor={shade} />
+          ))}
+        </RadialGradient>
+      </Defs>
+      <Rect
+        x={x}
+        y={y}
+        width={width}
+        height={height}
+        fill={`url(#${mark}-light)`}
+        clipPath={`url(#${mark})`}
+      />
+    </Svg>
+  );
 }
