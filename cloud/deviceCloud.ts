@@ -6,6 +6,7 @@ import { storage } from '@/platform/storage';
 import { createCloudCall } from './client/cloudCall';
 import { openCloud } from './client/cloudClient';
 import { isCloudConfigured, serverAddress, withoutSlash } from './client/cloudProject';
+import { createFirstScreen } from './client/firstScreen';
 import { createForegroundPolling } from './client/foregroundPolling';
 import { createRowWatch } from './client/rowWatch';
 import { createUploads } from './media/uploads';
@@ -19,12 +20,15 @@ const project = settings.cloud;
 export const cloudConfigured = isCloudConfigured(project);
 export const cloudBaseUrl = withoutSlash(project.address);
 
+export const firstScreen = createFirstScreen();
+
 export const { getCloudClient, createTemporaryAuthClient, readPersistedCloudSession, forgetCloudSession } =
   openCloud({
     project,
     secureStorage,
     watchLifecycle,
     WebSocket,
+    firstScreen,
   });
 
 export const cloudCall = createCloudCall(getCloudClient);

@@ -3,6 +3,7 @@ import { useAccount } from '@/cloud/account/useAccount';
 import { trackActivityMetrics } from '@/cloud/analytics/deviceActivityAnalytics';
 import { trackAnalyticsAction } from '@/cloud/analytics/deviceAnalytics';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
+import { firstScreen } from '@/cloud/deviceCloud';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';
 import { useWebUnloadGuard } from '@/host/device/useWebUnloadGuard';
@@ -56,6 +57,9 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
   useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote, attempt]);
 
   const { ready, failed, state, confirmedState, heardOfServer } = useStoreView(store);
+  useEffect(() => {
+    if (ready || failed) firstScreen.isThere();
+  }, [ready, failed]);
   const isUnsaved = useSyncExternalStore(
     store.sync.subscribe,
     () => store.sync.get().status.phase === 'storage',

@@ -20,9 +20,11 @@ const named = (revision: number, nickname: string) =>
 /** A device that remembers revision 1, and gets this answer at its start. */
 async function start(answer = named(3, 'Анна')) {
   const timeZone = jest.fn(() => 'Europe/Moscow');
-  const call = jest.fn(async () => answer);
+  const call = jest.fn(() => new Promise((resolve) => setTimeout(resolve, 500, answer)));
+  const isBeingDrawn = jest.fn();
   const core = createAccountCore({
     call: call as unknown as AccountServices['call'],
+    firstScreen: { isBeingDrawn },
     storage: memoryStorage(Object.fromEntries(snapshotTexts(named(1, 'Аня')))),
     timeZone,
     setCloudMedia() {},
@@ -32,13 +34,13 @@ async function start(answer = named(3, 'Анна')) {
   core.setOwner('anna');
   void core.open('anna');
   await jest.advanceTimersByTimeAsync(100);
-  return { core, call, timeZone, nickname: () => core.state.get().snapshot?.profile.nickname };
+  return { core, call, timeZone, isBeingDrawn, nickname: () => core.state.get().snapshot?.profile.nickname };
 }
 
-test('the answer at a start comes at once, and is taken in when the first screen is there', async () => {
-  const { core, call, timeZone, nickname } = await start();
+test('a start shows what the device remembers, until the server answers', async () => {
+  const { core, isBeingDrawn, nickname } = await start();
   expect([nickname(), core.state.get().loading]).toEqual(['Аня', false]);
-  expect([call.mock.calls.length, timeZone.mock.calls.length]).toEqual([1, 0]);
+  expect(isBeingDrawn).toHaveBeenCalledTimes(1);
   await jest.advanceTimersByTimeAsync(1000);
   expect(nickname()).toBe('Анна');
 });

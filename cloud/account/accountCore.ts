@@ -2,7 +2,6 @@ import type { Session } from '@supabase/supabase-js';
 import { type AccountSnapshot, acceptedSnapshot, isOlder } from '@/cloud/client/accountSnapshot';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { createWatchedState } from '@/domain/base/watchedState';
-import { whenIdle } from '@/platform/whenIdle';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';
 import { sameCachedSnapshot } from './snapshotCache';
@@ -34,10 +33,6 @@ export type AccountState = {
 
 export type AccountCore = ReturnType<typeof createAccountCore>;
 
-/** What the server says at a start is taken in once the first screen is there, or after both of these together. */
-const FIRST_SCREEN = 300;
-const PATIENCE = 700;
-
 export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
 
 /**
@@ -45,7 +40,7 @@ export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
  * is still `wanted`: a late answer must not reach another user, or another pair of the same one.
  */
 export function createAccountCore(services: AccountServices) {
-  const { call, storage, setCloudMedia, reportDiagnostic } = services;
+  const { call, storage, firstScreen, setCloudMedia, reportDiagnostic } = services;
   const state = createWatchedState<AccountState>({
     resolved: false,
     loading: true,
@@ -95,7 +90,7 @@ export function createAccountCore(services: AccountServices) {
   /**
    * Asks the server for the account. Whoever calls meanwhile waits for the same answer.
    *
-   * @param calmly while the person waits for what the device remembers: the answer isn't drawn in between
+   * @param calmly while the first screen is drawn: the answer is read after it
    */
   function refresh(calmly = false): Promise<void> {
     if (!owner) return Promise.resolve();
@@ -115,13 +110,10 @@ export function createAccountCore(services: AccountServices) {
 
   async function load(userId: string, stillWanted: () => boolean, calmly: boolean): Promise<void> {
     try {
+      const before = base;
       let snapshot = await call('bootstrap', {}, userId);
-      if (calmly) {
-        const before = base;
-        await new Promise<void>((resolve) => whenIdle(resolve, FIRST_SCREEN, PATIENCE));
-        // What was done meanwhile has brought a newer one.
-        if (base && base !== before && !isOlder(base, snapshot)) snapshot = base;
-      }
+      // What was done meanwhile has brought a newer one.
+      if (calmly && base && base !== before && !isOlder(base, snapshot)) snapshot = base;
       const timezone = services.timeZone();
       if (stillWanted() && snapshot.profile.timezone !== timezone) {
         snapshot = await call('profile', { timezone }, userId);
@@ -161,6 +153,7 @@ export function createAccountCore(services: AccountServices) {
     let shows = false;
     try {
       shows = cached !== undefined && acceptSnapshot(cached, false);
+      if (shows && cached?.pair && cached.profile.setup_step === 'done') firstScreen.isBeingDrawn();
       if (shows) state.change({ loading: false });
     } catch {
       // A catalogue that can't be installed. The server's answer will say so.

@@ -1,5 +1,6 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import type { DiagnosticCode } from '@/cloud/analytics/diagnostics';
+import type { FirstScreen } from '@/cloud/client/firstScreen';
 import type { ForegroundPolling, LifecycleWatch } from '@/cloud/client/foregroundPolling';
 import type { CloudCall } from '@/cloud/client/functionContract';
 import type { WatchRow } from '@/cloud/client/rowWatch';
@@ -23,6 +24,7 @@ export type AccountServices = {
   /** Removes the device's copy of the session, which ends it here whether or not the server is told. */
   forgetCloudSession(): Promise<void>;
   call: CloudCall;
+  firstScreen: Pick<FirstScreen, 'isBeingDrawn'>;
   watchRow: WatchRow;
   /** What only a pair needs comes apart from the rest. */
   loadPairedCloud(): Promise<PairedCloud>;

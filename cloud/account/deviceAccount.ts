@@ -21,6 +21,7 @@ export function openDeviceAccount(
     readPersistedCloudSession: cloud.readPersistedCloudSession,
     forgetCloudSession: cloud.forgetCloudSession,
     call: cloud.cloudCall,
+    firstScreen: cloud.firstScreen,
     watchRow: cloud.watchRow,
     loadPairedCloud,
     foreground: { lifecycle, watchLifecycle },

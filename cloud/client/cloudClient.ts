@@ -9,6 +9,7 @@ import {
   sessionKey,
   withoutSlash,
 } from './cloudProject';
+import type { FirstScreen } from './firstScreen';
 import { createLastingRefresh } from './lastingRefresh';
 import { persistedSession } from './sessionValidity';
 import { timeLimit } from './timeLimit';
@@ -19,6 +20,7 @@ export type CloudDevice = {
   secureStorage: KeyValueStore;
   watchLifecycle(listener: (state: Lifecycle) => void): () => void;
   WebSocket: SocketConstructor;
+  firstScreen?: Pick<FirstScreen, 'drawn'>;
 };
 
 type Realtime = NonNullable<NonNullable<Parameters<typeof createClient>[2]>['realtime']>;
@@ -27,13 +29,19 @@ type SocketConstructor = NonNullable<Realtime['transport']>;
 const AUTH_LIMIT = 20_000;
 
 /** The way of one device to its project. */
-export function openCloud({ project, secureStorage, watchLifecycle, WebSocket }: CloudDevice) {
+export function openCloud(device: CloudDevice) {
+  const { project, secureStorage, watchLifecycle, WebSocket, firstScreen } = device;
   const configured = isCloudConfigured(project);
   const storage = chunkedStorage(secureStorage);
   const storageKey = sessionKey(project);
   let client: SupabaseClient | undefined;
 
   const send: typeof fetch = (address, init) => fetch(serverAddress(project, `${address}`), init);
+  const sendCalmly: typeof fetch = async (address, init) => {
+    const reply = await send(address, init);
+    await firstScreen?.drawn();
+    return reply;
+  };
   /** The auth client waits for its requests without end, and everybody who needs the session waits with it. */
   const sendInTime: typeof fetch = async (address, init) => {
     const limit = timeLimit(AUTH_LIMIT, init?.signal);
@@ -69,7 +77,7 @@ export function openCloud({ project, secureStorage, watchLifecycle, WebSocket }:
         flowType: 'pkce',
       },
       global: {
-        fetch: (address, init) => (`${address}`.includes('/auth/v1/') ? sendAuth : send)(address, init),
+        fetch: (address, init) => (`${address}`.includes('/auth/v1/') ? sendAuth : sendCalmly)(address, init),
       },
       realtime,
     });

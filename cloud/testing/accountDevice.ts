@@ -101,6 +101,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     ...diagnostics,
     ...push,
     call,
+    firstScreen: { isBeingDrawn() {} },
     watchRow,
     loadPairedCloud: async () => ({
       recentDialogueMedia,

@@ -1,6 +1,7 @@
 import WebSocket from 'ws';
 import { chunkedStorage } from '@/cloud/client/chunkedStorage';
 import { openCloud } from '@/cloud/client/cloudClient';
+import type { FirstScreen } from '@/cloud/client/firstScreen';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 
@@ -25,6 +26,7 @@ export async function cloudDevice(
   server: string,
   signedIn?: TestSession,
   secureStorage: KeyValueStore = memoryStorage(),
+  firstScreen?: FirstScreen,
 ) {
   const stored = chunkedStorage(secureStorage);
   if (signedIn) await stored.setItem('sb-brenta-test-auth-token', JSON.stringify(signedIn));
@@ -32,6 +34,7 @@ export async function cloudDevice(
   return openCloud({
     project,
     secureStorage,
+    firstScreen,
     watchLifecycle: () => () => {},
     WebSocket: WebSocket as unknown as Parameters<typeof openCloud>[0]['WebSocket'],
   });

@@ -1,0 +1,31 @@
+import { whenIdle } from '@/platform/whenIdle';
+
+/** Time for a first press, and for the page beneath the bar. */
+const PRESS = 300;
+/** A busy phone gets to the answers so much later at most. */
+const LATEST = 700;
+/** It may not come at all, as when the device can't read what it has kept. */
+const PATIENCE = 3000;
+
+export type FirstScreen = ReturnType<typeof createFirstScreen>;
+
+/**
+ * While the first screen is drawn from what the device remembers, the server's answers stay unread: that of an old pair
+ * takes as long to read as a good part of the screen to draw, and brings little that is new.
+ */
+export function createFirstScreen() {
+  let drawn: Promise<void> | undefined;
+  let end = () => {};
+  return {
+    isBeingDrawn(): void {
+      end();
+      drawn = new Promise((resolve) => {
+        end = resolve;
+        setTimeout(resolve, PATIENCE);
+      });
+    },
+    isThere: (): void => void whenIdle(() => end(), PRESS, LATEST),
+    /** Nobody waits where none is being drawn. */
+    drawn: () => drawn,
+  };
+}
