@@ -9,6 +9,7 @@ import {
   partOfDialogue,
   sourceOf,
 } from '@/domain/dialogue/messages';
+import { persons } from '@/domain/pair/persons';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { projectMoodMessage } from '@/store/dialogue/moodMessages';
@@ -58,8 +59,6 @@ export type Stretch = [from: number, to: number];
 export const FOR_EVER = Number.MAX_SAFE_INTEGER;
 
 export const EVERYTHING: Stretch = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
-
-const people: Person[] = ['me', 'partner'];
 
 /** The version of a message that somebody has seen. Phones make up ids, and one may be "constructor". */
 export const seenVersion = (marks: ReadMarks, { id }: ChatMessage): string | undefined =>
@@ -304,7 +303,7 @@ export class Dialogue {
         if (best.includes(line.message)) this.show(line);
       }
     }
-    for (const person of people) {
+    for (const person of persons) {
       const isUnread = ({ message }: Line) =>
         seenVersion(chatRead[person], message) !== notificationVersion(message);
       this.unread[person] = this.unread[person].filter(isUnread);
@@ -338,7 +337,7 @@ export class Dialogue {
       insert(this.activities, line);
       this.activityChanges += 1;
     }
-    for (const person of people) {
+    for (const person of persons) {
       if (isNewsFor(message, person)) insert(this.unread[person], line);
     }
   }
@@ -347,7 +346,7 @@ export class Dialogue {
     if (!remove(this.shown, line)) return;
     remove(this.pinned, line);
     if (remove(this.activities, line)) this.activityChanges += 1;
-    for (const person of people) remove(this.unread[person], line);
+    for (const person of persons) remove(this.unread[person], line);
   }
 }
 
@@ -359,7 +358,7 @@ export function idsBeside(lines: Line[], others: Line[]): string[] {
 
 /** A message that comes again after it was deleted hasn't been seen. */
 export function withoutMarks(chatRead: PairState['chatRead'], ids: string[]): PairState['chatRead'] {
-  if (!ids.some((id) => people.some((person) => Object.hasOwn(chatRead[person], id)))) return chatRead;
+  if (!ids.some((id) => persons.some((person) => Object.hasOwn(chatRead[person], id)))) return chatRead;
   const gone = new Set(ids);
   const kept = (marks: ReadMarks) =>
     Object.fromEntries(Object.entries(marks).filter(([id]) => !gone.has(id)));
@@ -380,7 +379,7 @@ const MONTH = 32 * 86_400_000;
 /** Until when somebody may come to a message without naming it, in milliseconds since 1970. */
 export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead']): number | null {
   const { pinnedAt, systemEvent, createdAt = 0 } = message;
-  const isUnread = people.some(
+  const isUnread = persons.some(
     (person) =>
       isNewsFor(message, person) && seenVersion(chatRead[person], message) !== notificationVersion(message),
   );

@@ -1,6 +1,7 @@
 import { namesOf } from '@/domain/dialogue/messages';
+import { persons } from '@/domain/pair/persons';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
-import type { PairState, Person } from '@/domain/records/pairState';
+import type { PairState } from '@/domain/records/pairState';
 import type { Statement } from '@/server/functions/services';
 import { folded, searchedWords } from '@/store/dialogue/visibleMessages';
 import {
@@ -18,8 +19,6 @@ import { hashOf } from './tags';
  * characters as a book. A phone holds up to 500. Tests make it smaller.
  */
 export const newest = { count: 600, bytes: 8_000_000 };
-
-const people: Person[] = ['me', 'partner'];
 
 // --- Reading
 
@@ -166,7 +165,7 @@ export function messageStatements(
     const rivals = rivalsOf(line);
     if (rivals.length > 1) for (const rival of rivals) changed.add(rival);
   }
-  for (const person of people) {
+  for (const person of persons) {
     if (before.chatRead[person] === chatRead[person]) continue;
     // Nobody can read again what they have read.
     for (const line of dialogue.unread[person]) {
