@@ -1,4 +1,4 @@
-import { dayStamp, withTimeZone } from '@/domain/base/localTime';
+import { addDays, dayStamp, withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Note } from '@/domain/records/notes';
 import { mostUnread } from '@/server/functions/pairs/dialogue';
@@ -129,6 +129,17 @@ test('the day is that of the sender, and a clock that runs ahead is put right', 
     const { state } = await phone.send({ ...sent, now: now + 3_600_000 });
     expect(state.streaks[state.activePerson].day).toBe(withTimeZone(timezone, () => dayStamp()));
     expect(state.messages.at(-1).createdAt - now).toBeLessThan(30_000);
+  }
+});
+
+test('a mood arrives from a phone whose clock is wrong, or which is abroad', async () => {
+  for (const [days, mood] of [
+    [2, 'Грустно'],
+    [-2, 'Норм'],
+  ] as const) {
+    const day = addDays(dayStamp(), days);
+    const { state } = await anna.send({ type: 'MOOD_SAVE', person: 'me', day, mood, now: Date.now() });
+    expect(state.moods.me.value).toBe(mood);
   }
 });
 

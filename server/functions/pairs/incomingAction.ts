@@ -2,6 +2,7 @@ import type { Visibility } from '@/domain/base/common';
 import { isRecord } from '@/domain/base/shapes';
 import { messageOf } from '@/domain/dialogue/messages';
 import { linkURL } from '@/domain/links/linkPreview';
+import { moodDayStamp } from '@/domain/moods/moodRules';
 import { adultContentAge } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type {
@@ -94,6 +95,9 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
       // The phones leave out whose plan it is, as long as both may read it.
       return { ...action, event: { ...event, owner: stored ? stored.owner : state.activePerson } };
     }
+    case 'MOOD_SAVE':
+      // The phone has checked the day, by a clock and in a zone that may be others than those that count here.
+      return { ...action, day: moodDayStamp(action.now) };
     case 'CHAT_READ':
       // Without versions everything is meant anyway.
       if (!action.versions) return action;
