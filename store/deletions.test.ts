@@ -69,3 +69,20 @@ describe.each([
     });
   },
 );
+
+test('a wish goes although the page behind its link has described it since', () => {
+  const url = 'https://example.org/tent';
+  const wishes = [{ id: 'x', title: 'Палатка', subtitle: '', link: url, category: '', done: false }];
+  const known = pairState({ wishes });
+  const late = withSeen({ type: 'WISH_DELETE', id: 'x' }, known, [], reducer);
+  const preview = {
+    url,
+    title: 'Tent 2',
+    description: 'На двоих',
+    domain: 'example.org',
+    preview: 'ready' as const,
+  };
+  const described = does(known, { type: 'WISH_PREVIEW', id: 'x', url, preview });
+  expect(described.wishes).toMatchObject([{ description: 'На двоих' }]);
+  expect(does(described, late).wishes).toEqual([]);
+});

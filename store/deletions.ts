@@ -34,7 +34,12 @@ function textsIn(state: PairState, { type, id }: Deletion): (string | undefined)
         }),
       ]);
     case 'WISH_DELETE':
-      return withId(state.wishes, id).flatMap((wish) => [wish.title, wishDescription(wish), wish.link]);
+      // What the page behind the link says about itself, nobody has written.
+      return withId(state.wishes, id).flatMap(({ linkPreview: page, ...wish }) => [
+        wish.title === page?.title ? '' : wish.title,
+        wishDescription(wish) === page?.description ? '' : wishDescription(wish),
+        wish.link,
+      ]);
     case 'EVENT_DELETE':
       return withId(state.sharedEvents, id).flatMap(({ title, note }) => [title, note]);
     case 'MOMENT_DELETE':
