@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import type { MomentSource } from '@/domain/records/moments';
 import { hasRubies } from '@/domain/rewards/rubies';
 import { SaveMomentButton } from '@/features/space/moments/SaveMomentButton';
@@ -9,9 +10,10 @@ type Props = Omit<ActivityCompletionProps, 'outcome' | 'showBalance' | 'pointsNo
   summary: string;
   /** What the moment is about, should the two save one. */
   source: MomentSource;
-};
+} & Pick<ComponentProps<typeof SaveMomentButton>, 'onCapture'>;
 
-export function GameCompletion({ title = 'Игра завершена', summary, source, actions, ...rest }: Props) {
+export function GameCompletion(props: Props) {
+  const { title = 'Игра завершена', summary, source, onCapture, actions, ...rest } = props;
   const { state } = useApp();
   return (
     <ActivityCompletion
@@ -22,7 +24,7 @@ export function GameCompletion({ title = 'Игра завершена', summary,
       actions={
         <>
           {actions}
-          <SaveMomentButton source={source} />
+          <SaveMomentButton source={source} onCapture={onCapture} />
         </>
       }
     />

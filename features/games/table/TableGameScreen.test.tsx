@@ -70,6 +70,24 @@ test.each([
   expect(screen.queryByText('Рубины за игры приходят раз в день.') !== null).toBe(says);
 });
 
+test('the next match begins, and what somebody writes about the last one stays', async () => {
+  const state = invited();
+  state.tableGames = state.tableGames.map((game) => ({
+    ...game,
+    status: 'playing',
+    participants: ['me', 'partner'],
+    tic: { ...(game.tic as TicTacToeGame), result: 'draw' },
+    rematchBy: ['me'],
+  }));
+  const app = await open(state);
+  await act(async () => press('Сохранить в моменты'));
+  fireEvent.changeText(screen.getByLabelText('Твой ответ о моменте'), 'Ничья в темноте');
+  app.partner({ type: 'TABLE_GAME_REMATCH', ...moveReference(theGame(app.state())) });
+  expect(theGame(app.state()).round).toBe(1);
+  await act(async () => press('Сохранить'));
+  expect(app.state().savedMoments).toMatchObject([{ answers: { me: 'Ничья в темноте' } }]);
+});
+
 test('an expired invitation is not joined, and giving up the new one closes the screen', async () => {
   const app = await open(invited({ now: Date.now() - GAME_INVITATION_TTL }));
   press('Пригласить снова');

@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
@@ -7,14 +8,13 @@ import { tableGameWinner } from '@/store/games/gameWagers';
 import { askedForRematch } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
-import type { SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { SmallBoard } from './Board';
 import { useRematch } from './useRematch';
 
 /** How long the partner may take to ask for another match as well. */
 const PATIENCE = 15_000;
 
-type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
+type Props = Pick<ComponentProps<typeof TableCompletion>, 'onClose' | 'beforeClose' | 'onCapture'> & {
   game: TableGame;
   /** The match has ended on this screen. */
   wasPlayed: boolean;
@@ -23,7 +23,7 @@ type Props = Pick<SheetCloseProps, 'onClose' | 'beforeClose'> & {
 };
 
 /** The end of a match or of the whole game, and the offer of another match. */
-export function TableResult({ game, wasPlayed, onRetry, ...closing }: Props) {
+export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) {
   const { state } = useApp();
   const { tic, truth, awardedPoints } = game;
   const winner = tableGameWinner(game);
@@ -45,7 +45,7 @@ export function TableResult({ game, wasPlayed, onRetry, ...closing }: Props) {
 
   return (
     <TableCompletion
-      {...closing}
+      {...completion}
       game={game}
       title={withdrawn ? 'Приглашение отозвано' : undefined}
       summary={summary}

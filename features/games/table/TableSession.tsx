@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { TableGame } from '@/domain/records/games';
+import type { MomentSource } from '@/domain/records/moments';
 import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { WishCardsSession } from '@/features/games/wishCards/WishCardsSession';
+import { MomentCapture } from '@/features/space/moments/MomentCapture';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { tableGameList } from '@/store/games/tableGameList';
 import { tableFinished } from '@/store/games/tableGameRules';
@@ -41,6 +43,7 @@ function Play({ game, onClose, onRetry }: Props) {
   // The board stays while the result rises over it, so that the next match needs no wait.
   const [laid, setLaid] = useState(false);
   if (!over && !laid) setLaid(true);
+  const [remembered, setRemembered] = useState<MomentSource>();
   const [seen, setSeen] = useState(false);
   if (!over && seen) setSeen(false);
   useEffect(() => {
@@ -61,8 +64,11 @@ function Play({ game, onClose, onRetry }: Props) {
           }}
           onClose={onClose}
           onRetry={onRetry}
+          onCapture={() => setRemembered({ kind: 'game', id: game.id, round: game.round })}
         />
       )}
+      {/* Beside the result: the next match may begin while somebody writes about the last one. */}
+      {remembered && <MomentCapture visible source={remembered} onClose={() => setRemembered(undefined)} />}
     </>
   );
 }

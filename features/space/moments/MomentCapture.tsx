@@ -192,7 +192,11 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
           />
         )}
         {gone && (
-          <Txt color={C.muted}>Этого момента больше нет. Твой ответ можно сохранить как новый момент.</Txt>
+          <Txt color={C.muted}>
+            {answerOnlyId
+              ? 'Этого момента больше нет. Твой ответ можно сохранить как новый момент.'
+              : 'Сюда ответ уже не добавить, но его можно сохранить как новый момент.'}
+          </Txt>
         )}
         {!content && (
           <Txt color={C.muted}>
