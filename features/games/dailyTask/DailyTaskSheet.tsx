@@ -78,6 +78,7 @@ function TaskScreen({ day, onClose, onGame }: Props & { day: DayStamp }) {
         <TaskAnswerForm
           key={person}
           prompt={task.prompt}
+          draftKey={`daily-task:${day}`}
           stored={record?.answers[person]}
           onDone={complete}
         />

@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { memberName } from '@/domain/pair/persons';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { AnswerName } from '@/features/activities/answers/NamedAnswer';
-import { useApp } from '@/store/storeContext';
+import { useActivityDraft, useApp } from '@/store/storeContext';
 import { SHORTEST_ANSWER } from '@/store/tasks/taskReducer';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
@@ -16,10 +15,19 @@ import { C } from '@/ui/tokens';
 
 // The pages of a task that is answered in writing.
 
-type FormProps = { prompt: string; stored?: string; onDone: (answer: string) => void };
+type FormProps = {
+  prompt: string;
+  /** Of what is typed and not sent yet. */
+  draftKey: string;
+  stored?: string;
+  onDone: (answer: string) => void;
+};
 
-export function TaskAnswerForm({ prompt, stored = '', onDone }: FormProps) {
-  const [answer, setAnswer] = useState(stored);
+export function TaskAnswerForm({ prompt, draftKey, stored = '', onDone }: FormProps) {
+  const { state, dispatch } = useApp();
+  const write = (text: string) =>
+    dispatch({ type: 'QUESTION_DRAFT', key: draftKey, person: state.activePerson, text });
+  const answer = useActivityDraft(draftKey) || stored;
   useArticleLayout();
   return (
     <View style={styles.page}>
@@ -30,14 +38,17 @@ export function TaskAnswerForm({ prompt, stored = '', onDone }: FormProps) {
         placeholder="Твой ответ"
         maxLength={500}
         value={answer}
-        onChangeText={setAnswer}
+        onChangeText={write}
         style={areaStyle}
       />
       <ActivityActions>
         <Button
           title="Сделано"
           disabled={answer.trim().length < SHORTEST_ANSWER}
-          onPress={() => onDone(answer)}
+          onPress={() => {
+            onDone(answer);
+            write('');
+          }}
         />
       </ActivityActions>
     </View>

@@ -24,6 +24,9 @@ test('an answer needs three letters, and is waited on until the partner has answ
   fireEvent.changeText(screen.getByLabelText('Ответ на задание'), '  ча ');
   expect(button('Сделано')).toBeDisabled();
   fireEvent.changeText(screen.getByLabelText('Ответ на задание'), 'чай');
+  // The phone has ended the application meanwhile.
+  screen.rerender(<DailyTaskSheet key="again" day={today} onClose={() => {}} onGame={() => {}} />);
+  fireEvent.press(button('Начать'));
   fireEvent.press(button('Сделано'));
   expect(screen.getByText('Твой ответ сохранён. Ждём ответ партнёра.')).toBeOnTheScreen();
 
