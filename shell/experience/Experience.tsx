@@ -29,6 +29,7 @@ import { FloatingSparkMascot } from '@/shell/series/FloatingSparkMascot';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { GlassTarget, ScreenTopInset } from '@/ui/glass/glassContexts';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
+import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { C, pageGutter } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
@@ -72,8 +73,8 @@ export function Experience() {
   // On the right, where no heading begins. The other tabs have a place of their own for it.
   const notices = { top: insets.top + 70, right: pageGutter(width) };
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
-  // It comes with the first page, after the bar.
-  const mascotDrawn = useDeferredValue(true, false);
+  // The bar can be pressed before the first page is there, and the mascot comes with that.
+  const pageDrawn = useDeferredValue(useAfterFirst());
   return (
     <MainContexts routing={routing} gamesShown={shown === 'play'}>
       <NotificationBridge onOpen={routing.openNotificationTarget} />
@@ -84,6 +85,7 @@ export function Experience() {
               screen={screen}
               routing={routing}
               view={view}
+              pageDrawn={pageDrawn}
               spaceAhead={prepared > 1}
               firstSteps={firstSteps}
               mascot={mascot}
@@ -112,7 +114,7 @@ export function Experience() {
               onCancel={screen.letDialogueGo}
               onCommit={screen.keepDialogue}
             />
-            {mascotDrawn && (
+            {pageDrawn && (
               <FloatingSparkMascot
                 visible={!inDialogue && !keyboardVisible && !overlayOpen(view) && promptSeen}
                 collapsed={mascotDismissed || !atTop[shown]}

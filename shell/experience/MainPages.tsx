@@ -18,6 +18,8 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
+  /** False until the bar is on the screen. */
+  pageDrawn: boolean;
   /** «Наше» is drawn before anybody has opened it. */
   spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
@@ -28,8 +30,9 @@ type Props = {
  * The three tabs. Each is mounted at its first visit, if not before, and stays as it was left. The bar doesn't wait
  * for that: a press on it counts while a page is still being drawn.
  */
-export function MainPages({ screen, routing, view, spaceAhead, firstSteps, scrolled }: Props) {
-  const visited = useDeferredValue(view.visitedTabs, NONE);
+export function MainPages(props: Props) {
+  const { screen, routing, view, pageDrawn, spaceAhead, firstSteps, scrolled } = props;
+  const visited = useDeferredValue(pageDrawn ? view.visitedTabs : NONE);
   const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
   const pages = {
     games: (

@@ -25,6 +25,7 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
+  pageDrawn: boolean;
   spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
   mascot: MascotPresence;
@@ -97,6 +98,7 @@ export function TabsLayer(props: Props) {
             screen={screen}
             routing={routing}
             view={view}
+            pageDrawn={props.pageDrawn}
             spaceAhead={props.spaceAhead}
             firstSteps={firstSteps}
             scrolled={mascot.scrolled}
