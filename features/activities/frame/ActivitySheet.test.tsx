@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { Dimensions } from 'react-native';
+import { Dimensions, View } from 'react-native';
 import { useReanimatedKeyboardAnimation } from 'react-native-keyboard-controller';
 import { getAnimatedStyle, makeMutable } from 'react-native-reanimated';
 import { cloudCall } from '@/cloud/deviceCloud';
@@ -89,7 +89,9 @@ test('a comment belongs to its activity, outlives a failure and is sent once', a
   fireEvent.changeText(field(), ' Здорово ');
   screen.rerender(frame({ materialTitle: 'Другой' }));
   expect(field()).toHaveDisplayValue('');
-  screen.rerender(frame({ favorite: question }));
+  screen.rerender(<View key="restarted">{frame({ favorite: question })}</View>);
+  await choose('Обратная связь');
+  expect(field()).toHaveDisplayValue(' Здорово ');
 
   fireEvent.press(button('Отправить отзыв'));
   await screen.findByText('Не удалось отправить отзыв. Попробуй ещё раз.');

@@ -1,8 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { cloudCall } from '@/cloud/deviceCloud';
+import { hashUnits } from '@/domain/base/hash';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
+import { useApp, useDeviceValue } from '@/store/storeContext';
 import type { FeedbackSource } from './feedbackSource';
 
 type Options = {
@@ -15,11 +17,13 @@ type Options = {
 
 export type Feedback = ReturnType<typeof useFeedback>;
 
-/** Comments on activities, and their way to us. What has been typed lasts as long as the frame. */
+/** Comments on activities, and their way to us. What has been typed stays on the device until it has been sent. */
 export function useFeedback({ commentKey, materialTitle, source, onSent }: Options) {
   const userId = useAccount().session?.user.id;
   const latest = useLatest(() => ({ userId, onSent }));
-  const [comments, setComments] = useState<Record<string, string>>({});
+  const { deviceValues } = useApp();
+  // The key holds the whole text of the activity.
+  const draft = `feedback:${hashUnits(commentKey).toString(36)}`;
   const [sender, setSender] = useState<string>();
   const [error, setError] = useState('');
   // A second press may come before the button has been drawn as disabled.
@@ -32,8 +36,8 @@ export function useFeedback({ commentKey, materialTitle, source, onSent }: Optio
     };
   }, []);
 
-  const comment = comments[commentKey] ?? '';
-  const setComment = (text: string) => setComments((before) => ({ ...before, [commentKey]: text }));
+  const comment = useDeviceValue(deviceValues, draft) ?? '';
+  const setComment = (text: string) => deviceValues.set(draft, text || null);
 
   const send = async () => {
     const text = comment.trim();
@@ -47,13 +51,13 @@ export function useFeedback({ commentKey, materialTitle, source, onSent }: Optio
     );
     inFlight.current = false;
     setSender(undefined);
+    if (saved) setComment('');
     if (!mounted.current || latest().userId !== userId) return;
     if (!saved) {
       setError('Не удалось отправить отзыв. Попробуй ещё раз.');
       return;
     }
     keyboard.dismiss();
-    setComment('');
     latest().onSent();
   };
 
