@@ -50,8 +50,6 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
   const early = useIsAhead(session?.revealAt);
   const step = session && scenarioStep(session, viewed, person, early);
   const cardId = step?.card.id ?? '';
-  // Either of them moves the session on, and the other one may still be reading.
-  if (!viewed && step?.revealed && !step.skipped) setViewed(cardId);
 
   const draftKey = sessionDraftKey(id, cardId);
   const draft = useActivityDraft(draftKey);

@@ -76,20 +76,6 @@ describe('the runner', () => {
     },
   );
 
-  test('leaves whoever still reads with the answers when the partner goes on', async () => {
-    const app = await mountScreen(runner(), { state: stateWith({ answers: { a: { partner: 'Горы' } } }) });
-    await answer('Море');
-    app.partner({ type: 'SCENARIO_NEXT', id: 's1', cardId: 'a' });
-    expect(shows('Горы')).toBe(true);
-    fireEvent.press(screen.getByRole('button', { name: 'Продолжить сценарий' }));
-    expect([shows('Горы'), shows('Когда?')]).toEqual([false, true]);
-
-    await answer('В мае');
-    app.partner({ type: 'SCENARIO_ANSWER', id: 's1', cardId: 'b', person: 'partner', answer: 'В июне' });
-    await pressTwice('Дальше');
-    expect([shows('В июне'), shows('Одна общая формулировка')]).toEqual([false, true]);
-  });
-
   test('opens a surprise when its time comes', async () => {
     jest.useFakeTimers();
     const revealAt = Date.now() + 90_000;
