@@ -24,9 +24,9 @@ export type BackEnd = {
 export async function startBackEnd(
   webFolder: string,
   functions: Partial<FunctionSettings>,
+  log: string[] = [],
 ): Promise<BackEnd> {
   const dataFolder = await newDataFolder();
-  const log: string[] = [];
   const { url, close } = await startServer(
     {
       port: 0,

@@ -67,13 +67,14 @@ async function walkThrough<Result>(
     throw new Error(`There is no build to walk through: run "npm run build:${build}" first.`);
   }
   const phones: Phone[] = [];
+  const serverLog: string[] = [];
   const expected: RegExp[] = [];
   const closing: (() => unknown)[] = [];
   let passed = 0;
   try {
     const browser = await launchBrowser();
     closing.push(() => browser.close());
-    const backEnd = await startBackEnd(webFolder, { aiSelections });
+    const backEnd = await startBackEnd(webFolder, { aiSelections }, serverLog);
     closing.push(backEnd.close);
 
     const openPhone: Journey['openPhone'] = async (options = {}) => {
@@ -123,15 +124,15 @@ async function walkThrough<Result>(
     if (unexpected.length > 0) throw new Error('The application reported errors in its console.');
     return result;
   } catch (error) {
-    throw new Error(await describe(name, phones), { cause: error });
+    throw new Error(await describe(name, phones, serverLog), { cause: error });
   } finally {
     for (const close of closing) await close();
     runHere(moveClock(-passed));
   }
 }
 
-/** What each phone showed when the journey failed, for a reader who may have nothing but the log. */
-async function describe(name: string, phones: Phone[]): Promise<string> {
+/** What each phone showed when the journey failed, and what went wrong on the server: a reader may have nothing but this. */
+async function describe(name: string, phones: Phone[], serverLog: string[]): Promise<string> {
   mkdirSync(failuresFolder, { recursive: true });
   const lines = [`"${name}" failed. The cause stands below; the phones showed:`];
   for (const [index, { page, errors }] of phones.entries()) {
@@ -148,6 +149,7 @@ async function describe(name: string, phones: Phone[]): Promise<string> {
     lines.push(`    text: ${JSON.stringify(text.slice(0, 600))}`);
     for (const error of errors) lines.push(`    console: ${error}`);
   }
+  lines.push(...serverLog.filter((text) => text.startsWith('A request failed')).map((text) => `  ${text}`));
   return lines.join('\n');
 }
 
