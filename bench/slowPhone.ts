@@ -24,7 +24,7 @@ export function run(): Promise<Result[]> {
       {
         name: 'a later start until a tab answers',
         ratio: await laterStart(await anna.openPhone({ ...small, keepsScripts: true })),
-        limit: 9,
+        limit: 6,
       },
       ...(await timePresses(phone, [...screens, dialogue])),
       await timeSwipes(phone, COLLECTION),
