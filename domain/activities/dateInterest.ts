@@ -28,7 +28,8 @@ export function dateInterestMaterial({
   text,
 }: Pick<ChatMessage, 'id' | 'from' | 'text'>): IndexedMaterial | undefined {
   if (from === 'system' || text === HIDDEN_SUBJECT) return undefined;
-  if (!id.startsWith(PREFIX) && !text.startsWith(WANTED)) return undefined;
+  // A damaged quote may have no text.
+  if (!id.startsWith(PREFIX) && !text?.startsWith(WANTED)) return undefined;
   const material = catalogueMaterial(
     id.startsWith(PREFIX)
       ? id.slice(PREFIX.length, id.lastIndexOf(':'))

@@ -148,6 +148,11 @@ describe('a quote', () => {
   });
 });
 
+test('a damaged quote takes no other message along', () => {
+  const damaged = chatMessage({ id: 'b', replyTo: {} as ChatMessage['replyTo'] });
+  expect(shown({ messages: [chatMessage({ id: 'a' }), damaged] }).map(({ id }) => id)).toEqual(['a', 'b']);
+});
+
 test.each<[Partial<ChatMessage>, string]>([
   [{ text: '' }, 'Сообщение'],
   [{ imageUri: 'file:///a' }, 'Фото · Привет'],
