@@ -50,6 +50,8 @@ export function installPressGuard() {
   let press: Press | undefined;
   let frame = 0;
   let lifting: ReturnType<typeof setTimeout> | undefined;
+  /** The end of the last press, whose click may be still to come. */
+  let up: Event | undefined;
   /** What the press that is under way has hit: something that slid past between two frames, or an outdated shield. */
   let hit: 'sliding' | 'outdated' | undefined;
 
@@ -88,6 +90,7 @@ export function installPressGuard() {
   };
   const forget = () => {
     press = undefined;
+    up = undefined;
     cover.style.display = 'none';
     changes.disconnect();
     cancelAnimationFrame(frame);
@@ -96,6 +99,7 @@ export function installPressGuard() {
   /** Not before the click, which would hit the shield. */
   const lift = ({ timeStamp }: Event) => {
     clearTimeout(lifting);
+    up = undefined;
     if (!press || press.lifted !== undefined) return;
     press.lifted = timeStamp;
     look();
@@ -108,6 +112,8 @@ export function installPressGuard() {
   listen('pointerdown', ({ clientX: x, clientY: y, target, isPrimary, timeStamp }) => {
     if (!isPrimary) return;
     hit = undefined;
+    // There will be no click any more: what was pressed went away under the finger.
+    if (up) lift(up);
     if (target === cover) {
       // A busy page hasn't come to taking it away.
       if (!press || isUnmeant(press, timeStamp)) return;
@@ -142,6 +148,7 @@ export function installPressGuard() {
   listen('pointercancel', forget);
   listen('pointerup', (event) => {
     // A control that is held has no click.
+    up = event;
     lifting = setTimeout(lift, 100, event);
   });
   listen('click', lift);

@@ -86,12 +86,25 @@ journey('what slides past takes no second half, and a slow page every press', as
   await tap(phone, place, [0]);
   // Without a frame between the movement and the press.
   await phone.evaluate(`{
+    globalThis.touch = (...types) => {
+      const place = { bubbles: true, clientX: ${place[0]}, clientY: ${place[1]}, isPrimary: true, detail: 1 };
+      for (const type of types) document.elementFromPoint(${place}).dispatchEvent(new PointerEvent(type, place));
+    };
     sliding.style.transform = 'none';
-    const place = { bubbles: true, clientX: ${place[0]}, clientY: ${place[1]}, isPrimary: true, detail: 1 };
-    for (const type of ['pointerdown', 'pointerup', 'click'])
-      document.elementFromPoint(${place}).dispatchEvent(new PointerEvent(type, place));
+    touch('pointerdown', 'pointerup', 'click');
   }`);
   assert.equal(await pressed(), 'first');
+
+  // What goes away under the finger isn't clicked, and the next tap may come at once.
+  await phone.waitForTimeout(1500);
+  await phone.evaluate(`{
+    touch('pointerdown');
+    sliding.style.transform = 'translateX(100%)';
+    touch('pointerup');
+    touch('pointerdown', 'pointerup', 'click');
+    sliding.style.transform = 'none';
+  }`);
+  assert.equal(await pressed(), '');
 
   await phone.waitForTimeout(1500);
   await phone.evaluate(`{
