@@ -13,11 +13,15 @@ if (Number.isNaN(shift)) throw new Error(`JOURNEY_TIME is no time: ${BEGINNING}`
 export const moveClock = (milliseconds: number) =>
   `{ const { now } = Date; Date.now = () => now() + ${milliseconds}; }`;
 
+/** A proxy of `Date` would do, but makes each date twenty times as slow, and what is measured with it. */
 export const setClock = `{
   ${moveClock(shift)}
-  Date = new Proxy(Date, {
-    construct: (Real, given, target) => Reflect.construct(Real, given.length ? given : [Date.now()], target),
-  });
+  const Real = Date;
+  Date = Object.setPrototypeOf(function Date(...given) {
+    if (!new.target) return Real();
+    return given.length ? new Real(...given) : new Real(Date.now());
+  }, Real);
+  Date.prototype = Real.prototype;
 }`;
 
 /** The story and its back end live in this process. */
