@@ -77,6 +77,18 @@ test('a reply that is sent out of a search shows among the newest messages', asy
   expect(screen.queryByLabelText('Поиск по переписке')).toBeNull();
 });
 
+test('a search without a connection says that it has seen only what the phone holds', async () => {
+  const state = pairState({ messages: [chatMessage({ id: 'm', text: 'Купи ещё чаю' })] });
+  const sync = { status: { phase: 'offline', pending: 0 } as const };
+  await mountScreen(<Dialogue />, { state, sync, reducedMotion: true });
+  await press('Поиск в чате');
+  const search = screen.getByLabelText('Поиск по переписке');
+  fireEvent.changeText(search, 'кофе');
+  expect(screen.getByText(/^На этом телефоне ничего не нашлось/)).toBeOnTheScreen();
+  fireEvent.changeText(search, 'чаю');
+  expect(screen.queryByText(/ничего не нашлось/)).toBeNull();
+});
+
 test('a message from another time zone is told by the clock of the reader, also to a screen reader', async () => {
   await mountDialogue({ text: 'Я доехал', time: '02:04', createdAt: timeOnDay(dayStamp(), '19:04') });
   expect(screen.getByText('19:04')).toBeOnTheScreen();

@@ -5,10 +5,11 @@ import { useApp } from '@/store/storeContext';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { KeyboardLift } from '@/ui/keyboard/KeyboardLift';
 import { Txt } from '@/ui/kit/Txt';
+import { useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { TelegramDialogueOffer } from './composer/TelegramDialogueOffer';
 import { ChatHistory, type ChatHistoryHandle } from './history/ChatHistory';
-import { answersSearch } from './history/historyRules';
+import { answersSearch, searchQuery } from './history/historyRules';
 import { LatestButton } from './history/LatestButton';
 import type { History } from './history/useHistory';
 import type { MessageRoutes } from './messages/messageRoutes';
@@ -63,7 +64,11 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
       renderMessage={(message, index) => renderMessage(message, index, around)}
       footer={<TelegramDialogueOffer active={active && !history.searchText && !newer && !askedScope.query} />}
       // A talk that has not begun stays blank.
-      empty={answersSearch(state.chatPage, history.searchText) ? <NothingFound /> : undefined}
+      empty={
+        searchQuery(history.searchText) ? (
+          <NothingFound everywhere={answersSearch(state.chatPage, history.searchText)} />
+        ) : undefined
+      }
       padding={{ sides: 14, top: props.headerHeight + 8, bottom: composerHeight + 12 }}
       follows={follows}
       onReachEdge={travel.pageEdge}
@@ -96,15 +101,28 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
   );
 }
 
-/** The list turns its element upside up again by a style. */
-const NothingFound = (props: { style?: StyleProp<TextStyle> }) => (
-  <Txt aria-live="polite" color={C.muted} {...props} style={[styles.nothing, props.style]}>
-    Такого вы друг другу ещё не писали.
-  </Txt>
-);
+type NothingFoundProps = {
+  /** The server has searched all that the two have written, and not only the phone what it holds. */
+  everywhere: boolean;
+  /** By it the list turns its element upside up again. */
+  style?: StyleProp<TextStyle>;
+};
+
+function NothingFound({ everywhere, style }: NothingFoundProps) {
+  const offline = useSync(({ status }) => status.phase === 'offline');
+  // The answer is on its way.
+  if (!everywhere && !offline) return null;
+  return (
+    <Txt aria-live="polite" color={C.muted} style={[styles.nothing, style]}>
+      {everywhere
+        ? 'Такого вы друг другу ещё не писали.'
+        : 'На этом телефоне ничего не нашлось. Поиск продолжится, когда появится связь.'}
+    </Txt>
+  );
+}
 
 const styles = StyleSheet.create({
-  nothing: { textAlign: 'center', paddingVertical: 24 },
+  nothing: { textAlign: 'center', paddingVertical: 24, paddingHorizontal: 24 },
   fill: { flex: 1 },
   above: { ...StyleSheet.absoluteFill, zIndex: 3 },
 });
