@@ -1,7 +1,7 @@
 import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
 import type { PairState } from '@/domain/records/pairState';
 import { initialState } from '@/store/initialState';
-import { calendarDayEvents, personalCalendarEvent, plannedActivity } from './calendarRecords';
+import { calendarDayEvents, newPlanId, personalCalendarEvent, plannedActivity } from './calendarRecords';
 import { restoreCheckinSchedule } from './checkinSchedule';
 
 const plan = (fields: Partial<SharedEvent> = {}): SharedEvent => ({
@@ -110,4 +110,21 @@ test('a stored check-in schedule is kept when it is one', () => {
     expect(restoreCheckinSchedule({ ...schedule, ...broken })).toBeUndefined();
   }
   expect(restoreCheckinSchedule(null)).toBeUndefined();
+});
+
+test('a plan is another one at another hour or on another day, unless both are made at once', () => {
+  const dinner = plan({ time: '20:00', activity: { kind: 'date', id: 'date-1' } });
+  const idOf = (fields: Partial<SharedEvent>, ...sharedEvents: SharedEvent[]) =>
+    newPlanId({ sharedEvents, calendarStartedAt: 1 }, { ...dinner, ...fields });
+  const id = idOf({});
+  const known = { ...dinner, id };
+  expect(idOf({ time: '21:00' })).toBe(id);
+  expect(idOf({ recurrence: 'none' }, known)).toBe(id);
+  const others = [
+    idOf({ time: '21:00' }, known),
+    idOf({ isoDate: '2026-03-11' }),
+    idOf({ activity: { kind: 'date', id: 'date-2' } }),
+  ];
+  expect(idOf({}, { ...known, visibility: 'private' })).not.toBe(id);
+  expect(new Set([id, ...others]).size).toBe(4);
 });

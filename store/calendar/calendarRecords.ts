@@ -1,3 +1,4 @@
+import { sameContent } from '@/domain/base/sameContent';
 import { occursOn, validReminderLead } from '@/domain/calendar/calendarRules';
 import type {
   PersonalCalendarEvent,
@@ -7,6 +8,7 @@ import type {
 } from '@/domain/records/calendar';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
+import { nextSessionId } from '@/store/sessions/beginnings';
 
 /** The calendar is shared, the reminders are each partner's own. */
 
@@ -63,6 +65,26 @@ export function calendarDayEvents(
 export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, person: Person): boolean {
   const keys = [profileKey, /^pair-date:(.+)/.exec(id)?.[1]];
   return visibility === 'private' && keys.some((key) => key && key !== `birthday:${person}`);
+}
+
+/**
+ * The id of a new plan for an activity. Both may plan it for one day before they hear of each other, so both phones give
+ * it the same id.
+ *
+ * @param known the calendar as the person saw it when they began to plan
+ */
+export function newPlanId(
+  known: Pick<PairState, 'sharedEvents' | 'calendarStartedAt'>,
+  plan: SharedEvent,
+): string {
+  const subjectOf = ({ activity, isoDate }: SharedEvent) => [`${activity?.kind}`, `${activity?.id}`, isoDate];
+  const appointmentOf = (event: SharedEvent) => [...subjectOf(event), event.time, event.recurrence ?? 'none'];
+  const { sharedEvents, calendarStartedAt } = known;
+  const same = sharedEvents.find(
+    (event) => event.visibility !== 'private' && sameContent(appointmentOf(event), appointmentOf(plan)),
+  );
+  // What either has planned without a partner is in another calendar, until they join theirs.
+  return same?.id ?? nextSessionId(sharedEvents, 'plan', String(calendarStartedAt), ...subjectOf(plan));
 }
 
 /** What a plan is for, if that can still be opened. */

@@ -121,6 +121,20 @@ test('the partner learns when a plan for both is moved or cancelled', () => {
   });
 });
 
+test('a plan that is made and cancelled once more is told of last', () => {
+  const cancel = { type: 'EVENT_DELETE', id: 'plan' };
+  const { messages } = run(
+    pairState(),
+    save(),
+    cancel,
+    save({ id: 'other' }),
+    { ...cancel, id: 'other' },
+    save(),
+    cancel,
+  );
+  expect(messages.map(({ id }) => id)).toEqual(['plan-cancel:other', 'plan-cancel:plan']);
+});
+
 test('a deleted entry leaves nothing behind, and what is private to the partner stays', () => {
   const preference: ReminderPreference = { enabled: true, from: 0 };
   const state = pairState({

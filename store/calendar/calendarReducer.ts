@@ -191,7 +191,8 @@ function announce(
     actor: activePerson,
     notificationFor: otherPerson(activePerson),
   };
-  return upsertDialogueEvent(state, { kind: 'plan', ...event }, message, time);
+  // What is planned and cancelled once more is news again.
+  return upsertDialogueEvent(state, { kind: 'plan', ...event }, message, time, 'latest');
 }
 
 // --- Reminders

@@ -1,5 +1,6 @@
 import type { SharedEvent } from '@/domain/records/calendar';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
+import { planningEdit } from '@/features/space/calendar/eventForm';
 import { SharedEventEditor } from '@/features/space/calendar/SharedEventEditor';
 import { useApp } from '@/store/storeContext';
 
@@ -9,7 +10,7 @@ type Props = { planned: SharedEvent; onClose: () => void };
 export function DatePlanSheet({ planned, onClose }: Props) {
   const { dispatch, toast } = useApp();
   const save = (event: SharedEvent) => {
-    dispatch({ type: 'EVENT_SAVE', event });
+    dispatch({ type: 'EVENT_SAVE', event, edit: planningEdit });
     onClose();
     toast('Свидание запланировано.');
   };

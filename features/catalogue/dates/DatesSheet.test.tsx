@@ -1,15 +1,18 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { dayStamp } from '@/domain/base/localTime';
+import type { Person } from '@/domain/records/pairState';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { DatesSheet } from './DatesSheet';
 
-async function open(id: string) {
+async function open(id: string, state = pairState()) {
   const calls: string[] = [];
   const sheet = (
     <DatesSheet id={id} onClose={() => calls.push('close')} onChosen={() => calls.push('chosen')} />
   );
-  return { ...(await mountScreen(sheet, { reducedMotion: true })), calls };
+  return { ...(await mountScreen(sheet, { state, reducedMotion: true })), calls };
 }
 
 const press = (name: string | RegExp, role = 'button') =>
@@ -42,6 +45,38 @@ test('an idea is planned for tonight, and proposed', async () => {
   await press('Выбрать');
   expect(app.state().messages.at(-1)?.invitation).toMatchObject({ dateId: 'date-1' });
   expect(app.calls).toEqual(['chosen']);
+});
+
+test('what both plan at once is in the calendar once, and nothing written there is lost', async () => {
+  const state = pairState();
+  /** What this person's phone sends, which hasn't heard of the partner's plan. */
+  const planning = async (person: Person) => {
+    const app = await open('date-1', { ...state, activePerson: person });
+    await press('Запланировать');
+    await press('Сохранить');
+    screen.unmount();
+    return [{ type: 'PERSON', person }, ...app.actions];
+  };
+  const hers = await planning('me');
+  const his = await planning('partner');
+  const planned = run(state, ...hers, ...his);
+  const [plan] = planned.sharedEvents;
+  const reminder = { [plan?.id ?? '']: { enabled: true, leadMinutes: 60 } };
+  expect(planned).toMatchObject({
+    sharedEvents: [plan],
+    calendarPreferences: { me: reminder, partner: reminder },
+    messages: [],
+  });
+  expect(run(state, ...his, ...hers).sharedEvents).toHaveLength(1);
+
+  // His comes late, and for another hour.
+  const note = { type: 'EVENT_SAVE', event: { ...plan, note: 'Купить сыр' } };
+  const later = his.map((action) =>
+    'event' in action ? { ...action, event: { ...plan, time: '21:00' } } : action,
+  );
+  const { sharedEvents, messages } = run(state, ...hers, note, ...later);
+  expect(sharedEvents).toMatchObject([{ time: '21:00', note: 'Купить сыр' }]);
+  expect(messages).toMatchObject([{ text: expect.stringMatching(/^Олег: план «.*» перенесён.*21:00/) }]);
 });
 
 test('the gallery counts along, and begins anew at another width', async () => {

@@ -8,6 +8,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { KeepSheet } from '@/features/space/KeepSheet';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { newPlanId } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Icon } from '@/ui/icons/Icon';
@@ -65,6 +66,7 @@ export function SharedEventEditor(props: Props) {
   const [form, setForm] = useState(() => startEventForm(state, initial, existing));
   // The partner may delete it meanwhile.
   const [existed] = useState(existing);
+  const [known] = useState(state);
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
   const change = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
@@ -103,10 +105,11 @@ export function SharedEventEditor(props: Props) {
     forgetWords();
     const changes = existed ? eventEdit(initial, result.event) : undefined;
     if (gone && (readOnly || isIdleEdit(changes))) return onGone?.();
-    if (!readOnly) onSave(result.event, changes);
+    const id = fixed && !existed ? newPlanId(known, result.event) : event.id;
+    if (!readOnly) onSave({ ...result.event, id }, changes);
     dispatch({
       type: 'CALENDAR_REMINDER',
-      id: event.id,
+      id,
       enabled: true,
       ...(lead !== undefined && { leadMinutes: lead }),
     });

@@ -123,6 +123,9 @@ export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
   return moved ? { ...edit, fields: [...edit.fields, 'date', ...whenFields] } : edit;
 }
 
+/** Of a new plan: the partner may have made the same one, and have written something there since. */
+export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {} };
+
 /** The entry to store, or what the person has yet to do for it. */
 export function finishEvent(form: EventForm, today: DayStamp): { event: SharedEvent } | { missing: string } {
   const { monthDay: _, ...event } = form.event;
