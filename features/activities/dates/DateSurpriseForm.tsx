@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import { useKeptChoices } from '@/host/device/useKeptChoices';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import type { DateSurpriseAction } from '@/store/actions';
@@ -14,7 +15,7 @@ import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { DayAndTimeField } from './DayAndTimeField';
-import { firstSurprisePlan, surpriseAction, surprisePlanFault } from './surprisePlan';
+import { firstSurprisePlan, surpriseAction, surprisePlanFault, timesToCome } from './surprisePlan';
 import { useQueuedAction } from './useQueuedAction';
 
 type Props = { material: IndexedMaterial; onClose: () => void };
@@ -33,7 +34,9 @@ export function DateSurpriseForm(props: Props) {
 
 function OwnForm({ material, onClose }: Props) {
   const now = useNow();
-  const [plan, setPlan] = useState(() => firstSurprisePlan(now));
+  const [opened] = useState(now);
+  const times = useKeptChoices(`draft:surprise-times:${material.id}`, (kept) => timesToCome(kept, opened));
+  const plan = { ...firstSurprisePlan(opened), ...times.choices };
   const [id] = useState(uid);
   const [sent, setSent] = useState<DateSurpriseAction>();
   // Outside the renders, or two taps within one frame would both get through.
@@ -59,7 +62,10 @@ function OwnForm({ material, onClose }: Props) {
     saved && (saved.remindAt === saved.createdAt ? 'Приглашение отправлено' : 'Приглашение запланировано');
   const notice = waiting ? `Приглашение готово. ${sentOnceConnected}.` : kept;
   const tell = useLatest(toast);
-  const forget = useLatest(() => prepare(''));
+  const forget = useLatest(() => {
+    prepare('');
+    times.forget();
+  });
   useEffect(() => {
     if (!notice) return;
     tell(notice);
@@ -113,7 +119,7 @@ function OwnForm({ material, onClose }: Props) {
           dayTitle="Дата свидания"
           timeTitle="Время свидания"
           value={plan.meeting}
-          onChange={(meeting) => setPlan({ ...plan, meeting })}
+          onChange={(meeting) => times.choose({ meeting })}
           disabled={locked}
           now={now}
         />
@@ -135,7 +141,7 @@ function OwnForm({ material, onClose }: Props) {
           dayTitle="Дата отправки"
           timeTitle="Время отправки"
           value={plan.sending}
-          onChange={(sending) => setPlan({ ...plan, sending })}
+          onChange={(sending) => times.choose({ sending })}
           disabled={locked}
           now={now}
         />

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Image, Linking } from 'react-native';
-import { localClock } from '@/domain/base/localTime';
+import { dayStamp, localClock } from '@/domain/base/localTime';
+import { calendarDateLabel } from '@/domain/calendar/calendarRules';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { slowLine } from '@/features/activities/answers/testing/slowLine';
@@ -22,8 +23,8 @@ const options = { reducedMotion: true };
 const onClose = jest.fn();
 afterEach(() => jest.clearAllMocks());
 
-const button = (name: string) => screen.getByRole('button', { name });
-const press = (name: string) => act(async () => fireEvent.press(button(name)));
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const press = (name: string | RegExp) => act(async () => fireEvent.press(button(name)));
 async function pressTwice(name: string) {
   const found = button(name);
   await act(async () => {
@@ -86,6 +87,22 @@ describe('a secret date', () => {
     await line.change({ items: inOutbox(app.actions), phase: 'offline' });
     expect(app.toasts).toEqual(['Приглашение готово. Отправится, когда появится связь.']);
     expect(onClose).toHaveBeenCalled();
+  });
+
+  test('comes back as it was left, but for what has gone by meanwhile', async () => {
+    const past = { sending: { day: '2024-02-14', time: '09:00' } };
+    const app = await mountScreen(<DateSurpriseForm {...{ material, onClose }} />, {
+      ...options,
+      deviceValues: { [`draft:surprise-times:${material.id}`]: JSON.stringify(past) },
+    });
+    await press(calendarDateLabel(firstSurprisePlan(Date.now()).meeting.day, Date.now()));
+    await press('Следующий месяц');
+    await press(/^15 /);
+    await act(async () => screen.rerender(<DateSurpriseForm key="again" {...{ material, onClose }} />));
+    await press('Пригласить');
+    const [surprise] = app.state().dateSurprises;
+    expect(dayStamp(surprise?.scheduledAt)).toMatch(/-15$/);
+    expect(surprise?.remindAt).toBe(surprise?.createdAt);
   });
 
   test('says why the plan cannot be sent', async () => {

@@ -1,5 +1,6 @@
 import type { DayStamp } from '@/domain/base/common';
 import { currentTimeZone, dayStamp, localClock, timeOnDay } from '@/domain/base/localTime';
+import { fields, fieldsOf } from '@/domain/base/shapes';
 import { validDate, validTime } from '@/domain/calendar/calendarRules';
 import type { DateSurpriseAction } from '@/store/actions';
 
@@ -25,6 +26,15 @@ export function firstSurprisePlan(now: number): SurprisePlan {
     preparation: '',
     sending: { day: dayStamp(now), time },
   };
+}
+
+const isTime = fields<DayAndTime>({ day: validDate, time: validTime });
+
+/** Of the times that were chosen for a plan and not sent, those that still lie ahead. */
+export function timesToCome(kept: unknown, now: number): Partial<Pick<SurprisePlan, 'meeting' | 'sending'>> {
+  const { meeting, sending } = fieldsOf(kept);
+  const liesAhead = (time: unknown): time is DayAndTime => isTime(time) && momentOf(time) > now;
+  return { ...(liesAhead(meeting) && { meeting }), ...(liesAhead(sending) && { sending }) };
 }
 
 /** Why the plan can't be sent, for whoever has made it. A time of sending that has passed today means at once. */

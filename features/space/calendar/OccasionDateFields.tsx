@@ -6,15 +6,14 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
 import { ChoiceSheet } from './ChoiceSheet';
-import { type DatePart, dateInputOf, dateParts, partChoices, partTitle, withPart } from './occasionDate';
+import { type DatePart, type DateParts, partChoices, partTitle, withPart } from './occasionDate';
 
 type Props = {
-  /** Read once: a date that is half chosen has no text yet. */
-  value: string;
+  parts: DateParts;
   /** The year may be left out. */
   birthday?: boolean;
   disabled?: boolean;
-  onChange: (dateInput: string) => void;
+  onChange: (parts: DateParts) => void;
 };
 
 const captions: Record<DatePart, string> = { day: 'День', month: 'Месяц', year: 'Год' };
@@ -24,8 +23,7 @@ const textWidths: Record<DatePart, number> = { day: 30, month: 76, year: 40 };
 const SIDES = 12;
 
 /** Day, month and year, each from a list of its own. */
-export function OccasionDateFields({ value, birthday = false, disabled = false, onChange }: Props) {
-  const [parts, setParts] = useState(() => dateParts(value));
+export function OccasionDateFields({ parts, birthday = false, disabled = false, onChange }: Props) {
   const [open, setOpen] = useState<DatePart | null>(null);
   const thisYear = Number.parseInt(useToday(), 10);
   const { fontScale } = useWindowDimensions();
@@ -63,11 +61,7 @@ export function OccasionDateFields({ value, birthday = false, disabled = false, 
           choices={partChoices(open, parts, { thisYear, yearOptional: birthday })}
           current={parts[open]}
           maxHeight={340}
-          onChoose={(chosen) => {
-            const next = withPart(parts, open, chosen);
-            setParts(next);
-            onChange(dateInputOf(next));
-          }}
+          onChoose={(chosen) => onChange(withPart(parts, open, chosen))}
           onClose={() => setOpen(null)}
         />
       )}

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
+import type { SharedEvent } from '@/domain/records/calendar';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
 import { PairCalendarDates } from './PairCalendarDates';
@@ -48,20 +49,47 @@ test("of the partner's birthday only the own reminder can be changed", async () 
   expect(screen.queryByText('День рождения · Олег')).toBeNull();
 });
 
-test('what was written in a form that was left is there again, until it is saved', async () => {
-  const initial = { id: 'plan', title: '', date: '', isoDate: '2031-03-01' };
-  const editor = (id: string) => (
-    <SharedEventEditor key={id} initial={{ ...initial, id }} onSave={jest.fn()} />
+test('a form that was left half filled is there again as a whole, until it is saved', async () => {
+  const onSave = jest.fn();
+  const editor = (id: string, kind: SharedEvent['kind'], isoDate = '2031-03-01') => (
+    <SharedEventEditor key={id} initial={{ id, kind, title: '', date: '', isoDate }} onSave={onSave} />
   );
-  await mountScreen(editor('first'), { reducedMotion });
+  const app = await mountScreen(editor('first', 'plan'), { reducedMotion });
   fireEvent.changeText(screen.getByLabelText('Название'), 'Театр');
   fireEvent.changeText(screen.getByLabelText('Примечание'), 'Места в середине');
-  await act(async () => screen.rerender(editor('second')));
-  expect(screen.getByLabelText('Название')).toHaveDisplayValue('Театр');
-  expect(screen.getByLabelText('Примечание')).toHaveDisplayValue('Места в середине');
+  await press(/^Дата:/);
+  await press('5 март');
+  await press('Время: не выбрано');
+  await press('Готово');
+  await choose(/^Когда повторять/, 'Каждую неделю');
+  await choose(/^Напоминать за/, '2 дня');
+  await act(async () => screen.rerender(editor('second', 'plan')));
   await press('Сохранить');
-  await act(async () => screen.rerender(editor('third')));
+  expect(onSave.mock.lastCall[0]).toMatchObject({
+    title: 'Театр',
+    note: 'Места в середине',
+    isoDate: '2031-03-05',
+    time: '10:00',
+    recurrence: 'weekly',
+  });
+  expect(app.actions).toMatchObject([{ type: 'CALENDAR_REMINDER', leadMinutes: 2880 }]);
+
+  await act(async () => screen.rerender(editor('third', 'occasion', '')));
   expect(screen.getByLabelText('Название')).toHaveDisplayValue('');
+  await choose(/^День:/, '31');
+  await act(async () => screen.rerender(editor('fourth', 'occasion', '')));
+  expect(button('День: 31')).toBeOnTheScreen();
+});
+
+test('a day that has gone by since it was chosen is not planned for again', async () => {
+  const initial = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-01' };
+  const deviceValues = { 'draft:event:new:': '{"day":"2024-03-05","time":"18:30"}' };
+  await mountScreen(<SharedEventEditor initial={initial} onSave={jest.fn()} />, {
+    deviceValues,
+    reducedMotion,
+  });
+  expect(button(/^Дата: .*1 марта 2031/)).toBeOnTheScreen();
+  expect(button('Время: 18:30')).toBeOnTheScreen();
 });
 
 test('what is written in a date that the partner deletes stays as it is, and brings the date back', async () => {

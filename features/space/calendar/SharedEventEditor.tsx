@@ -8,6 +8,7 @@ import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { KeepSheet } from '@/features/space/KeepSheet';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
+import { useKeptChoices } from '@/host/device/useKeptChoices';
 import { newPlanId } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -20,12 +21,13 @@ import { Txt } from '@/ui/kit/Txt';
 import type { Dismiss } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 import { ActivityPicker } from './ActivityPicker';
-import { type EventForm, eventEdit, finishEvent, startEventForm } from './eventForm';
+import { restoreEventChoices, withChoices } from './eventChoices';
+import { eventEdit, finishEvent, startEventForm } from './eventForm';
 import type { ActivityCategory } from './linkableActivities';
 import { OccasionDateFields } from './OccasionDateFields';
+import { dateParts } from './occasionDate';
 import { PlanDateFields } from './PlanDateFields';
 import { ReminderSettings } from './ReminderSettings';
-import { useEventWords } from './useEventWords';
 
 /** For the `beforeClose` of the sheet around the editor. */
 export type EventEditorHandle = { leave: (proceed: Dismiss) => void };
@@ -63,24 +65,21 @@ export function SharedEventEditor(props: Props) {
     handle,
   } = props;
   const { state, dispatch, toast } = useApp();
-  const [form, setForm] = useState(() => startEventForm(state, initial, existing));
+  const [start] = useState(() => startEventForm(state, initial, existing));
   // The partner may delete it meanwhile.
   const [existed] = useState(existing);
   const [known] = useState(state);
+  const [openedOn] = useState(() => dayStamp());
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
-  const change = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
-  const { words, keepWords, forgetWords } = useEventWords(initial, existed);
-  const edit = (changes: Partial<EventForm['event']>) => {
-    setForm((now) => ({ ...now, event: { ...now.event, ...changes } }));
-    const { title, note } = changes;
-    if (title !== undefined || note !== undefined) {
-      keepWords({ ...(title !== undefined && { title }), ...(note !== undefined && { note }) });
-    }
-  };
+  // A new entry has another id every time.
+  const key = existed ? initial.id : `new:${initial.profileKey ?? initial.activity?.id ?? ''}`;
+  const { choices, choose, forget } = useKeptChoices(`draft:event:${key}`, (kept) =>
+    restoreEventChoices(kept, existed, openedOn),
+  );
 
-  const { dateInput, lead } = form;
-  const event = { ...form.event, ...words };
+  const form = withChoices(start, choices);
+  const { event, dateInput, lead } = form;
   const fixed = fixedActivity ? initial.activity : undefined;
   const title = fixed?.title ?? event.title;
   const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
@@ -88,12 +87,12 @@ export function SharedEventEditor(props: Props) {
   const gone = existed && !existing;
   const ready = Boolean(title.trim() && parseCalendarDate(dateInput));
 
-  // Nobody would ever find these words again.
+  // Nobody would ever find again what has been changed in it.
   const [leaving, setLeaving] = useState<{ proceed: Dismiss }>();
-  const isWritten = words.title !== undefined || words.note !== undefined;
+  const isChanged = !readOnly && Object.keys(choices).some((name) => name !== 'lead');
   useImperativeHandle(handle, () => ({
     leave(proceed) {
-      if (!gone || !isWritten) return proceed();
+      if (!gone || !isChanged) return proceed();
       setPicking(false);
       setLeaving({ proceed });
     },
@@ -102,7 +101,7 @@ export function SharedEventEditor(props: Props) {
   const submit = () => {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
     if ('missing' in result) return toast(result.missing);
-    forgetWords();
+    forget();
     const changes = existed ? eventEdit(initial, result.event) : undefined;
     if (gone && (readOnly || isIdleEdit(changes))) return onGone?.();
     const id = fixed && !existed ? newPlanId(known, result.event) : event.id;
@@ -124,7 +123,7 @@ export function SharedEventEditor(props: Props) {
         onCategory={setCategory}
         onBack={() => setPicking(false)}
         onChoose={(activity) => {
-          edit({ activity, title: event.title || activity.title });
+          choose({ activity, title: event.title || activity.title });
           setPicking(false);
         }}
       />
@@ -156,7 +155,7 @@ export function SharedEventEditor(props: Props) {
           placeholder="Название"
           maxLength={90}
           value={title}
-          onChangeText={(text) => edit({ title: text })}
+          onChangeText={(text) => choose({ title: text })}
           style={inputStyle}
         />
       )}
@@ -164,10 +163,10 @@ export function SharedEventEditor(props: Props) {
       {event.kind === 'occasion' ? (
         <>
           <OccasionDateFields
-            value={dateInput}
+            parts={choices.parts ?? dateParts(start.dateInput)}
             birthday={event.profileKey?.startsWith('birthday:')}
             disabled={readOnly}
-            onChange={(text) => change({ dateInput: text })}
+            onChange={(parts) => choose({ parts })}
           />
           <Txt role="heading" size={15} weight="semi" style={styles.apart}>
             Добавьте напоминание в календарь
@@ -177,14 +176,14 @@ export function SharedEventEditor(props: Props) {
         <PlanDateFields
           dateInput={dateInput}
           time={event.time}
-          onDate={(text) => change({ dateInput: text })}
-          onTime={(time) => edit({ time })}
+          onDate={(day) => choose({ day })}
+          onTime={(time = '') => choose({ time })}
         />
       )}
       <ReminderSettings
         form={form}
-        onRecurrence={(recurrence) => edit({ recurrence })}
-        onLead={(minutes) => change({ lead: minutes })}
+        onRecurrence={(recurrence) => choose({ recurrence })}
+        onLead={(minutes) => choose({ lead: minutes })}
       />
 
       {!fixed && (wholePlan || event.activity) && (
@@ -202,7 +201,7 @@ export function SharedEventEditor(props: Props) {
           title="Убрать связь с активностью"
           variant="ghost"
           compact
-          onPress={() => edit({ activity: undefined })}
+          onPress={() => choose({ activity: null })}
         />
       )}
       {!fixed && (wholePlan || Boolean(initial.note)) && (
@@ -212,7 +211,7 @@ export function SharedEventEditor(props: Props) {
             placeholder="Примечание"
             multiline
             value={event.note ?? ''}
-            onChangeText={(note) => edit({ note })}
+            onChangeText={(note) => choose({ note })}
             style={areaStyle}
           />
           <LinkPreviews text={event.note ?? ''} />
@@ -230,7 +229,7 @@ export function SharedEventEditor(props: Props) {
           unfit={!ready}
           onKeep={submit}
           onDrop={() => {
-            forgetWords();
+            forget();
             leaving.proceed();
           }}
           onClose={() => setLeaving(undefined)}

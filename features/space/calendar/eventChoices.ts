@@ -1,0 +1,48 @@
+import { fields, isText, oneOf, optional, whole } from '@/domain/base/shapes';
+import { parseCalendarDate, recurrenceOptions, validReminderLead } from '@/domain/calendar/calendarRules';
+import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
+import type { DayStamp } from '@/domain/records/pairState';
+import type { EventForm } from './eventForm';
+import { type DateParts, dateInputOf } from './occasionDate';
+
+/** What has been filled in of the form of an entry. What is absent is still as the form began. */
+export type EventChoices = Partial<Pick<SharedEvent, 'title' | 'note' | 'recurrence'>> & {
+  /** Empty for none. */
+  time?: string;
+  activity?: PlannedActivity | null;
+  lead?: number;
+  /** The day of a plan. */
+  day?: DayStamp;
+  /** The date of an occasion, which may be half chosen. */
+  parts?: DateParts;
+};
+
+const isPart = optional(whole(0));
+
+const areChoices = fields<EventChoices>({
+  title: optional(isText),
+  note: optional(isText),
+  recurrence: optional(oneOf(...recurrenceOptions.map(({ id }) => id))),
+  time: optional(isText),
+  activity: (value) => !value || fields<PlannedActivity>({ id: isText, title: optional(isText) })(value),
+  lead: optional(validReminderLead),
+  day: optional((value) => isText(value) && parseCalendarDate(value) !== undefined),
+  parts: optional(fields<DateParts>({ day: isPart, month: isPart, year: isPart })),
+});
+
+/** Nobody plans anew for a day that has gone by since it was chosen. */
+export function restoreEventChoices(kept: unknown, existing: boolean, today: DayStamp): EventChoices {
+  if (!areChoices(kept)) return {};
+  const { day, ...others } = kept;
+  return day && (existing || day >= today) ? kept : others;
+}
+
+export function withChoices(form: EventForm, choices: EventChoices): EventForm {
+  const { lead = form.lead, day = form.dateInput, parts, activity, ...fieldsOfEvent } = choices;
+  const event = { ...form.event, ...fieldsOfEvent };
+  return {
+    event: activity === undefined ? event : { ...event, activity: activity ?? undefined },
+    dateInput: parts ? dateInputOf(parts) : day,
+    lead,
+  };
+}

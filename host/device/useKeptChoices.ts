@@ -1,0 +1,28 @@
+import { useState } from 'react';
+import { useApp, useDeviceValue } from '@/store/storeContext';
+import { readDeviceJson } from './deviceValues';
+
+/**
+ * What somebody has filled in of a form and not saved yet. It is there again when the form was left, or when the phone
+ * has ended the application meanwhile.
+ *
+ * @param restore takes of what an earlier opening has kept, or anything else, what still holds
+ */
+export function useKeptChoices<Choices extends object>(key: string, restore: (kept: unknown) => Choices) {
+  const { deviceValues } = useApp();
+  const [made, setMade] = useState<Partial<Choices>>({});
+  const choices: Choices = { ...restore(readDeviceJson(useDeviceValue(deviceValues, key))), ...made };
+  return {
+    choices,
+    choose(changes: Partial<Choices>): void {
+      const kept = restore(readDeviceJson(deviceValues.get(key)));
+      deviceValues.set(key, JSON.stringify({ ...kept, ...made, ...changes }));
+      setMade((now) => ({ ...now, ...changes }));
+    },
+    /** Only for the next opening: this one shows them until it has gone. */
+    forget(): void {
+      setMade(choices);
+      deviceValues.set(key, null);
+    },
+  };
+}
