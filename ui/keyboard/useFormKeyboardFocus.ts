@@ -6,20 +6,24 @@ import { formScrollDelta } from './formScroll';
 /**
  * Keeps the focused field of a form between the header that floats over its top and the band that covers its
  * bottom. Call the result whenever the layout of the form has changed.
+ *
+ * @param fade how far above the band the form is hard to read. The field stands clear of it where there is room
  */
 export function useFormKeyboardFocus(
   scrollView: RefObject<ScrollView | null>,
   top: number,
   bottom: number,
+  fade = 0,
   enabled = true,
 ): () => void {
   const reveal = useCallback(() => {
     const field = enabled && scrollView.current ? focusedField(scrollView.current) : null;
     if (!field) return;
-    const area = [field.areaTop + top, field.areaBottom - bottom] as const;
-    const distance = formScrollDelta(...area, field.top, field.height);
+    const [areaTop, areaBottom] = [field.areaTop + top, field.areaBottom - bottom];
+    const clear = Math.min(fade, Math.max(0, areaBottom - areaTop - field.height));
+    const distance = formScrollDelta(areaTop, areaBottom - clear, field.top, field.height);
     if (distance !== 0) field.scrollBy(distance);
-  }, [scrollView, top, bottom, enabled]);
+  }, [scrollView, top, bottom, fade, enabled]);
 
   useEffect(() => {
     if (enabled && scrollView.current) return watchFieldFocus(scrollView.current, reveal);

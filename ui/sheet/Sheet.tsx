@@ -38,7 +38,7 @@ import { PortraitContext } from '@/ui/viewport/PortraitScreen';
 import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
 import { BrowserBackActive, BrowserBackDepth, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
-import { SheetBand } from './SheetBand';
+import { BAND_FADE, SheetBand } from './SheetBand';
 import { type Covered, SheetContent } from './SheetContent';
 import { SheetHeader, type SheetHeaderProps } from './SheetHeader';
 import { SheetPanel } from './SheetPanel';
@@ -152,7 +152,13 @@ function OpenSheet(props: SheetProps) {
   const scrollOffset = useSharedValue(0);
   useImperativeHandle(props.scrollRef, () => scrollView.current as ScrollView);
   const isForm = scroll && typeof children !== 'function' && !activityCards;
-  const reveal = useFormKeyboardFocus(scrollView, headerFloats ? headerHeight : 0, bandHeight ?? 0, isForm);
+  const reveal = useFormKeyboardFocus(
+    scrollView,
+    headerFloats ? headerHeight : 0,
+    bandHeight ?? 0,
+    bandHeight === null ? 0 : BAND_FADE + footerFade,
+    isForm,
+  );
 
   useLayoutEffect(() => {
     if (!activityCards || activityTransitionKey === undefined) return;

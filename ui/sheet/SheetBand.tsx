@@ -24,6 +24,9 @@ type Props = {
   footer: ReactNode;
 };
 
+/** How far above the band the content is still to be seen, sinking. */
+export const BAND_FADE = 28;
+
 /** The controls at the bottom of a sheet, and above the keyboard while it is open. */
 export function SheetBand(props: Props) {
   const { geometry, height, onHeight, cards, scene, content, footerFade, notices, actions, footer } = props;
@@ -48,7 +51,7 @@ export function SheetBand(props: Props) {
       {(!cards || cards.articleOpen) && (
         <>
           <ScrollEdge edge="bottom" height={scrollEdgeHeight(height) + footerFade} blurTarget={content} />
-          <EdgeShade edge="bottom" solid={height} fade={28} ground={scene ? SCENE_FOOT : undefined} />
+          <EdgeShade edge="bottom" solid={height} fade={BAND_FADE} ground={scene ? SCENE_FOOT : undefined} />
         </>
       )}
       <View onLayout={(event) => setColumnHeight(event.nativeEvent.layout.height)}>

@@ -167,7 +167,7 @@ galleryJourney('what scrolls in a sheet stays within reach', async ({ openPhone 
 
   await phone.keyboard.press('Escape');
   await count(phone, 0);
-  // The focused field of a form shows between the header and the footer.
+  // The focused field of a form shows between the header and the footer, and clear of the fade above that.
   await press(phone, 'Форма');
   await phone.getByRole('button', { name: 'Сохранить' }).hover();
   const footer = await phone.getByRole('button', { name: 'Сохранить' }).boundingBox();
@@ -179,7 +179,7 @@ galleryJourney('what scrolls in a sheet stays within reach', async ({ openPhone 
     await eventually(async () => {
       const box = await field.boundingBox();
       assert(
-        box && box.y >= header.y + header.height && box.y + box.height <= footer.y,
+        box && box.y >= header.y + header.height && box.y + box.height <= footer.y - 28,
         `${name} is covered`,
       );
     });
