@@ -71,7 +71,7 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
 
 /** Field by field: a quote was written by another phone, and may hold anything else besides. */
 function standInFor({ id, from, text, scenarioSessionId, scenarioStepId }: ChatReplyQuote): ChatMessage {
-  return { id: String(id), from, text: String(text ?? ''), time: '', scenarioSessionId, scenarioStepId };
+  return { id: String(id), from, text, time: '', scenarioSessionId, scenarioStepId };
 }
 
 /**
