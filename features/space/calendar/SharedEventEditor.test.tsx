@@ -92,6 +92,20 @@ test('a day that has gone by since it was chosen is not planned for again', asyn
   expect(button('Время: 18:30')).toBeOnTheScreen();
 });
 
+test('a plan that was not moved in the end stands on its own day', async () => {
+  const initial = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-01', time: '19:00' };
+  const deviceValues = {
+    'draft:event:plan': '{"day":"2031-03-05","time":"18:30","note":"Места в середине"}',
+  };
+  await mountScreen(<SharedEventEditor existing initial={initial} onSave={jest.fn()} />, {
+    deviceValues,
+    reducedMotion,
+  });
+  expect(button(/^Дата: .*1 марта 2031/)).toBeOnTheScreen();
+  expect(button('Время: 19:00')).toBeOnTheScreen();
+  expect(screen.getByLabelText('Примечание')).toHaveDisplayValue('Места в середине');
+});
+
 test('what is written in a date that the partner deletes stays as it is, and brings the date back', async () => {
   const anniversary = {
     id: 'a',

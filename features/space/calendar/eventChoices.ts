@@ -30,11 +30,17 @@ const areChoices = fields<EventChoices>({
   parts: optional(fields<DateParts>({ day: isPart, month: isPart, year: isPart })),
 });
 
-/** Nobody plans anew for a day that has gone by since it was chosen. */
+const words = ['title', 'note'];
+
+/**
+ * Of an entry that the pair has only the words come back: with another day or time it would seem to have been moved.
+ * And nobody plans anew for a day that has gone by since it was chosen.
+ */
 export function restoreEventChoices(kept: unknown, existing: boolean, today: DayStamp): EventChoices {
   if (!areChoices(kept)) return {};
-  const { day, ...others } = kept;
-  return day && (existing || day >= today) ? kept : others;
+  const holds = ([name, choice]: [string, unknown]) =>
+    existing ? words.includes(name) : name !== 'day' || String(choice) >= today;
+  return Object.fromEntries(Object.entries(kept).filter(holds));
 }
 
 export function withChoices(form: EventForm, choices: EventChoices): EventForm {
