@@ -31,8 +31,16 @@ export type Store = {
 /** Null before a pair is connected. */
 export const StoreContext = createContext<Store | null>(null);
 
+/**
+ * The context that holds the store. What is out of sight has one of its own: readers of this one are drawn again with
+ * every change, also where another value has been put in between.
+ */
+export const StorePlace = createContext(StoreContext);
+
+export const useStoreIfAny = (): Store | null => useContext(useContext(StorePlace));
+
 export function useApp(): Store {
-  const store = useContext(StoreContext);
+  const store = useStoreIfAny();
   if (!store) throw new Error('AppProvider is missing');
   return store;
 }

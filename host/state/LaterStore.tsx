@@ -1,5 +1,5 @@
-import { type ReactNode, useDeferredValue } from 'react';
-import { StoreContext, useApp } from '@/store/storeContext';
+import { createContext, type ReactNode, useDeferredValue, useState } from 'react';
+import { type Store, StorePlace, useApp } from '@/store/storeContext';
 
 type Props = { outOfSight: boolean; children: ReactNode };
 
@@ -7,5 +7,10 @@ type Props = { outOfSight: boolean; children: ReactNode };
 export function LaterStore({ outOfSight, children }: Props) {
   const store = useApp();
   const later = useDeferredValue(store);
-  return <StoreContext value={outOfSight ? later : store}>{children}</StoreContext>;
+  const [Place] = useState(() => createContext<Store | null>(null));
+  return (
+    <StorePlace value={Place}>
+      <Place value={outOfSight ? later : store}>{children}</Place>
+    </StorePlace>
+  );
 }

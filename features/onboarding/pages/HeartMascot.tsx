@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { AccountContext } from '@/cloud/account/useAccount';
 import type { HeartMood } from '@/domain/rewards/points';
-import { StoreContext } from '@/store/storeContext';
+import { useStoreIfAny } from '@/store/storeContext';
 import { mascotArt } from '@/ui/icons/mascotArt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
@@ -16,7 +16,7 @@ import { heartPresentation } from './heartPresentation';
 
 /** How the heart of these two is now. Before they are two, it waits for the other one. */
 export function useCurrentHeart() {
-  const state = useContext(StoreContext)?.state;
+  const state = useStoreIfAny()?.state;
   const connected = useContext(AccountContext)?.snapshot?.pair?.connected;
   return { ...heartPresentation(state, !connected), value: state?.activityPoints ?? 0 };
 }
