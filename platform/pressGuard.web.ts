@@ -81,8 +81,6 @@ export function installPressGuard() {
     cover.style.display = waits && control && control.ariaDisabled !== 'true' ? 'block' : 'none';
     if (lifted !== undefined && !waits && watched >= DOUBLE) forget();
   };
-  // React changes the page before the next press can come, and what moves does so from frame to frame.
-  const changes = new MutationObserver(() => look());
   const watch = (last: number) => (time: number) => {
     if (press?.lifted !== undefined) press.watched += Math.min(time - last, FRAME);
     look();
@@ -92,7 +90,6 @@ export function installPressGuard() {
     press = undefined;
     up = undefined;
     cover.style.display = 'none';
-    changes.disconnect();
     cancelAnimationFrame(frame);
     clearTimeout(lifting);
   };
@@ -102,7 +99,6 @@ export function installPressGuard() {
     up = undefined;
     if (!press || press.lifted !== undefined) return;
     press.lifted = timeStamp;
-    look();
   };
 
   const listen = <Type extends keyof WindowEventMap>(
@@ -120,8 +116,9 @@ export function installPressGuard() {
       hit = 'outdated';
       return forget();
     }
-    const again = press?.lifted !== undefined && timeStamp - press.lifted < DOUBLE;
+    const again = press?.lifted !== undefined;
     if (press && again && Math.abs(x - press.x) < NEAR && Math.abs(y - press.y) < NEAR) {
+      // The page may have changed since the last frame.
       look(timeStamp);
       if (cover.style.display === 'block') {
         hit = 'sliding';
@@ -133,12 +130,6 @@ export function installPressGuard() {
     press = { x, y, target: seen.control, seen, watched: 0 };
     cover.style.left = `${x - NEAR}px`;
     cover.style.top = `${y - NEAR}px`;
-    changes.observe(document.body, {
-      subtree: true,
-      childList: true,
-      characterData: true,
-      attributeFilter: ['aria-label', ...STATES],
-    });
     frame = requestAnimationFrame(watch(performance.now()));
   });
   listen('pointermove', ({ clientX, clientY }) => {
