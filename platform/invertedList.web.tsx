@@ -26,7 +26,7 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
     scrollToOffset: (offset, animated) => scroller.current?.scrollToOffset(offset, animated),
     topOf: (index) => scroller.current?.topOf(index) ?? { offset: 0, exact: false },
   }));
-  useLayoutEffect(() => scroller.current?.layOut());
+  useLayoutEffect(() => scroller.current?.rowsDrawn());
 
   const column = { position: 'absolute', left: padding.sides, right: padding.sides } as const;
   return (

@@ -23,16 +23,39 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   /** Where a smooth scroll is going. Setting the position ends one, so it is begun again then. */
   let heading: number | undefined;
   let frame = 0;
+  /** At the newest end a new row is where it belongs as soon as it is drawn. */
+  let atNewest = false;
+  /** The frame in which the rows are measured, and where to scroll after that. */
+  let measuring = 0;
+  let asked: { offset: number; animated: boolean } | undefined;
 
   // A scroller with a reversed column counts upwards from its bottom, below zero.
   const offsetNow = () => -scroller.scrollTop;
+  const isAtNewest = () => around().range.first === 0 && offsetNow() < 1;
 
   function scrollToOffset(offset: number, animated: boolean): void {
+    if (measuring) {
+      asked = { offset, animated };
+      return;
+    }
     heading = animated && Math.abs(offset - offsetNow()) >= 1 ? offset : undefined;
     scroller.scrollTo({ top: -offset, behavior: animated ? 'smooth' : 'instant' });
   }
 
+  /**
+   * For this the browser has to lay out the page in the middle of a task, and again to paint it. Where nothing is to
+   * be moved it waits until they are one, so that a message can be sent at a touch.
+   */
+  function rowsDrawn(): void {
+    if (atNewest && around().range.first === 0) measuring ||= requestAnimationFrame(layOut);
+    else layOut();
+  }
+
   function layOut(): void {
+    cancelAnimationFrame(measuring);
+    measuring = 0;
+    const then = asked;
+    asked = undefined;
     const viewport = scroller.clientHeight;
     // Nothing has a size while it is hidden.
     if (viewport === 0) return;
@@ -59,7 +82,9 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
     told = { viewport, content: height };
     if (viewport !== known.viewport) onViewport(viewport);
     if (height !== known.content) onContent(height);
+    atNewest = isAtNewest();
     drawMore();
+    if (then) scrollToOffset(then.offset, then.animated);
   }
 
   /** What is in view can't wait. The rest comes frame by frame. */
@@ -82,7 +107,12 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
 
   const listening = new AbortController();
   const passively = { passive: true, signal: listening.signal };
+  const settle = () => {
+    if (measuring) layOut();
+  };
   const scrolled = () => {
+    settle();
+    atNewest = isAtNewest();
     if (heading !== undefined && Math.abs(heading - offsetNow()) < 1) heading = undefined;
     around().onScroll({ ...told, offset: offsetNow() });
     drawMore();
@@ -96,9 +126,10 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   for (const element of [scroller, block, footer]) sizes.observe(element);
 
   return {
-    layOut,
+    rowsDrawn,
     scrollToOffset,
     topOf(index: number) {
+      settle();
       const { first, last } = around().range;
       return {
         offset: places.edges[index + 1] ?? 0,
@@ -109,6 +140,7 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
       listening.abort();
       sizes.disconnect();
       cancelAnimationFrame(frame);
+      cancelAnimationFrame(measuring);
     },
   };
 }
