@@ -78,6 +78,10 @@ export function dayStamp(time: number = Date.now()): DayStamp {
   return dayText(time + offsetAt(time));
 }
 
+/** Whether two times lie on one local day. */
+export const onOneDay = (time: number, other: number): boolean =>
+  Math.floor((time + offsetAt(time)) / DAY) === Math.floor((other + offsetAt(other)) / DAY);
+
 /** The local clock at a time as HH:MM, the way messages show it. */
 export function localClock(time: number = Date.now()): string {
   const { hour, minute } = localParts(time);

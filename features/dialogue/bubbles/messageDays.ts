@@ -1,5 +1,5 @@
 import type { DayStamp } from '@/domain/base/common';
-import { dayStamp, localClock } from '@/domain/base/localTime';
+import { dayStamp, localClock, onOneDay } from '@/domain/base/localTime';
 import { calendarDateLabel, validDate } from '@/domain/calendar/calendarRules';
 import type { ChatMessage } from '@/domain/records/dialogue';
 
@@ -29,5 +29,8 @@ export function chatDateLabel(day: DayStamp | null | undefined, now: number = Da
 export function startsMessageDay(messages: readonly Dated[], index: number): boolean {
   const message = messages[index];
   const before = messages[index - 1];
-  return !message || !before || messageDay(message) !== messageDay(before);
+  if (!message || !before) return true;
+  const [time, last] = [message.createdAt, before.createdAt];
+  // Every row asks, whenever something changes.
+  return isTime(time) && isTime(last) ? !onOneDay(time, last) : messageDay(message) !== messageDay(before);
 }

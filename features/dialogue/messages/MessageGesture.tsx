@@ -37,6 +37,8 @@ export function MessageGesture(props: Props) {
   const arrival = useSharedValue(arrives ? 0 : 1);
   const offset = useSharedValue(0);
   const touchLevel = useSharedValue(0);
+  // Hardly any message is ever touched, and each would pay for the light.
+  const [touched, setTouched] = useState(false);
   const [armed, setArmed] = useState<SwipeAction>();
   const [covered, setCovered] = useState(false);
 
@@ -46,7 +48,10 @@ export function MessageGesture(props: Props) {
       onMenu,
       onActive,
       haptic,
-      light: (lit) => touchLevel.set(withTiming(lit ? 1 : 0, timed(lit ? 55 : 150))),
+      light(lit) {
+        if (lit) setTouched(true);
+        touchLevel.set(withTiming(lit ? 1 : 0, timed(lit ? 55 : 150)));
+      },
       drag(to, action) {
         offset.set(to);
         setArmed(action);
@@ -112,7 +117,7 @@ export function MessageGesture(props: Props) {
       )}
       <Animated.View style={place}>
         <MessageHighlightContext value={highlight ?? null}>
-          <MessageTouchContext value={touchLevel}>
+          <MessageTouchContext value={touched ? touchLevel : null}>
             <MessageCoverContext value={setCovered}>{children}</MessageCoverContext>
           </MessageTouchContext>
         </MessageHighlightContext>
