@@ -38,7 +38,7 @@ export async function timeMessages(phone: Page, partner: Member): Promise<Result
     { name: 'a sent message until it shows', limit: 0.8, ratio: ratio(shown, plain) },
     {
       name: 'the longest task of a sent message',
-      limit: 1.2,
+      limit: 0.7,
       ratio: ratio(tasks.sent, tasks.yardstick),
     },
     {
