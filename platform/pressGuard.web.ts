@@ -116,8 +116,8 @@ export function installPressGuard() {
       hit = 'outdated';
       return forget();
     }
-    const again = press?.lifted !== undefined;
-    if (press && again && Math.abs(x - press.x) < NEAR && Math.abs(y - press.y) < NEAR) {
+    const near = press && Math.abs(x - press.x) < NEAR && Math.abs(y - press.y) < NEAR;
+    if (near && press?.lifted !== undefined) {
       // The page may have changed since the last frame.
       look(timeStamp);
       if (cover.style.display === 'block') {

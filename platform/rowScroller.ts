@@ -43,8 +43,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * For this the browser has to lay out the page in the middle of a task, and again to paint it. Where nothing is to
-   * be moved it waits until they are one, so that a message can be sent at a touch.
+   * Measuring makes the browser lay out the page at once, and then again to paint it. Where no row has to be moved it
+   * waits for the frame, which keeps the task short that sends a message.
    */
   function rowsDrawn(): void {
     if (atNewest && around().range.first === 0) measuring ||= requestAnimationFrame(layOut);

@@ -32,8 +32,8 @@ export type Store = {
 export const StoreContext = createContext<Store | null>(null);
 
 /**
- * The context that holds the store. What is out of sight has one of its own: readers of this one are drawn again with
- * every change, also where another value has been put in between.
+ * Which context holds the store here. React draws every reader of `StoreContext` again when that changes, also where
+ * another value of it lies in between. So what is out of sight reads a context of its own (see `LaterStore`).
  */
 export const StorePlace = createContext(StoreContext);
 
