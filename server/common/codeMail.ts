@@ -1,13 +1,30 @@
 export type CodePurpose = 'signup' | 'recovery' | 'email';
 
-const reasons: Record<CodePurpose, string> = {
-  signup: 'Введи его в приложении, чтобы подтвердить адрес и создать аккаунт.',
-  recovery: 'Введи его в приложении и придумай новый пароль.',
-  email: 'Введи его в приложении, чтобы войти.',
+/**
+ * The mail that brings somebody a code. One that opens an account which is there already keeps it for the end: a locked
+ * phone shows the subject and the first lines to whoever has it at hand, and anybody can ask for such a mail.
+ */
+export const codeMail = (purpose: CodePurpose, code: string) => {
+  if (purpose === 'signup') {
+    return {
+      subject: `${code} – твой код для Kerno`,
+      text: `Твой код: ${code}\n\nВведи его в приложении, чтобы подтвердить адрес и создать аккаунт. Он действует час.\n\nЕсли это не ты, просто удали письмо.`,
+    };
+  }
+  const { subject, reason } = entries[purpose];
+  return {
+    subject,
+    text: `${reason} Код для этого стоит в конце письма, введи его в приложении в течение часа.\n\nЕсли это не ты, просто удали письмо: без кода ничего не изменится. Никому его не говори, с ним можно войти в твой аккаунт и прочитать всё, что в нём есть.\n\nТвой код: ${code}`,
+  };
 };
 
-/** The mail that brings somebody a code. */
-export const codeMail = (purpose: CodePurpose, code: string) => ({
-  subject: `${code} – твой код для Kerno`,
-  text: `Твой код: ${code}\n\n${reasons[purpose]} Он действует час.\n\nЕсли это не ты, просто удали письмо.`,
-});
+const entries: Record<Exclude<CodePurpose, 'signup'>, { subject: string; reason: string }> = {
+  recovery: {
+    subject: 'Новый пароль для Kerno',
+    reason: 'Кто-то, скорее всего ты, хочет придумать новый пароль для твоего аккаунта в Kerno.',
+  },
+  email: {
+    subject: 'Вход в Kerno',
+    reason: 'Кто-то, скорее всего ты, хочет войти в твой аккаунт в Kerno.',
+  },
+};

@@ -24,6 +24,10 @@ beforeEach(() => {
 const codeFor = (email: string) =>
   server.log.findLast((text) => text.includes(`Mail to ${email}`))?.match(/\b\d{6}\b/)?.[0] ?? 'none';
 
+/** What a locked phone may show of the last mail. */
+const previewFor = (email: string) =>
+  server.log.findLast((text) => text.includes(`Mail to ${email}`))?.slice(0, 250);
+
 const codeOf = async (answer: Promise<{ error: { code?: string } | null }>) => (await answer).error?.code;
 
 async function signUp(email: string, client = phone) {
@@ -90,6 +94,7 @@ test('a forgotten password: the new one counts, and whoever is signed in elsewhe
   expect(codeFor('unknown@example.com')).toBe('none');
 
   await recovery.auth.resetPasswordForEmail(email);
+  expect(previewFor(email)).not.toContain(codeFor(email));
   await recovery.auth.verifyOtp({ type: 'recovery', email, token: codeFor(email) });
   expect(await codeOf(recovery.auth.updateUser({ password }))).toBe('same_password');
   expect((await recovery.auth.updateUser({ password: 'battery staple' })).data.user?.email).toBe(email);
@@ -103,6 +108,7 @@ test('a mailed code signs in, and leaves no way in for who had signed up with a 
   const email = 'boris@example.com';
   await openClient(server.url).auth.signUp({ email, password });
   await phone.auth.signInWithOtp({ email });
+  expect(previewFor(email)).not.toContain(codeFor(email));
   const { data } = await phone.auth.verifyOtp({ type: 'email', email, token: codeFor(email) });
   expect(data.user?.email).toBe(email);
   expect(await codeOf(phone.auth.signInWithPassword({ email, password }))).toBe('invalid_credentials');
