@@ -167,6 +167,21 @@ test.each<[Partial<ChatMessage>, string]>([
   expect(visibleChatMessages(pairState({ messages: [message] }), line.toUpperCase())).toEqual([message]);
 });
 
+test.each([
+  ['Кофе — это жизнь', 'кофе – это'],
+  ['Кофе - это жизнь', 'кофе — это'],
+  ['Идём в «Ёлку»', '"елку"'],
+  ["Пьём 'чай'", '“чай”'],
+  ['Список:\n\nчай\u00a0зелёный', 'список: чай зеленый'],
+  ['Чай\u00a0зелёный', 'чай  зеленый'],
+  // As some keyboards and files write it: a letter and its mark apart.
+  ['Мои\u0306 чай', 'мой чай'],
+  ['Ну…', 'ну...'],
+])('%j is found by %j', (text, query) => {
+  const message = chatMessage({ text });
+  expect(visibleChatMessages(pairState({ messages: [message] }), query)).toEqual([message]);
+});
+
 test.each<[string, string | undefined]>([
   ['Море или горы?\n\nГоры', 'Горы'],
   ['Море или горы? \n\nГоры\n\nИ море', 'Горы\n\nИ море'],

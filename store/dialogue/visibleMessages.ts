@@ -36,8 +36,18 @@ export function searchedWords(message: ChatMessage): string | null {
   return folded(messagePreview(projectMoodMessage(message)));
 }
 
-/** Hardly anybody types the dots of "ё". */
-export const folded = (text: string): string => text.toLowerCase().replaceAll('ё', 'е');
+/**
+ * What looks alike, or is typed alike, is alike. A dash is drawn as a short one, each keyboard has its own quotation marks,
+ * and hardly anybody types the dots of "ё".
+ */
+export const folded = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replaceAll('ё', 'е')
+    .replace(/[\p{Pd}−]/gu, '-')
+    .replace(/['"`´‘-‟′″«»‹›]/g, '"')
+    .replace(/\s+/g, ' ');
 
 /**
  * The same for some of the messages. The server asks about dialogues of many thousands, and what a message

@@ -23,7 +23,7 @@ import { newSharedState, type SharedState } from './sharedState';
  * names a message is found, and what each partner gets to see of a long field. Whoever changes such a rule raises this, or
  * the old one goes on for all that is stored. Tests raise it.
  */
-export const layout = { current: 1 };
+export const layout = { current: 2 };
 
 /** From this one on, long fields lie in parts. */
 const IN_PARTS = 1;
