@@ -1,14 +1,19 @@
 import { useEffect } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
-import { registerPush, watchPushToken } from '@/cloud/notifications/deviceNotifications';
+import {
+  needsNotificationOffer,
+  registerPush,
+  watchPushToken,
+} from '@/cloud/notifications/deviceNotifications';
 import type { PushResult } from '@/cloud/notifications/pushRegistration';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useApp } from '@/store/storeContext';
 
-/** Keeps this device registered for notices, and tells the pair once that works. */
+/** Keeps this device registered for notices, tells the pair once that works, and offers them on a new phone. */
 export function PushRegistration() {
-  const userId = useAccount().session?.user.id;
+  const { session, askNotifications } = useAccount();
+  const userId = session?.user.id;
   const { state, dispatch } = useApp();
   const enabled = state.notificationsEnabled;
 
@@ -18,8 +23,14 @@ export function PushRegistration() {
     const tell = (result: PushResult) => {
       if (current && result === 'registered' && !enabled) dispatch({ type: 'NOTIFICATIONS', enabled: true });
     };
+    const settle = async (result: PushResult) => {
+      tell(result);
+      if (result === 'denied' && (await needsNotificationOffer()) && current) askNotifications(true);
+    };
     const register = () => {
-      registerPush(userId).then(tell, () => reportDiagnostic('push_registration_failed'));
+      registerPush(userId)
+        .then(settle)
+        .catch(() => reportDiagnostic('push_registration_failed'));
     };
     const stopWatching = watchPushToken(userId, tell);
     register();
@@ -29,6 +40,6 @@ export function PushRegistration() {
       stopWatching();
       stopListening();
     };
-  }, [userId, enabled, dispatch]);
+  }, [userId, enabled, dispatch, askNotifications]);
   return null;
 }

@@ -14,6 +14,8 @@ export const { scheduleRitualReminders, clearAccountNotifications } = createRemi
 
 export const {
   ensureAndroidNotificationChannel,
+  notificationsOffered,
+  needsNotificationOffer,
   enableNotifications,
   clearRetiredNotifications,
   clearMessageNotices,

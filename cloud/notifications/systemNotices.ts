@@ -35,10 +35,19 @@ export function createSystemNotices(
     for (const [id, name] of notificationChannels) await system.setChannel(id, name);
   }
 
+  /** The person has answered whether this device may show notices: it doesn't ask by itself again. */
+  const notificationsOffered = () => storage.setItem(OFFERED_KEY, 'yes').catch(() => {});
+
   return {
     ensureAndroidNotificationChannel,
+    notificationsOffered,
+
+    /** A new phone shows nothing until the application asks, whatever its owner has answered on an earlier one. */
+    needsNotificationOffer: async (): Promise<boolean> =>
+      !(await system.isAllowed()) && !(await storage.getItem(OFFERED_KEY)),
 
     async enableNotifications(): Promise<'granted' | 'denied'> {
+      await notificationsOffered();
       await ensureAndroidNotificationChannel();
       return (await system.isAllowed()) || (await system.allow()) ? 'granted' : 'denied';
     },
@@ -106,6 +115,7 @@ export function createSystemNotices(
   };
 }
 
+const OFFERED_KEY = 'brenta-notices-offered';
 const ANSWERED_KEY = 'kerno-answered-notices';
 const REMEMBERED = 20;
 

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
+import { notificationsOffered } from '@/cloud/notifications/deviceNotifications';
 import { HomeScreenInstallSheet } from '@/features/onboarding/homeScreen/HomeScreenInstallSheet';
 import { useHomeScreenInstallation } from '@/features/onboarding/homeScreen/useHomeScreenInstallation';
 import { Button } from '@/ui/kit/Button';
@@ -14,10 +15,14 @@ import { enableFromPrompt } from './pushDelivery';
 import { promptProblems } from './pushProblems';
 import { usePushAttempt } from './usePushAttempt';
 
-/** Offers notices once, when the person begins to wait for their partner and nothing else is open. */
+/** Offers notices once nothing else is open: to who begins to wait for their partner, and on a phone that is new. */
 export function NotificationPrompt() {
   const { notificationPrompt, finishNotifications } = useAccount();
-  return notificationPrompt && <Offer onClose={() => finishNotifications().catch(() => {})} />;
+  const close = () => {
+    void notificationsOffered();
+    finishNotifications().catch(() => {});
+  };
+  return notificationPrompt && <Offer onClose={close} />;
 }
 
 function Offer({ onClose }: { onClose: () => void }) {

@@ -10,6 +10,7 @@ import { WebPushSettings } from './WebPushSettings';
 jest.mock('@/cloud/deviceCloud', () => ({ cloudCall: jest.fn(async () => ({})) }));
 jest.mock('@/cloud/notifications/deviceNotifications', () => ({
   enableNotifications: jest.fn(),
+  notificationsOffered: jest.fn(),
   registerPush: jest.fn(),
 }));
 jest.mock('@/platform/browserWindow', () => ({ browserIdentity: jest.fn(() => ({ userAgent: '' })) }));
