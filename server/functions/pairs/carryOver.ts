@@ -1,7 +1,8 @@
+import { dialogueMessages } from '@/domain/dialogue/dialogueEvents';
 import { dialogueEventKey } from '@/domain/dialogue/messages';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
-import type { Database } from '@/server/functions/services';
+import type { Database, Statement } from '@/server/functions/services';
 import { orDamaged } from './damage';
 import { FOR_EVER, wantedUntil } from './dialogue';
 import {
@@ -15,7 +16,7 @@ import {
   withFields,
 } from './fieldRows';
 import { isHole, isLong } from './longFields';
-import { namesColumn, wordsColumn } from './messageRows';
+import { hashedName, namesColumn, wordsColumn } from './messageRows';
 import { newSharedState, type SharedState } from './sharedState';
 
 /**
@@ -29,25 +30,51 @@ export const layout = { current: 2 };
 const IN_PARTS = 1;
 
 /**
- * Adds to the rows of an earlier version what this one goes by. It happens when a state is asked for, to one state
- * after the other and in small portions, since an instance has little memory. Of several instances one does it, and
- * the others wait.
+ * Adds to the rows of an earlier version what this one goes by. It happens when a state is asked for, and in portions: an
+ * instance has little memory and may end at any moment, and the next one goes on from there. Of several instances one
+ * does a portion, and the others wait.
  */
-export function carryOver(database: Database, stateId: string): Promise<void> {
-  return database.transaction(async (db) => {
-    const [row] = await db.query<{ layout: number }>(
-      'SELECT layout FROM pair_states WHERE id = $1 FOR UPDATE',
-      [stateId],
-    );
-    if (!row || row.layout >= layout.current) return;
-    if (row.layout < IN_PARTS) await divideFields(db, stateId);
-    else await sumUpFields(db, stateId);
-    await describeMessages(db, stateId);
-    await db.query('UPDATE pair_states SET layout = $2 WHERE id = $1', [stateId, layout.current]);
-  });
+export async function carryOver(database: Database, stateId: string): Promise<void> {
+  while (await database.transaction((db) => carryPortion(db, stateId)));
 }
 
-async function divideFields(database: Database, stateId: string) {
+type Progress = { layout: number; carried_layout: number | null; carried_to: number | null };
+
+/** Answers whether there is more to do. */
+async function carryPortion(database: Database, stateId: string): Promise<boolean> {
+  const [row] = await database.query<Progress>(
+    'SELECT layout, carried_layout, carried_to FROM pair_states WHERE id = $1 FOR UPDATE',
+    [stateId],
+  );
+  if (!row || row.layout >= layout.current) return false;
+  const hasBegun = row.carried_layout === layout.current && row.carried_to !== null;
+  if (!hasBegun) {
+    const wasWhole = row.layout < IN_PARTS && (await divideFields(database, stateId));
+    if (!wasWhole) await sumUpFields(database, stateId);
+  }
+  const from = hasBegun ? row.carried_to : Number.MIN_SAFE_INTEGER;
+  const reached = hasBegun ? await describeMessages(database, stateId, Number(from)) : from;
+  await database.query(
+    reached === null
+      ? 'UPDATE pair_states SET layout = $2, carried_layout = NULL, carried_to = NULL WHERE id = $1'
+      : 'UPDATE pair_states SET carried_layout = $2, carried_to = $3 WHERE id = $1',
+    [stateId, layout.current, ...(reached === null ? [] : [reached])],
+  );
+  return reached !== null;
+}
+
+/**
+ * Belongs to whatever writes into a state. Functions of an earlier version may still do so, and describe by their rules
+ * what they write: it is carried over once more.
+ */
+export const writingLayout = (stateId: string): Statement => [
+  `UPDATE pair_states SET layout = least(layout, $2), carried_to = NULL
+   WHERE id = $1 AND (layout > $2 OR carried_layout > $2)`,
+  [stateId, layout.current],
+];
+
+/** Answers whether there were any to divide. */
+async function divideFields(database: Database, stateId: string): Promise<boolean> {
   const contentOf = async (field: string) => {
     const [row] = await database.query<{ content: string }>(
       'SELECT content FROM state_fields WHERE state_id = $1 AND field = $2',
@@ -55,9 +82,10 @@ async function divideFields(database: Database, stateId: string) {
     );
     return row?.content ?? '';
   };
-  const rows = await database.query<{ field: string }>('SELECT field FROM state_fields WHERE state_id = $1', [
-    stateId,
-  ]);
+  const rows = await database.query<{ field: string }>(
+    "SELECT field FROM state_fields WHERE state_id = $1 AND part = '' AND summary IS NULL AND content <> ''",
+    [stateId],
+  );
   const state: Record<string, unknown> = { ...newSharedState(0) };
   const long: string[] = [];
   for (const { field } of rows) {
@@ -76,6 +104,7 @@ async function divideFields(database: Database, stateId: string) {
     });
     await database.atOnce(fieldStatements(stateId, [change], 0));
   }
+  return long.length > 0;
 }
 
 async function sumUpFields(database: Database, stateId: string) {
@@ -94,45 +123,85 @@ async function sumUpFields(database: Database, stateId: string) {
   }
 }
 
-const PORTION = 1000;
+/** Of messages. Tests make it smaller. */
+export const portion = { count: 1000 };
 
 type Row = { position: number; content: string } & Record<`seen_by_${Person}`, string | null>;
 
-async function describeMessages(database: Database, stateId: string) {
-  const events = new Map<string, number[]>();
-  for (let rows: Row[] = [], last = Number.MIN_SAFE_INTEGER; ; last = rows.at(-1)?.position ?? last) {
-    rows = await database.query<Row>(
-      `SELECT position, content, seen_by_me, seen_by_partner FROM messages
-       WHERE state_id = $1 AND position > $2 AND content <> '' ORDER BY position LIMIT ${PORTION}`,
-      [stateId, last],
-    );
-    if (rows.length === 0) break;
-    const messages = rows.map(({ content }) => orDamaged((): ChatMessage => JSON.parse(content)));
-    const until = messages.map((message, place) => {
-      const key = dialogueEventKey(message);
-      const { position = 0, seen_by_me: me, seen_by_partner: partner } = rows[place] ?? {};
-      if (key !== null) events.set(key, [...(events.get(key) ?? []), position]);
-      const marks = (version: string | null | undefined) => (version ? { [message.id]: version } : {});
-      return wantedUntil(message, { me: marks(me), partner: marks(partner) });
-    });
-    await database.query(
-      `UPDATE messages SET wanted_until = row.until, words = row.words, names = string_to_array(row.names, ' ')
-       FROM unnest($2::bigint[], $3::bigint[], $4::text[], $5::text[]) AS row (position, until, names, words)
-       WHERE state_id = $1 AND messages.position = row.position`,
-      [
-        stateId,
-        rows.map(({ position }) => position),
-        until,
-        messages.map((message) => namesColumn(stateId, message)),
-        messages.map(wordsColumn),
-      ],
-    );
-  }
+/** Of the next messages behind a position. Answers how far it got, and null at the end. */
+async function describeMessages(database: Database, stateId: string, from: number): Promise<number | null> {
+  const rows = await database.query<Row>(
+    `SELECT position, content, seen_by_me, seen_by_partner FROM messages
+     WHERE state_id = $1 AND position > $2 AND content <> '' ORDER BY position LIMIT $3::bigint`,
+    [stateId, from, portion.count],
+  );
+  const described = rows.map((row) => ({ position: row.position, description: descriptionOf(stateId, row) }));
+  const sound = described.flatMap(({ position, description }) =>
+    description ? [{ position, ...description }] : [],
+  );
+  await database.query(
+    `UPDATE messages SET wanted_until = row.until, words = row.words, names = string_to_array(row.names, ' ')
+     FROM unnest($2::bigint[], $3::bigint[], $4::text[], $5::text[]) AS row (position, until, names, words)
+     WHERE state_id = $1 AND messages.position = row.position`,
+    [
+      stateId,
+      sound.map(({ position }) => position),
+      sound.map(({ until }) => until),
+      sound.map(({ names }) => names),
+      sound.map(({ words }) => words),
+    ],
+  );
+  await keepRivals(database, [...new Set(sound.flatMap(({ event }) => event ?? []))]);
+  const odd = described.flatMap(({ position, description }) => (description ? [] : position));
+  if (odd.length > 0) await putAside(database, stateId, odd);
+  return rows.length < portion.count ? null : (rows.at(-1)?.position ?? null);
+}
 
-  const rivals = [...events.values()].filter(({ length }) => length > 1).flat();
+/** What stands beside a message; nothing when our rules fail on it. */
+function descriptionOf(stateId: string, row: Row) {
+  try {
+    const message: ChatMessage = JSON.parse(row.content);
+    const marks = (version: string | null) => (version ? { [message.id]: version } : {});
+    const key = dialogueEventKey(message);
+    // Every page asks this of the messages in it.
+    dialogueMessages([message]);
+    return {
+      until: wantedUntil(message, { me: marks(row.seen_by_me), partner: marks(row.seen_by_partner) }),
+      names: namesColumn(stateId, message),
+      words: wordsColumn(message),
+      event: key === null ? null : hashedName(stateId, key),
+    };
+  } catch {
+    return undefined;
+  }
+}
+
+/** Several messages about one event are read together. The others may lie in an earlier portion. */
+async function keepRivals(database: Database, events: string[]) {
+  const rows = await database.query<{ state_id: string; position: number; names: string[] }>(
+    'SELECT state_id, position, names FROM messages WHERE names && $1::text[]',
+    [events],
+  );
+  const about = new Map(events.map((event): [string, typeof rows] => [event, []]));
+  for (const row of rows) for (const name of row.names) about.get(name)?.push(row);
+  const rivals = [...about.values()].filter(({ length }) => length > 1).flat();
   if (rivals.length === 0) return;
   await database.query(
     'UPDATE messages SET wanted_until = $3 WHERE state_id = $1 AND position = ANY($2::bigint[])',
-    [stateId, rivals, FOR_EVER],
+    [rivals[0]?.state_id, rivals.map(({ position }) => position), FOR_EVER],
   );
+}
+
+/** One message that can't be read may not lock two people out. It stays beside the dialogue, for somebody to repair. */
+async function putAside(database: Database, stateId: string, positions: number[]) {
+  await database.query(
+    `INSERT INTO state_fields (state_id, field, part, content, written)
+     SELECT state_id, 'messages', 'damaged ' || position, content, 0 FROM messages
+     WHERE state_id = $1 AND position = ANY($2::bigint[]) ON CONFLICT DO NOTHING`,
+    [stateId, positions],
+  );
+  await database.query('DELETE FROM messages WHERE state_id = $1 AND position = ANY($2::bigint[])', [
+    stateId,
+    positions,
+  ]);
 }

@@ -148,7 +148,7 @@ export function messageStatements(
   if (freed.length > 0) {
     statements.push(
       [
-        `UPDATE messages SET content = '', names = NULL, wanted_until = NULL, touched = $3
+        `UPDATE messages SET content = '', words = NULL, names = NULL, wanted_until = NULL, touched = $3
          WHERE state_id = $1 AND position = ANY($2::bigint[])`,
         [id, freed, revision],
       ],

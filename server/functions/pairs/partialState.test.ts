@@ -17,7 +17,7 @@ import { reducer } from '@/store/reducer';
 import { type Draw, drawFrom } from '@/store/testing/chances';
 import { livedInState } from '@/store/testing/livedInState';
 import { actionKinds, possibleAction } from '@/store/testing/possibleActions';
-import { layout } from './carryOver';
+import { layout, portion } from './carryOver';
 import { perspectiveOf, planChange, storeChange, withPair } from './changePair';
 import { Dialogue, newDialogue } from './dialogue';
 import { doDueWork } from './dueWork';
@@ -42,7 +42,7 @@ const DAY = 86_400_000;
 const begin = new Date(2026, 4, 10, 12).getTime();
 let now = begin;
 
-const usual = { ...longField, ...newest, ...partSize };
+const usual = { ...longField, ...newest, ...partSize, portion: portion.count };
 let folder: string;
 let database: OpenDatabase;
 beforeAll(async () => {
@@ -325,6 +325,8 @@ test('a new layout makes anew what stands beside the records', async () => {
       database.query('SELECT * FROM messages WHERE state_id = $1 ORDER BY position', [stateId]),
     ]);
   const before = await stored();
+  const deleted = before[1].filter(({ content }) => content === '');
+  expect(deleted).toMatchObject([{ words: null, names: null }]);
   await database.query(
     `UPDATE state_fields SET summary = replace(summary, '"asStored":true', '"asStored":false') WHERE state_id = $1`,
     [stateId],
@@ -333,13 +335,37 @@ test('a new layout makes anew what stands beside the records', async () => {
     "UPDATE messages SET words = 'old', names = '{}', wanted_until = 1 WHERE state_id = $1 AND content <> ''",
     [stateId],
   );
+  // One that our rules fail on. It costs itself, and not the pair.
+  const odd = { position: 1_000_000, content: '{"id":"odd","from":"me","text":5}' };
+  await database.query(
+    'INSERT INTO messages (state_id, position, content, written, touched) VALUES ($1, $2, $3, 0, 0)',
+    [stateId, odd.position, odd.content],
+  );
+  const carried = async () =>
+    (await database.query('SELECT layout, carried_to FROM pair_states WHERE id = $1', [stateId]))[0];
   layout.current += 1;
+  portion.count = 4;
   try {
+    // An instance that ends in the middle leaves the next one what it has done.
+    let portions = 3;
+    const transaction: Database['transaction'] = (work) => {
+      portions -= 1;
+      return portions < 0 ? Promise.reject(new Error('The time is over')) : database.transaction(work);
+    };
+    await expect(loadState({ ...database, transaction }, stateId)).rejects.toThrow('The time is over');
+    expect(await carried()).toEqual({ layout: layout.current - 1, carried_to: expect.any(Number) });
     await loadState(database, stateId);
-    expect(await stored()).toEqual(before);
+    const [fields, messages] = await stored();
+    const isOdd = ({ part }: Record<string, unknown>) => part === `damaged ${odd.position}`;
+    expect([fields.filter((row) => !isOdd(row)), messages]).toEqual(before);
+    expect(fields.filter(isOdd)).toMatchObject([{ content: odd.content }]);
   } finally {
     layout.current -= 1;
+    portion.count = usual.portion;
   }
+  // Functions that are still the old ones write by their own rules.
+  await change(newInstance(), ids.me, (state) => reducer(state, { type: 'MESSAGE_DELETE', id: 't2' }));
+  expect(await carried()).toMatchObject({ layout: layout.current });
 });
 
 /** Writes a pair as the first version did, into tables as they were then. */

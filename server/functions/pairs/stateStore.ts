@@ -1,6 +1,6 @@
 import type { Person } from '@/domain/records/pairState';
 import type { Database, Statement } from '@/server/functions/services';
-import { carryOver, layout } from './carryOver';
+import { carryOver, layout, writingLayout } from './carryOver';
 import { orDamaged } from './damage';
 import {
   Dialogue,
@@ -232,6 +232,7 @@ export const storing = (
   ...fieldStatements(before.id, fields, revision),
   ...messageStatements(before, state.chatRead, change, revision),
   ...rowStatements(before, nextDueTime(state), change.revision, growth),
+  writingLayout(before.id),
 ];
 
 /** Works out what becomes of a state and writes it. */
