@@ -17,6 +17,10 @@ export const files: DeviceFiles = {
   cache: withSlash(Paths.cache.uri),
   keepsCopies: true,
   exists: async (address) => new File(address).exists,
+  async list(folder) {
+    const directory = new Directory(folder);
+    return directory.exists ? directory.list().map(({ uri }) => uri) : [];
+  },
   async read(address) {
     const file = new File(address);
     return { base64: await file.base64(), mimeType: file.type || UNKNOWN_TYPE };

@@ -23,6 +23,11 @@ test('the browser keeps files under their names, with their types', async () => 
 
   await files.copy(moved, photo);
   await files.copy(moved, `${files.documents}brenta-photos-2/a.png`);
+  expect(await files.list(`${files.documents}brenta-photos/`)).toEqual([photo]);
+  expect(await files.list(files.documents)).toEqual([
+    `${files.documents}brenta-photos-2/`,
+    `${files.documents}brenta-photos/`,
+  ]);
   await files.remove(`${files.documents}brenta-photos`);
   expect(await files.exists(photo)).toBe(false);
   expect(await files.exists(`${files.documents}brenta-photos-2/a.png`)).toBe(true);

@@ -73,6 +73,10 @@ export const files: DeviceFiles = {
   cache,
   keepsCopies: false,
   exists: async (address) => (await get(address, shelf)) !== undefined,
+  async list(folder) {
+    const inside = (await keys<string>(shelf)).filter((key) => key.startsWith(folder));
+    return [...new Set(inside.map((key) => key.slice(0, key.indexOf('/', folder.length) + 1) || key))];
+  },
   async read(address) {
     const content = await contentOf(address);
     return { base64: await toBase64(content), mimeType: content.type || UNKNOWN_TYPE };

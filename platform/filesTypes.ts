@@ -23,6 +23,8 @@ export type DeviceFiles = {
   /** Whether there is room for copies of all that the pair has uploaded. */
   keepsCopies: boolean;
   exists(address: string): Promise<boolean>;
+  /** The addresses of what lies in a folder, if there is one. Those of further folders end with a slash. */
+  list(folder: string): Promise<string[]>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
   /** The same without reading it. */
   describe(address: string): Promise<{ size: number; mimeType: string }>;

@@ -133,6 +133,8 @@ export function createAccountOperations(
       await core.writeCache();
       await forget(userId, pairId, action === 'delete');
       await copiesGone;
+      // Last of all: what is stored no longer speaks of the person's own.
+      if (action === 'delete') await services.clearKeptFiles().catch(notForgotten);
       if (core.owner() === userId) await core.reload();
     },
 

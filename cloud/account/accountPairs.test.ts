@@ -123,10 +123,16 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   expect(left).toEqual(expect.arrayContaining(kept));
   expect(`${await disk.storage.getItem(snapshotKey(user))}`).not.toContain(together);
 
+  // Somebody else has signed in on this phone, and their photo waits for a connection.
+  const [own, waiting] = ['own', 'waiting'].map((name) => `file:///app/documents/brenta-photos/${name}.jpg`);
+  for (const photo of [own, waiting])
+    await disk.files.write(`${photo}`, { text: '', mimeType: 'image/jpeg' });
+  await disk.storage.setItem('brenta-outbox:somebody:pair', JSON.stringify([{ photo: waiting }]));
   await account.executeAccountAction('delete', 'удалить', await account.previewAccountAction(), 'c');
   expect(account.state()).toMatchObject({ session: undefined, loading: false, authNotice: '' });
   const gone = new RegExp(`^brenta-cloud-(?:onboarding-v1|cache):${user}`);
   expect((await disk.storage.keys()).filter((key) => gone.test(key))).toEqual([]);
+  expect(disk.files.addresses()).toEqual([waiting]);
 });
 
 test('another pair gets nothing of what was under way for the one before', async () => {

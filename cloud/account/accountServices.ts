@@ -42,6 +42,7 @@ export type AccountServices = {
   ): void;
   uploadProfilePhoto(address: string, userId: string): Promise<string>;
   clearOfflineAccountMedia(userId: string): Promise<void>;
+  clearKeptFiles(): Promise<void>;
 
   /** None where nobody would see notices. */
   notices?: Pick<NoticeQueue, 'push' | 'scope'>;

@@ -1,7 +1,7 @@
 import { setAnalyticsOwner } from '@/cloud/analytics/deviceAnalytics';
 import { reportDiagnostic, setDiagnosticOwner } from '@/cloud/analytics/deviceDiagnostics';
 import * as cloud from '@/cloud/deviceCloud';
-import { clearOfflineAccountMedia, setCloudMedia } from '@/cloud/media/deviceMedia';
+import { clearKeptFiles, clearOfflineAccountMedia, setCloudMedia } from '@/cloud/media/deviceMedia';
 import { clearAccountNotifications, flushPushRegistration } from '@/cloud/notifications/deviceNotifications';
 import { currentTimeZone } from '@/domain/base/localTime';
 import { incomingLinks } from '@/platform/incomingLinks';
@@ -31,6 +31,7 @@ export function openDeviceAccount(
     setCloudMedia,
     uploadProfilePhoto: cloud.uploadProfilePhoto,
     clearOfflineAccountMedia,
+    clearKeptFiles,
     notices,
     setDiagnosticOwner,
     reportDiagnostic,

@@ -1,7 +1,9 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { fileSharing } from '@/platform/fileSharing';
 import { fileDisplay, files } from '@/platform/files';
+import { storage } from '@/platform/storage';
 import { createChatFiles } from './chatFiles';
+import { createKeptFiles } from './keptFiles';
 import { createMediaCache } from './mediaCache';
 import { createOfflineCopies } from './offlineCopies';
 import { createFileOpener } from './openChatFile';
@@ -10,6 +12,7 @@ import { createFileOpener } from './openChatFile';
 const copies = createOfflineCopies(files);
 
 export const { clearOfflineAccountMedia } = copies;
+export const { clearKeptFiles } = createKeptFiles(files, storage);
 
 /** The address of the device's own copy, fetched when there is a `url`. */
 export async function offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {

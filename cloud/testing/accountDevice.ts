@@ -7,6 +7,7 @@ import { openCloud } from '@/cloud/client/cloudClient';
 import { createForegroundPolling } from '@/cloud/client/foregroundPolling';
 import type { CloudCall } from '@/cloud/client/functionContract';
 import { createRowWatch } from '@/cloud/client/rowWatch';
+import { createKeptFiles } from '@/cloud/media/keptFiles';
 import { createMediaCache } from '@/cloud/media/mediaCache';
 import { recentDialogueMedia } from '@/cloud/media/recentDialogueMedia';
 import { createPushRegistration } from '@/cloud/notifications/pushRegistration';
@@ -14,6 +15,7 @@ import { createReminders } from '@/cloud/notifications/reminders';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
 import type { Lifecycle } from '@/platform/lifecycle';
 import { memoryNotifications } from '@/platform/memoryNotifications';
+import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createNoticeQueue } from '@/ui/notices/noticeQueue';
 
@@ -23,13 +25,17 @@ globalThis.setTimeout = ((...timer: unknown[]) =>
   setNodeTimeout(...timer).unref()) as unknown as typeof setTimeout;
 
 /** What stays on a device when the application ends. */
-export const newDisk = () => ({ storage: memoryStorage(), secureStorage: memoryStorage() });
+export const newDisk = () => ({
+  storage: memoryStorage(),
+  secureStorage: memoryStorage(),
+  files: memoryFiles(),
+});
 
 export type AccountDevice = ReturnType<typeof startAccountDevice>;
 
 /** The account on a device without a screen, put together as the application does it. */
 export function startAccountDevice(server: string, disk = newDisk(), zone = 'Europe/Moscow') {
-  const { storage, secureStorage } = disk;
+  const { storage, secureStorage, files } = disk;
   const project = { address: 'https://brenta-test.supabase.co', key: 'sb_publishable_test', server };
   let state: Lifecycle = 'active';
   const lifecycleListeners = new Set<(state: Lifecycle) => void>();
@@ -120,6 +126,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     setCloudMedia: media.set,
     uploadProfilePhoto: async (address) => address,
     clearOfflineAccountMedia: async () => {},
+    clearKeptFiles: createKeptFiles(files, storage).clearKeptFiles,
     notices,
     setAnalyticsOwner: (userId) => device.analyticsOwners.push(userId),
     clearAccountNotifications: reminders.clearAccountNotifications,

@@ -39,4 +39,10 @@ test('a reminder names the activity, and a lead makes it an announcement', () =>
   expect(calendarReminder({ ...plan, reminderLeadMinutes: 0 }, true)).toMatch(/^План ждёт вас: «Ужин»\. /);
   expect(calendarReminder({ title: 'Годовщина', kind: 'occasion' })).toBe('Сегодня: «Годовщина».');
   expect(calendarReminder({ title: 'Вечер' })).toMatch(/^Ваше время: «Вечер»\. /);
+  for (const text of [
+    calendarReminder({ title: 'Вечер', visibility: 'private' }),
+    calendarReminder({ title: 'Вечер' }, false, true),
+  ]) {
+    expect(text).toBe('Запланировано: «Вечер».');
+  }
 });

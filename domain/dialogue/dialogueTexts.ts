@@ -95,16 +95,21 @@ export const voice = {
   },
 };
 
-/** @param late the reminder is delivered well after its time */
+/**
+ * @param late the reminder is delivered well after its time
+ * @param alone the reader has no partner
+ */
 export function calendarReminder(
-  event: Pick<SharedEvent, 'title' | 'activity' | 'kind'> &
+  event: Pick<SharedEvent, 'title' | 'activity' | 'kind' | 'visibility'> &
     Partial<Pick<PersonalCalendarEvent, 'reminderLeadMinutes'>>,
   late = false,
+  alone = false,
 ): string {
   const title = event.activity?.title || event.title;
   // A birthday is nothing to begin.
   if (event.kind === 'occasion')
     return `${Number(event.reminderLeadMinutes) > 0 ? 'Скоро' : 'Сегодня'}: «${title}».`;
-  if (Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
+  const forTwo = !alone && event.visibility !== 'private';
+  if (!forTwo || Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
   return `${late ? 'План ждёт вас' : 'Ваше время'}: «${title}». У рутины появились конкуренты — вы двое. Начнём?`;
 }

@@ -1,9 +1,11 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen, within } from '@testing-library/react-native';
+import { useContext, useEffect } from 'react';
 import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
 
 import { mountScreen } from '@/host/testing/mountScreen';
 import { materialKey } from '@/store/moods/moodMaterials';
 import { pairState } from '@/store/testing/pairState';
+import { NoticeContext } from '@/ui/notices/noticeContext';
 import { CatalogueCategorySheet } from './CatalogueCategorySheet';
 import { GamesScreen } from './GamesScreen';
 import { ActivityCategoryIntro } from './intro/ActivityCategoryIntro';
@@ -54,7 +56,13 @@ test('the first steps lead on, also those that are done', async () => {
 
 test('the intro is left once, however many ways out are taken', async () => {
   const onStart = jest.fn();
-  await mountScreen(<ActivityCategoryIntro category="dates" onStart={onStart} />, { reducedMotion: true });
+  const Intro = () => {
+    const notices = useContext(NoticeContext);
+    useEffect(() => notices?.queue.push('Олег больше не в вашей паре.'), [notices]);
+    return <ActivityCategoryIntro category="dates" onStart={onStart} />;
+  };
+  await mountScreen(<Intro />, { reducedMotion: true });
+  expect(within(screen.getByRole('dialog')).getByText('Олег больше не в вашей паре.')).toBeOnTheScreen();
   expect(screen.getByText('за первое свидание дня')).toBeOnTheScreen();
   press('Закрыть вступление');
   press('Показать');

@@ -1,4 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { Experience } from './Experience';
@@ -9,6 +11,19 @@ test('the tabs of the main screen open on a phone', async () => {
     fireEvent.press(screen.getByRole('tab', { name }));
     expect(await screen.findByRole('tab', { name, selected: true })).toBeOnTheScreen();
   }
+});
+
+test.each([
+  ['with', true],
+  ['without', false],
+])('%s a partner, the daily intro shows: %s', async (_, connected) => {
+  const pair = { id: 'pair', role: 'me', connected } as const;
+  await mountScreen(<Experience />, {
+    deviceValues: { [activityOnboardingKey]: JSON.stringify([true, true, true, true]) },
+    account: { snapshot: accountSnapshot({ pair }) },
+  });
+  await act(async () => new Promise((resolve) => setTimeout(resolve, 1000)));
+  expect(screen.queryAllByText('5 минут в день для укрепления отношений')).toHaveLength(connected ? 1 : 0);
 });
 
 test('the dialogue and the moments stand ready before anybody opens them, also with what is new by then', async () => {

@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { useActivityOnboarding } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { dailyIntroDue, dailyIntroKey } from '@/host/device/intros';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
@@ -35,10 +36,15 @@ export function useMainScreen() {
   if (calm && !promptSeen) setPromptSeen(true);
 
   const today = useToday();
+  const hasPartner = useHasPartner();
   const lastIntro = useDeviceValue(deviceValues, dailyIntroKey);
   const prompt = nextAutomaticPrompt({
     blocked: view.tab === 'chat' || keyboardVisible || presentationBusy(view) || !calm || !firstSteps.ready,
-    dailyDue: view.tab === 'games' && firstSteps.steps.every(Boolean) && dailyIntroDue(lastIntro, today),
+    dailyDue:
+      hasPartner &&
+      view.tab === 'games' &&
+      firstSteps.steps.every(Boolean) &&
+      dailyIntroDue(lastIntro, today),
     updateAvailable: view.updateAvailable,
   });
   useEffect(() => {

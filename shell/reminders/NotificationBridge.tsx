@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import {
   clearRetiredNotifications,
   flushPushOpens,
@@ -38,6 +39,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
   const { hydrated, notificationsEnabled, reminders, sharedEvents } = state;
   const { activePerson, calendarPreferences, calendarRemindersEnabled, customGames } = state;
   const adultAllowed = adultContentAllowed(state);
+  const hasPartner = useHasPartner();
   const today = useToday();
 
   const [awaited, setAwaited] = useState<OpenTarget>();
@@ -80,7 +82,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     const events = sharedEvents.map((event) =>
       personalCalendarEvent(wishes, readablePlan({ customGames }, event, adultAllowed)),
     );
-    const plan = buildReminderPlan(reminders, events, Date.now(), activePerson);
+    const plan = buildReminderPlan(reminders, events, Date.now(), activePerson, hasPartner);
     scheduleRitualReminders(notificationsEnabled, plan).catch(ignore);
   }, [
     hydrated,
@@ -92,6 +94,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     calendarRemindersEnabled,
     customGames,
     adultAllowed,
+    hasPartner,
     today,
   ]);
   return null;

@@ -24,6 +24,11 @@ test.each([
   expect(plan.map(({ id }) => id)).toEqual(ids);
 });
 
+test('who has no partner is reminded of the plans, and of nothing that takes two', () => {
+  const plan = buildReminderPlan({ ritual: true, date: true }, [event({})], now, 'me', false);
+  expect(plan.map(({ id, body }) => [id, body])).toEqual([['plan-e', 'Запланировано: «Театр».']]);
+});
+
 test("nobody is reminded of the past, of the partner's secrets or of what they didn't ask for", () => {
   const events = [
     event({ isoDate: '2027-02-01' }),

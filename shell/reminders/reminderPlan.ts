@@ -35,8 +35,9 @@ export function buildReminderPlan(
   events: readonly PlannedEvent[],
   now: number = Date.now(),
   person: Person = 'me',
+  hasPartner = true,
 ): ReminderPlan {
-  const routine = reminders.ritual && categoryEnabled(reminders, 'pushRoutine') ? [ritual] : [];
+  const routine = hasPartner && reminders.ritual && categoryEnabled(reminders, 'pushRoutine') ? [ritual] : [];
   if (!categoryEnabled(reminders, 'pushCalendar')) return routine;
 
   const coming = events
@@ -45,17 +46,17 @@ export function buildReminderPlan(
     .flatMap((event) => nextOccurrences(event, now, EVENT_REMINDERS).map((time) => ({ event, time })))
     .sort((a, b) => a.time - b.time)
     .slice(0, EVENT_REMINDERS)
-    .map(({ event, time }) => eventReminder(event, time));
-  return [...routine, ...(reminders.date ? [date] : []), ...coming];
+    .map(({ event, time }) => eventReminder(event, time, hasPartner));
+  return [...routine, ...(hasPartner && reminders.date ? [date] : []), ...coming];
 }
 
-function eventReminder(event: PlannedEvent, timestamp: number): Reminder {
+function eventReminder(event: PlannedEvent, timestamp: number, hasPartner: boolean): Reminder {
   const repeats = event.recurrence && event.recurrence !== 'none';
   const calendarDay = dayStamp(calendarOccurrenceForDelivery(event, timestamp));
   return {
     id: repeats ? `plan-${event.id}-${timestamp}` : `plan-${event.id}`,
     title: event.title,
-    body: calendarReminder(event),
+    body: calendarReminder(event, false, !hasPartner),
     target: { eventKind: 'calendar', targetId: event.id, calendarDay },
     trigger: { kind: 'date', timestamp },
   };

@@ -10,6 +10,8 @@ import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { useModalMotion } from '@/ui/motion/useModalMotion';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
+import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { SheetPanel } from '@/ui/sheet/SheetPanel';
 import { SheetWindow } from '@/ui/sheet/SheetWindow';
 import { sheetGeometry } from '@/ui/sheet/sheetGeometry';
@@ -44,6 +46,13 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
   useBlockingPresentation(true);
   useBrowserBack(true, leave, useContext(BrowserBackDepth) + 1);
 
+  const noticeDepth = useContext(NoticeDepth);
+  const notices = (
+    <View style={styles.notices}>
+      <NoticeHost active={!motion.closing} priority={100 + noticeDepth} gap={8} />
+    </View>
+  );
+
   const daily = mode === 'daily';
   const heading = daily ? '5 минут в день для укрепления отношений' : 'Выбирай карточки под настроение';
   return (
@@ -67,6 +76,7 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
             height.set(measured);
             motion.enter();
           }}
+          above={notices}
           backdropLabel="Закрыть вступление"
           onBackdropPress={leave}
         >
@@ -126,6 +136,7 @@ function Reward({ amount, reason }: { amount: number; reason: string }) {
 
 const styles = StyleSheet.create({
   root: { flex: 1, width: '100%', alignItems: 'center', justifyContent: 'flex-end' },
+  notices: { flex: 1, alignSelf: 'stretch', minHeight: 100, pointerEvents: 'box-none' },
   head: { paddingHorizontal: 24, paddingBottom: 14 },
   handle: {
     alignSelf: 'center',
