@@ -54,15 +54,20 @@ test('the first steps lead on, also those that are done', async () => {
   expect(given.onBrowse).toHaveBeenCalledWith('spark');
 });
 
-test('the intro is left once, however many ways out are taken', async () => {
+function IntroWithNews({ onStart }: { onStart: () => void }) {
+  const notices = useContext(NoticeContext);
+  useEffect(() => notices?.queue.push('Олег больше не в вашей паре.'), [notices]);
+  return <ActivityCategoryIntro category="dates" onStart={onStart} />;
+}
+
+test('the intro shows what there is to tell meanwhile, and is left once, however many ways out are taken', async () => {
   const onStart = jest.fn();
-  const Intro = () => {
-    const notices = useContext(NoticeContext);
-    useEffect(() => notices?.queue.push('Олег больше не в вашей паре.'), [notices]);
-    return <ActivityCategoryIntro category="dates" onStart={onStart} />;
-  };
-  await mountScreen(<Intro />, { reducedMotion: true });
-  expect(within(screen.getByRole('dialog')).getByText('Олег больше не в вашей паре.')).toBeOnTheScreen();
+  await mountScreen(<IntroWithNews onStart={onStart} />, { reducedMotion: true });
+  expect(
+    within(screen.getByLabelText('Выбирай карточки под настроение')).getByText(
+      'Олег больше не в вашей паре.',
+    ),
+  ).toBeOnTheScreen();
   expect(screen.getByText('за первое свидание дня')).toBeOnTheScreen();
   press('Закрыть вступление');
   press('Показать');

@@ -19,7 +19,7 @@ test.each([
 ])('%s a partner, the daily intro shows: %s', async (_, connected) => {
   const pair = { id: 'pair', role: 'me', connected } as const;
   await mountScreen(<Experience />, {
-    deviceValues: { [activityOnboardingKey]: JSON.stringify([true, true, true, true]) },
+    deviceValues: { [activityOnboardingKey]: JSON.stringify({ completed: true }) },
     account: { snapshot: accountSnapshot({ pair }) },
   });
   await act(async () => new Promise((resolve) => setTimeout(resolve, 1000)));
