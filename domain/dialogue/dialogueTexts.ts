@@ -57,9 +57,8 @@ export const voice = {
   waitingForAnswer: (name: string, gender?: Gender) => {
     const written = name.trim();
     if (!written || name === displayPersonName('')) return 'Ждём ответ партнёра';
-    // Several words, such as "Мой Котик", are not declined.
-    if (/[а-яё]\s+[а-яё]/i.test(written)) return `${written}: ждём ответ`;
-    return `Ждём ответ от ${genitiveName(name, gender)}`;
+    const genitive = genitiveName(written, gender);
+    return genitive ? `Ждём ответ от ${genitive}` : `${written}: ждём ответ`;
   },
   answerToReveal: (name: string, gender?: Gender) => {
     const written = name.trim();

@@ -85,9 +85,37 @@ export function genderText(
     result = resolveBrackets(result, gender);
   }
   if (question && gender === 'female' && partnerGender === 'female') {
-    result = result.replace(/(^|\P{L})([Вв]ы) оба(?!\p{L})/gu, '$1$2 обе');
+    result = forTwoWomen(result);
   }
   return activityNames(result, partnerName, partnerGender);
+}
+
+const verb = '(?:\\p{L}+(?:ли|[ая]т|[ую]т|[ие]м|тся)|есть)(?!\\p{L})';
+/** What "оба" counts here are things: "вы увидите оба ответа". */
+const things = '(?! \\p{L}*(?:ответ|вопрос|кадр))';
+
+/** Where "оба" means the two readers: beside "вы", "мы" and their cases, or beside what people do. */
+const bothReaders = [
+  `((?:[Вв]ы|[Мм]ы|[ВвНн]ас|[ВвНн]ам)(?: \\p{L}+)? об)(а|оих|оим)(?!\\p{L})${things}`,
+  `([Оо]б)(а|оим)(?= (?:их |не )?${verb}| в настроении)`,
+  `(${verb} об|готовы об|[Уу] об)(а|оих|оим)(?!\\p{L})${things}`,
+].map((pattern) => new RegExp(`(^|\\P{L})${pattern}`, 'gu'));
+
+const femaleBoth = new Map([
+  ['а', 'е'],
+  ['оих', 'еих'],
+  ['оим', 'еим'],
+]);
+
+function forTwoWomen(text: string): string {
+  return bothReaders.reduce(
+    (result, pattern) =>
+      result.replace(
+        pattern,
+        (_, before: string, start: string, ending: string) => before + start + femaleBoth.get(ending),
+      ),
+    text,
+  );
 }
 
 function resolveBrackets(text: string, gender: Gender): string {
@@ -134,10 +162,11 @@ export function activityNames(text: string, name: string | null | undefined, gen
   );
 }
 
-/** Other names, such as "Анна-Мария" or "Alex", are never declined. */
+/** Other names are never declined: "Alex" stays as it is, and "Мой Котик", "Анна-Мария" and "КАТЯ" give way to another word. */
 const russianName = /^[А-ЯЁ][а-яё]+$/;
 /** A heart or the like behind it is no part of it. */
 const decoratedName = /^([А-ЯЁ][а-яё]+)(\s?[^\p{L}\s-].*)$/u;
+const cyrillic = /[а-яё]/i;
 const finalConsonant = /[бвгджзклмнпрстфхцчшщ]$/;
 
 const partnerWord = { nom: 'партнёр', gen: 'партнёра', dat: 'партнёру', acc: 'партнёра' };
@@ -163,7 +192,14 @@ export function activityName(
   if (grammaticalCase === 'nom') return written;
   const [, bare, decoration = ''] = written.match(decoratedName) ?? [];
   if (bare) return activityName(bare, gender, grammaticalCase) + decoration;
-  if (!russianName.test(written)) return written;
+  if (!russianName.test(written)) {
+    const capitalised = written.charAt(0).toUpperCase() + written.slice(1);
+    if (russianName.test(capitalised)) {
+      const form = activityName(capitalised, gender, grammaticalCase);
+      return form.charAt(0).toLowerCase() + form.slice(1);
+    }
+    return cyrillic.test(written) ? partnerWord[grammaticalCase] : written;
+  }
 
   const irregular = irregularNames.get(written);
   if (irregular)
@@ -175,7 +211,7 @@ export function activityName(
   if (written.endsWith('ия')) return stem + { gen: 'и', dat: 'и', acc: 'ю' }[grammaticalCase];
   if (written.endsWith('я')) return stem + { gen: 'и', dat: 'е', acc: 'ю' }[grammaticalCase];
   if (written.endsWith('а')) {
-    const genitive = /[гкхжчшщц]$/.test(stem) ? 'и' : 'ы';
+    const genitive = /[гкхжчшщ]$/.test(stem) ? 'и' : 'ы';
     return stem + { gen: genitive, dat: 'е', acc: 'у' }[grammaticalCase];
   }
   if (gender === 'female') return written;
@@ -188,10 +224,14 @@ export function activityName(
     : written + { gen: 'а', dat: 'у', acc: 'а' }[grammaticalCase];
 }
 
-/** "От кого?": unlike `activityName` it keeps the name where nobody knows the gender, and goes by how it ends. */
-export function genitiveName(name: string, gender?: Gender): string {
+/**
+ * "От кого?": unlike `activityName` it keeps the name where nobody knows the gender, and goes by how it ends. Nothing for
+ * a name that can't be declined, such as "Анна-Мария".
+ */
+export function genitiveName(name: string, gender?: Gender): string | undefined {
   const seemsFemale = /[^р]ь$/.test(name.trim());
-  return activityName(name, gender ?? (seemsFemale ? 'female' : 'male'), 'gen');
+  const form = activityName(name, gender ?? (seemsFemale ? 'female' : 'male'), 'gen');
+  return form === partnerWord.gen ? undefined : form;
 }
 
 const irregularInstrumentals = new Map([
