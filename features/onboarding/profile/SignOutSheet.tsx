@@ -25,7 +25,7 @@ export function SignOutSheet({ busy, error, onSignOut, onClose }: Props) {
       <View style={styles.answers}>
         {unsent && (
           <Txt color={C.muted}>
-            Не всё ещё отправлено. Остальное уйдёт, когда ты снова войдёшь на этом устройстве.
+            Ещё не всё отправлено. Остальное уйдёт, когда ты снова войдёшь на этом устройстве.
           </Txt>
         )}
         <ProblemLine text={error} />
