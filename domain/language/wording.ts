@@ -39,6 +39,7 @@ const partnerPhrases = [
   'я был(а) одет(а)',
   'я подумал(а)',
   'я покраснел(а)',
+  'что не прав(а), но ещё спорю',
 ].map((phrase) => new RegExp(phrase.replace(/[()]/g, '\\$&'), 'giu'));
 
 /** Takes every word whole, so that a long one isn't tried from each of its letters. */

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { RUBY_GAIN, RubyIcon } from '@/ui/icons/RubyIcon';
@@ -46,15 +47,16 @@ export function ActivityCompletion({
   verdict,
 }: ActivityCompletionProps) {
   useArticleLayout();
+  const worded = useGenderText();
 
   return (
     <View style={styles.column}>
       <Txt role="heading" size={30} weight="serif" style={styles.title}>
         {outcome.title ?? 'Задание пройдено'}
       </Txt>
-      <Txt {...(verdict ? verdictLook : { size: 15 })}>{outcome.summary}</Txt>
+      <Txt {...(verdict ? verdictLook : { size: 15 })}>{worded(outcome.summary)}</Txt>
       {showBalance && <Balance points={points} pointsNote={pointsNote} />}
-      {outcome.reinforcement ? <Txt color={C.muted}>{outcome.reinforcement}</Txt> : null}
+      {outcome.reinforcement ? <Txt color={C.muted}>{worded(outcome.reinforcement)}</Txt> : null}
       {children}
       <ActivityActions fullWidth>
         <View style={styles.actions}>

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import {
   adultContentAge,
   adultContentAllowed,
@@ -20,13 +21,14 @@ const reasons = {
 /** Stands in for what is only for adults. It explains and allows nothing: that is done in the profile. */
 export function AdultContentConsentSheet({ onClose }: { onClose: () => void }) {
   const { state } = useApp();
+  const worded = useGenderText();
   const age = adultContentAge(state);
   // What the two do together is closed to both until the younger one is of age.
   const reason = adultContentAllowed(state) && isMinorAmong(state) ? WAIT_FOR_PARTNER : reasons[age];
   return (
     <Sheet visible title="18+ скрыто" onClose={onClose}>
       <Txt color={C.muted} style={styles.reason}>
-        {reason}
+        {worded(reason)}
       </Txt>
       <Button title="Закрыть" variant="ghost" onPress={onClose} />
     </Sheet>

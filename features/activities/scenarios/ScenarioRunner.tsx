@@ -1,5 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { validActivityAnswer } from '@/domain/activities/answers';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { ActivityResponse } from '@/features/activities/answers/ActivityResponse';
@@ -42,6 +43,7 @@ const NOT_AGREED =
 
 /** A session for two, step by step, inside its host's frame. A step's answers open once both have given theirs. */
 export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, active = true }: Props) {
+  const worded = useGenderText();
   const app = useApp();
   const { state, dispatch } = app;
   const person = state.activePerson;
@@ -150,7 +152,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
         </>
       ) : ownAnswer || pending?.cardId === cardId ? (
         <ActivityWaiting
-          message={phase === 'waiting' ? sentOnceConnected : ownAnswer && step.waiting}
+          message={phase === 'waiting' ? sentOnceConnected : ownAnswer && worded(step.waiting)}
           active={active}
           onClose={onClose}
         />

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { aiBrowseQuestion, aiVisibleCards } from '@/domain/ai/aiCards';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
@@ -30,6 +31,7 @@ const EARLIER_SHOWN = 10;
  * the earlier ones. Key it by whose it is.
  */
 export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
+  const worded = useGenderText();
   const { state } = useApp();
   const { selection, gate, batchTime, view } = useAiSelection();
   const { status, error, retrying } = view;
@@ -154,7 +156,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
     >
       {gate.available ? (
         <>
-          <Remark alert text={consentLine(gate)} />
+          <Remark alert text={worded(consentLine(gate))} />
           {gate.enabled ? list : intro}
         </>
       ) : (

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { persons } from '@/domain/pair/persons';
 import { useNow } from '@/platform/useNow';
 import { currentMood } from '@/store/moods/currentMood';
@@ -14,6 +15,7 @@ type Props = { section: string; onClose: () => void; onMood: () => void };
 export function EmptyDeck({ section, onClose, onMood }: Props) {
   const { state } = useApp();
   const now = useNow();
+  const worded = useGenderText();
   const goesByMood = section === 'spark' || section === 'mixed';
   const lacksMood = goesByMood && persons.some((person) => !currentMood(state, person, now));
   return (
@@ -27,7 +29,7 @@ export function EmptyDeck({ section, onClose, onMood }: Props) {
       {lacksMood && (
         <>
           <Txt size={12} color={C.muted} style={styles.line}>
-            Для подбора под вас обоих нужен сегодняшний настрой каждого.
+            {worded('Для подбора под вас обоих нужен сегодняшний настрой каждого.')}
           </Txt>
           <ActivityActions fullWidth>
             <Button title="Выбрать свой настрой" variant="secondary" onPress={onMood} />

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { RUBY_ANSWERS, RUBY_MESSAGE, RUBY_SESSION } from '@/domain/rewards/rubies';
 import { useLatest } from '@/platform/useLatest';
 import { RubyIcon } from '@/ui/icons/RubyIcon';
@@ -53,6 +54,7 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
     </View>
   );
 
+  const worded = useGenderText();
   const daily = mode === 'daily';
   const heading = daily ? '5 минут в день для укрепления отношений' : 'Выбирай карточки под настроение';
   return (
@@ -99,8 +101,9 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
               <Reward amount={RUBY_MESSAGE} reason="за первое сообщение партнёру за день" />
             ) : (
               <Txt size={15}>
-                На вопросы вы отвечаете оба. Ответы откроются, когда каждый напишет свой. Если попадётся
-                действие – выполняешь только ты.
+                {worded(
+                  'На вопросы вы отвечаете оба. Ответы откроются, когда каждый напишет свой. Если попадётся действие – выполняешь только ты.',
+                )}
               </Txt>
             )}
             {!daily && category === 'dates' ? (

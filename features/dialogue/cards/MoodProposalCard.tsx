@@ -155,12 +155,13 @@ const feedbackChoices = [
 ] as const;
 
 function Completed({ id }: MoodProposal) {
+  const worded = useGenderText();
   const { state, dispatch } = useApp();
   const feedback = state.moodFeedback.filter(({ proposalId }) => proposalId === id);
   const own = feedback.find(({ person }) => person === state.activePerson);
   return (
     <>
-      <Line text="Оба подтвердили." />
+      <Line text={worded('Оба подтвердили.')} />
       <View style={styles.choices}>
         {feedbackChoices.map(([choice, title]) => (
           <Chip

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { shareChatFile } from '@/cloud/media/deviceMedia';
 import { fieldsOf } from '@/domain/base/shapes';
 import { memberName, otherPerson } from '@/domain/pair/persons';
@@ -70,6 +71,7 @@ function OpenActions({
   const { id, from, pinnedAt } = message;
   const reader = state.activePerson;
   const wordingOf = useMessageWording();
+  const worded = useGenderText();
   const text = wordingOf(message, messageText(state, message));
   const copied = attachmentCopyText({ ...message, text }) || messagePreview({ ...message, text });
 
@@ -193,7 +195,9 @@ function OpenActions({
       )}
       {view === 'delete' && (
         <>
-          <Note text="Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой." />
+          <Note
+            text={worded('Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой.')}
+          />
           <Button title="Удалить сообщение" icon="trash-2" onPress={() => closeWith({ after: remove })} />
           <Button title="Отмена" variant="secondary" onPress={toMenu} />
         </>

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { fields, isText, listOf } from '@/domain/base/shapes';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { KeepSheet } from '@/features/space/KeepSheet';
@@ -34,6 +35,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
 
 function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
   const { state, dispatch, deviceValues } = useApp();
+  const worded = useGenderText();
   const [before] = useState(begun?.before ?? state.aliasWords ?? []);
   const [text, setText] = useState(begun?.text ?? before.join('\n'));
   const write = (typed: string) => {
@@ -76,8 +78,9 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
     >
       <View style={styles.form}>
         <Txt size={15}>
-          Добавьте слова и фразы, понятные вам обоим. Они появятся в игре: их тоже нужно будет объяснить и
-          угадать. Например, кличка питомца, место вашей поездки или ваша общая шутка.
+          {worded(
+            'Добавьте слова и фразы, понятные вам обоим. Они появятся в игре: их тоже нужно будет объяснить и угадать. Например, кличка питомца, место вашей поездки или ваша общая шутка.',
+          )}
         </Txt>
         <GlassInput
           multiline

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { haptic } from '@/platform/haptic';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
@@ -11,10 +12,11 @@ const CONSENT = 'Нам обоим есть 18 лет, и мы оба хотим
 
 /** Asked anew before every adult game. The answer is neither kept nor sent. */
 export function AdultCheckbox({ checked, onChange }: Props) {
+  const consent = useGenderText()(CONSENT);
   return (
     <MotionPressable
       role="checkbox"
-      aria-label={CONSENT}
+      aria-label={consent}
       aria-checked={checked}
       onPress={() => {
         haptic();
@@ -24,7 +26,7 @@ export function AdultCheckbox({ checked, onChange }: Props) {
     >
       <Icon name={checked ? 'check-square' : 'square'} size={22} color={checked ? C.orange : C.muted} />
       <Txt size={13} maxFontSizeMultiplier={GROWTH.panel} style={styles.text}>
-        {`${CONSENT}. Любой шаг можно пропустить.`}
+        {`${consent}. Любой шаг можно пропустить.`}
       </Txt>
     </MotionPressable>
   );

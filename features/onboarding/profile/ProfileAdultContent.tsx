@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import {
   adultContentAge,
   adultContentAllowed,
@@ -18,13 +19,14 @@ const notes = {
 /** Anybody may turn it off, and only an adult on. */
 export function ProfileAdultContent() {
   const { state, dispatch } = useApp();
+  const worded = useGenderText();
   const age = adultContentAge(state);
   const allowed = adultContentAllowed(state);
   return (
     <Card style={styles.card}>
       <SwitchRow
         title="Показывать 18+"
-        detail={allowed && isMinorAmong(state) ? WAIT_FOR_PARTNER : notes[age]}
+        detail={allowed && isMinorAmong(state) ? worded(WAIT_FOR_PARTNER) : notes[age]}
         value={allowed}
         disabled={age !== 'adult' && !allowed}
         onChange={(on) =>

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { momentTimeline } from '@/domain/space/moments';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
@@ -14,6 +15,7 @@ import { pairState } from '@/store/testing/pairState';
 import { type Sync, SyncContext } from '@/ui/sync/syncContext';
 import { MomentCapture } from './MomentCapture';
 import { SaveMomentButton } from './SaveMomentButton';
+import { StoryCard, type StorySetting } from './StoryCard';
 
 jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: async ({ uri }: { uri: string }) => uri }));
 
@@ -167,8 +169,8 @@ test('an answer that finds its moment deleted is not waited for for ever', async
   expect(screen.getByDisplayValue('Волны')).toBeOnTheScreen();
 });
 
-test('a question is saved with the two answers that it has, and asks for no other', async () => {
-  const cards = [{ id: 'c', prompt: 'Море или горы?' }];
+test('a question is worded for its reader, and saved with the two answers that it has', async () => {
+  const cards = [{ id: 'c', prompt: 'Ты готов(а) к морю, {partner:nom}?' }];
   const session = { id: 's', cards, index: 0, answers: { c: { me: 'Море', partner: 'Горы' } } };
   const question = { kind: 'question', id: 's', cardId: 'c' } as const;
   const app = await mountScreen(<SaveMomentButton source={question} />, {
@@ -176,11 +178,26 @@ test('a question is saved with the two answers that it has, and asks for no othe
     reducedMotion: true,
   });
   await press('Сохранить момент');
+  expect(screen.getByText(/^Ты\sготова\sк\sморю,\sОлег\?$/)).toBeOnTheScreen();
   expect(screen.getByText('Горы')).toBeOnTheScreen();
   expect(screen.queryByLabelText('Твой ответ о моменте')).toBeNull();
   await press('Сохранить');
   expect(app.actions).toStrictEqual([{ type: 'MOMENT_SAVE', source: question, photos: [] }]);
   expect(button('Открыть сохранённый момент')).toBeDisabled();
+
+  const [moment] = momentTimeline(app.state()).flatMap(({ moments }) => moments);
+  if (!moment) throw new Error('Nothing was saved.');
+  const setting = {
+    person: 'me',
+    names: { me: 'Аня', partner: 'Боря' },
+    occasionOf: () => undefined,
+    coverHeight: 200,
+  };
+  const nothing = { onOpen: jest.fn(), onReply: jest.fn(), onDelete: jest.fn() };
+  await mountScreen(
+    <StoryCard moment={moment} setting={{ ...setting, ...nothing } as StorySetting} highlighted={false} />,
+  );
+  expect(screen.getByText(/^Ты\sготова\sк\sморю,\sОлег\?$/)).toBeOnTheScreen();
 });
 
 test('a refused camera and a refused library are explained, and cost no words', async () => {

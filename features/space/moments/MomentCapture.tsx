@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import { memberName, persons } from '@/domain/pair/persons';
 import type { MomentSource } from '@/domain/records/moments';
@@ -127,6 +128,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   }
 
   const content = captureContent(state, subject);
+  const worded = useGenderText();
   const answer = content?.snapshot ? '' : text.trim();
   const refused = refusal !== undefined;
   // A wish that has come true is a moment by itself.
@@ -155,7 +157,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   return (
     <Sheet
       visible
-      title={content?.question || 'Момент'}
+      title={worded(content?.question) || 'Момент'}
       closeHandle={sheet}
       onClose={() => {
         if (savedOn) onCaptured?.(savedOn);

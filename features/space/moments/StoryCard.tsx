@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useGenderText } from '@/cloud/account/useGenderText';
 import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { Person } from '@/domain/records/pairState';
 import type { TimelineMoment } from '@/domain/space/moments';
@@ -61,6 +62,7 @@ const recordsOf = ({ saved, media }: TimelineMoment) => [
 function Answers({ saved, setting }: { saved: SavedMoment; setting: StorySetting }) {
   const rows = answerRows(saved);
   const occasion = setting.occasionOf(saved.source);
+  const worded = useGenderText();
   if (!saved.paired && !rows.length) return null;
   return (
     <View style={styles.answers}>
@@ -72,7 +74,7 @@ function Answers({ saved, setting }: { saved: SavedMoment; setting: StorySetting
             </Txt>
           )}
           <Txt size={17} weight="serif" color={C.sageDark}>
-            {saved.question}
+            {worded(saved.question)}
           </Txt>
         </View>
       ) : null}
