@@ -4,11 +4,12 @@ import { currentInvitation } from '@/cloud/client/accountSnapshot';
 import type { AccountAction, AccountActionPlan, CloudOperations } from '@/cloud/client/functionContract';
 import { InvitationRequests } from '@/cloud/client/invitations';
 import { timeLimit } from '@/cloud/client/timeLimit';
-import { outboxWritten, setUnreadableAside } from '@/cloud/outbox/outboxStorage';
+import { setUnreadableAside } from '@/cloud/outbox/outboxStorage';
 import { invitationCode } from '@/domain/pair/invitationCode';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 import type { createAccountSession } from './accountSession';
+import { forgetPair, forgetUser } from './forgetting';
 import type { createPendingCode } from './pendingCode';
 
 type SnapshotOperation = {
@@ -45,25 +46,6 @@ export function createAccountOperations(
   const clearNotifications = () => services.clearAccountNotifications().catch(() => {});
 
   const notForgotten = () => reportDiagnostic('cache_write_failed');
-
-  /** Removes what the device keeps of a pair that the user has left, or of a user who is gone. */
-  async function forget(userId: string, pairId: string | null | undefined, gone: boolean): Promise<void> {
-    const prefixes: string[] = [];
-    const removed: string[] = [];
-    if (pairId) {
-      const pair = `${userId}:${pairId}`;
-      prefixes.push(`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`, `brenta-outbox:${pair}:`);
-      removed.push(`brenta-outbox:${pair}`);
-      await outboxWritten(`brenta-outbox:${pair}`);
-    }
-    if (gone) prefixes.push(`brenta-cloud-onboarding-v1:${userId}`);
-    const stored = await storage.keys().catch(() => []);
-    removed.push(...stored.filter((key) => prefixes.some((prefix) => key.startsWith(prefix))));
-
-    await storage.removeItems(removed).catch(notForgotten);
-    // The server may have told of the new pair already.
-    if (state.get().snapshot?.profile.id !== userId) await core.removeCache(userId);
-  }
 
   return {
     /** @param photo left out when it stays; null for none */
@@ -127,11 +109,12 @@ export function createAccountOperations(
         core.drop();
         state.change({ promptAsked: false, loading: true });
       }
+      if (action === 'delete') return forgetUser(userId, core, services);
       // At once: soon there may be copies that belong to the next pair.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await clearNotifications();
       await core.writeCache();
-      await forget(userId, pairId, action === 'delete');
+      if (pairId) await forgetPair(userId, pairId, core, services);
       await copiesGone;
       // Last of all: what is stored no longer speaks of the person's own.
       if (action === 'delete') await services.clearKeptFiles().catch(notForgotten);

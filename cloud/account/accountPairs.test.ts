@@ -8,8 +8,9 @@ import { snapshotKey } from './snapshotCache';
 
 let server: TestServer;
 let accounts: Awaited<ReturnType<typeof openAccounts>>;
+let ahead = 0;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ now: () => Date.now() + ahead });
   accounts = await openAccounts(server.url);
 });
 afterEach(() => accounts.reset());
@@ -133,6 +134,34 @@ test('an accepted invitation brings the partner, and leaving takes away what the
   const gone = new RegExp(`^brenta-cloud-(?:onboarding-v1|cache):${user}`);
   expect((await disk.storage.keys()).filter((key) => gone.test(key))).toEqual([]);
   expect(disk.files.addresses()).toEqual([waiting]);
+});
+
+test('a phone whose account was deleted elsewhere keeps nothing of it, also one that comes back late', async () => {
+  const [anna, boris] = await server.newPair();
+  const awake = await accounts.startAs(anna);
+  const asleep = await accounts.startAs(anna);
+  await boris.send({ type: 'MESSAGE', message: { id: 'm', from: 'partner', text: 'Секрет', time: '12:00' } });
+  for (const device of [awake, asleep]) {
+    await device.storage.setItem(`brenta-device:${anna.id}:pair:me:draft`, '"Секрет"');
+    await device.account.refresh();
+  }
+  asleep.end();
+  const keysOf = async ({ storage }: AccountDevice) =>
+    (await storage.keys()).filter((key) => key.includes(anna.id));
+  expect(await keysOf(asleep)).not.toEqual([]);
+
+  const plan = await anna.call('account_action_preview');
+  await anna.call('account_action', { ...plan, action: 'delete', word: 'удалить', requestId: 'gone' });
+  await awake.until(({ deleted }) => deleted);
+  // By then its token has run out, too.
+  ahead = 2 * 3_600_000;
+  const late = accounts.start(asleep.disk);
+  await late.until(({ deleted }) => deleted);
+  ahead = 0;
+  for (const device of [awake, late]) {
+    while ((await keysOf(device)).length > 0) await pause(20);
+    expect(device.account.state()).toMatchObject({ session: undefined, authNotice: '' });
+  }
 });
 
 test('another pair gets nothing of what was under way for the one before', async () => {

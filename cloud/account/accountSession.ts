@@ -7,6 +7,7 @@ import {
 import type { AccountCore } from './accountCore';
 import { expiredSessionMessage } from './accountErrors';
 import type { AccountServices } from './accountServices';
+import { forgetUser, isAccountGone } from './forgetting';
 
 const NOT_RESTORED = 'Не удалось восстановить соединение. Сохранённый вход остаётся на устройстве.';
 
@@ -23,7 +24,18 @@ export function createAccountSession(core: AccountCore, services: AccountService
     state.change({ session, resolved: true, error: '', ...(session && { authNotice: '' }) });
   }
 
-  const explain = () => state.change({ authNotice: expiredSessionMessage });
+  /** Ends here what has ended by itself. Where the account is gone, nothing of it stays on this device. */
+  function expire(): void {
+    const { session } = state.get();
+    apply();
+    if (!session) return;
+    const { id: userId } = session.user;
+    void isAccountGone(session, services).then((deleted) => {
+      if (deleted) void forgetUser(userId, core, services);
+      // Somebody may have signed in meanwhile.
+      if (!state.get().session) state.change(deleted ? { deleted } : { authNotice: expiredSessionMessage });
+    });
+  }
 
   /** Works until the returned function is called. */
   function follow(): () => void {
@@ -43,15 +55,14 @@ export function createAccountSession(core: AccountCore, services: AccountService
       }
       generation += 1;
       const ended = event === 'SIGNED_OUT' && !signedOut && core.owner();
-      apply(session ?? undefined);
-      if (ended) explain();
+      if (ended) expire();
+      else apply(session ?? undefined);
     }).data;
 
     const stopWatchingFailures = watchSessionFailure((userId) => {
       if (userId !== core.owner()) return;
       generation += 1;
-      apply();
-      explain();
+      expire();
     });
 
     const restore = () => {
@@ -60,7 +71,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
         read: services.readPersistedCloudSession,
         resolve: () => withAccountDeadline(client.auth.getSession()),
         apply,
-        expired: explain,
+        expired: expire,
         pending: () => state.change({ error: NOT_RESTORED }),
         active: () => live && generation === since,
       });

@@ -100,6 +100,13 @@ export async function callerOf({ holderOf, database }: Services, request: Reques
   return holder && !(await sessionHasEnded(database, holder)) ? holder : null;
 }
 
+/** Whether somebody had an account here and has it no more. All their tokens have ended with it, but stay ours. */
+export async function isGone({ holderOf, database }: Services, request: Request): Promise<boolean> {
+  const holder = await holderOf(request, true);
+  if (!holder) return false;
+  return (await database.query('SELECT FROM users WHERE id = $1', [holder.id])).length === 0;
+}
+
 /**
  * A token stays well signed after a sign-out or a new password. That of a deleted user goes on counting: it
  * opens nothing any more, and the repeat of the deletion comes with it.

@@ -1,4 +1,4 @@
-import { sessionHasEnded } from './accounts';
+import { isGone, sessionHasEnded } from './accounts';
 import { answer } from './answer';
 import type { Operation } from './operation';
 import { accountAction, accountActionPreview } from './operations/accountActions';
@@ -51,14 +51,24 @@ const LONGEST_BODY = 40 * 1024 * 1024;
 export function brenta(request: Request, services: Services): Promise<Response> {
   return answer(request, services, async () => {
     if (request.method !== 'POST') throw new Refusal('INVALID_REQUEST', 405);
-    const caller = await services.holderOf(request);
-    if (!caller) throw new Refusal('UNAUTHORIZED', 401);
-    const { longestBody = LONGEST_BODY, trials } = services.settings;
-    // A trial may bring the state of many years.
-    const body = await readBody(request, longestBody, trials ? longestBody : undefined);
-    const operation = operationIn(body, operations);
-    if (!lookThemselves.has(operation) && (await sessionHasEnded(services.database, caller)))
-      throw new Refusal('UNAUTHORIZED', 401);
-    return operation({ services, caller, body });
+    try {
+      return await carryOut(request, services);
+    } catch (error) {
+      // Their other phones forget what they have kept.
+      const isClosed = error instanceof Refusal && error.status === 401 && (await isGone(services, request));
+      throw isClosed ? new Refusal('ACCOUNT_GONE', 401) : error;
+    }
   });
+}
+
+async function carryOut(request: Request, services: Services): Promise<object> {
+  const caller = await services.holderOf(request);
+  if (!caller) throw new Refusal('UNAUTHORIZED', 401);
+  const { longestBody = LONGEST_BODY, trials } = services.settings;
+  // A trial may bring the state of many years.
+  const body = await readBody(request, longestBody, trials ? longestBody : undefined);
+  const operation = operationIn(body, operations);
+  if (!lookThemselves.has(operation) && (await sessionHasEnded(services.database, caller)))
+    throw new Refusal('UNAUTHORIZED', 401);
+  return operation({ services, caller, body });
 }

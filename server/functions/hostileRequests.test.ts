@@ -226,7 +226,7 @@ test.each([
   await end(fred, 'leave', 'покинуть');
   expect(await fred.call('bootstrap')).toMatchObject({ pair: { connected: false }, state: { messages: [] } });
   await end(eva, 'delete', 'удалить');
-  await expect(eva.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+  await expect(eva.call('bootstrap')).rejects.toThrow('ACCOUNT_GONE');
 });
 
 test.each([

@@ -82,7 +82,7 @@ test('what was carried out once is confirmed again, in whatever pair its sender 
 
   // The id of the leaving confirms no deletion.
   await boris.call('account_action', await accountAction(boris, 'delete', requestId));
-  await expect(boris.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+  await expect(boris.call('bootstrap')).rejects.toThrow('ACCOUNT_GONE');
   expect((await anna.call('bootstrap')).pair.connected).toBe(false);
 });
 

@@ -157,7 +157,7 @@ test('a deleted account is gone with its private things, and the partner keeps t
   // The answer got lost: the token still reads well, but there is nobody any more.
   expect(await boris.call('account_action', request)).toEqual({});
   for (const operation of ['bootstrap', 'diagnostics']) {
-    await expect(boris.call(operation, { events: [] })).rejects.toThrow('UNAUTHORIZED');
+    await expect(boris.call(operation, { events: [] })).rejects.toThrow('ACCOUNT_GONE');
   }
 
   // Nor does an invitation come from somebody who has gone.
@@ -166,7 +166,7 @@ test('a deleted account is gone with its private things, and the partner keeps t
   expect(left).toMatchObject({ connected: false, texts: ['На память'], notes: [] });
   expect(await anna.call('account_action_preview')).toMatchObject({ canLeave: false, deletesShared: true });
   await act(anna, 'delete');
-  await expect(anna.call('bootstrap')).rejects.toThrow('UNAUTHORIZED');
+  await expect(anna.call('bootstrap')).rejects.toThrow('ACCOUNT_GONE');
 });
 
 test.each(['leave', 'delete'] as const)(

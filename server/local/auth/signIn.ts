@@ -24,7 +24,7 @@ export type SignInOptions = Pick<Services, 'database' | 'now' | 'log'> &
 export type SignIn = {
   routes: Hono;
   /** Whose token a request has; null when it doesn't count. They may have signed out since, or deleted their account. */
-  holderOf: (request: Request) => Promise<Caller | null>;
+  holderOf: (request: Request, evenExpired?: boolean) => Promise<Caller | null>;
   /** Who is still signed in by this token. */
   signedIn: (token: string) => Promise<TokenHolder | null>;
   /** Makes a text that signs this person in once. Whoever asks has made sure of them. */
@@ -37,9 +37,9 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
   await forgetExpired(services);
 
   const tokens = openTokens(signers('tokens'), now);
-  const bearer = (request: Request) => {
+  const bearer = (request: Request, evenExpired?: boolean) => {
     const [, token] = /^Bearer (.+)$/i.exec(request.headers.get('Authorization') ?? '') ?? [];
-    return token ? tokens.readAccess(token) : null;
+    return token ? tokens.readAccess(token, evenExpired) : null;
   };
   const desk: SignInDesk = {
     database,
@@ -70,7 +70,7 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
 
   return {
     routes,
-    holderOf: async (request) => bearer(request),
+    holderOf: async (request, evenExpired) => bearer(request, evenExpired),
     signedIn: async (token) => {
       const holder = tokens.readAccess(token);
       return holder && !(await sessionHasEnded(database, holder)) ? holder : null;

@@ -34,9 +34,9 @@ export function openTokens({ sign, isSigned }: Signer, now: () => number) {
       write({ aud: 'authenticated', sub: id, session_id: sessionId, exp: expiresAt }),
 
     /** Who came with it, if it is ours and still good. */
-    readAccess: (token: string): TokenHolder | null => {
+    readAccess: (token: string, evenExpired = false): TokenHolder | null => {
       const claims = read(token, 'authenticated');
-      if (!claims || claims.exp * 1000 <= now()) return null;
+      if (!claims || (!evenExpired && claims.exp * 1000 <= now())) return null;
       return { id: claims.sub, sessionId: claims.session_id, expiresAt: claims.exp };
     },
 

@@ -1,0 +1,57 @@
+import type { Session } from '@supabase/supabase-js';
+import { timeLimit } from '@/cloud/client/timeLimit';
+import { outboxWritten } from '@/cloud/outbox/outboxStorage';
+import type { AccountCore } from './accountCore';
+import type { AccountServices } from './accountServices';
+
+type Parts = [core: AccountCore, services: AccountServices];
+
+/** Removes what the device keeps of a pair that the user has left. */
+export async function forgetPair(userId: string, pairId: string, ...[core, services]: Parts): Promise<void> {
+  const pair = `${userId}:${pairId}`;
+  const outbox = `brenta-outbox:${pair}`;
+  await outboxWritten(outbox);
+  const ofPair = [`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`, `${outbox}:`];
+  await removeStored(services, (key) => key === outbox || ofPair.some((prefix) => key.startsWith(prefix)));
+  // The server may have told of the new pair already.
+  if (core.state.get().snapshot?.profile.id !== userId) await core.removeCache(userId);
+}
+
+/** Removes all that the device keeps of a user whose account is gone. Their id stands in every key. */
+export async function forgetUser(userId: string, ...[core, services]: Parts): Promise<void> {
+  const copiesGone = services.clearOfflineAccountMedia(userId).catch(() => {});
+  await services.clearAccountNotifications().catch(() => {});
+  await core.writeCache();
+  await core.removeCache(userId);
+  await removeStored(services, (key) => key.includes(userId));
+  await copiesGone;
+}
+
+async function removeStored(
+  { storage, reportDiagnostic }: AccountServices,
+  isMeant: (key: string) => boolean,
+) {
+  const keys = (await storage.keys().catch(() => [])).filter(isMeant);
+  await Promise.all(keys.map(outboxWritten));
+  await storage.removeItems(keys).catch(() => reportDiagnostic('cache_write_failed'));
+}
+
+const ANSWER_LIMIT = 10_000;
+
+/** Whether a session has ended because its account was deleted: on another phone, or here with a lost answer. */
+export async function isAccountGone({ access_token }: Session, services: AccountServices): Promise<boolean> {
+  const limit = timeLimit(ANSWER_LIMIT);
+  try {
+    // Not through the usual call: it needs a session.
+    const reply = await services.getCloudClient()?.functions.invoke('brenta', {
+      body: { operation: 'bootstrap' },
+      headers: { Authorization: `Bearer ${access_token}` },
+      signal: limit.signal,
+    });
+    return (await reply?.error?.context?.json())?.code === 'ACCOUNT_GONE';
+  } catch {
+    return false;
+  } finally {
+    limit.clear();
+  }
+}
