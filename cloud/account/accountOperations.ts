@@ -105,19 +105,16 @@ export function createAccountOperations(
         // First of all: a restart in the middle would bring the person back.
         await session.end(true);
         void services.flushPushRegistration(userId).catch(() => {});
-      } else {
-        core.drop();
-        state.change({ promptAsked: false, loading: true });
+        return forgetUser(userId, core, services);
       }
-      if (action === 'delete') return forgetUser(userId, core, services);
+      core.drop();
+      state.change({ promptAsked: false, loading: true });
       // At once: soon there may be copies that belong to the next pair.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await clearNotifications();
       await core.writeCache();
       if (pairId) await forgetPair(userId, pairId, core, services);
       await copiesGone;
-      // Last of all: what is stored no longer speaks of the person's own.
-      if (action === 'delete') await services.clearKeptFiles().catch(notForgotten);
       if (core.owner() === userId) await core.reload();
     },
 

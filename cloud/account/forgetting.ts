@@ -25,6 +25,8 @@ export async function forgetUser(userId: string, ...[core, services]: Parts): Pr
   await core.removeCache(userId);
   await removeStored(services, (key) => key.includes(userId));
   await copiesGone;
+  // Last of all: what is stored no longer speaks of the person's own.
+  await services.clearKeptFiles().catch(() => {});
 }
 
 async function removeStored(
