@@ -2,7 +2,7 @@ import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { DialogueAction, StoreAction } from '@/store/actions';
 import { CHAT_CACHE_LIMIT, type ChatHistoryCache } from '@/store/dialogue/chatHistoryCache';
-import { type ChatWindow, reconcileChatWindow } from '@/store/dialogue/chatWindow';
+import { type ChatWindow, newestIds, reconcileChatWindow, sameChatScope } from '@/store/dialogue/chatWindow';
 import { reduceDialogue } from '@/store/dialogue/dialogueReducer';
 
 const TAIL = 50;
@@ -28,6 +28,9 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
   let window: ChatWindow | undefined;
   /** Nobody has said yet which messages of the copy are still there. */
   let unchecked = false;
+  let asked: string[] = [];
+  /** The server is asked about some messages at a time. Since the dialogue last changed, these wait for their turn. */
+  let toAsk: string[] = [];
 
   /** A state with all that the device has of the dialogue. */
   function show(state: PairState): PairState {
@@ -38,13 +41,20 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
       unchecked = false;
     }
     if (page.checkedIds) unchecked = false;
+    const isChanged = window?.page?.revision !== page.revision;
     window = reconcileChatWindow(window, owner, state);
+    const told = new Set([...asked, ...state.messages.map(({ id }) => id)]);
+    toAsk = (isChanged ? heldIds(page.scope) : toAsk).filter((id) => !told.has(id));
     const { messages, chatRead, generation } = window;
     const chatPage: ShownPage = { ...(window.page ?? page), windowGeneration: generation };
     const shown = { ...state, messages, chatRead, chatPage };
     copy?.save(shown);
     return shown;
   }
+
+  /** What is left from elsewhere goes, once the newest page comes. */
+  const heldIds = (scope: ChatScope): string[] =>
+    sameChatScope(scope, {}) ? newestIds(window?.page) : (window?.messages.map(({ id }) => id) ?? []);
 
   return {
     show,
@@ -64,12 +74,15 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
       return show({ ...seed, messages, chatRead, chatPage: { ...chatPage, tail: ids.slice(-TAIL) } });
     },
 
-    /** The messages about which the server should say whether they are still there. */
-    historyIds({ query, anchor }: ChatScope): string[] {
-      if (query) return [];
-      if (anchor === undefined && copy) return copy.ids();
-      return window?.page?.ids.slice(-CHAT_CACHE_LIMIT) ?? [];
+    /** The messages about which the server should say whether they are still there, and as they are here. */
+    historyIds(scope: ChatScope): string[] {
+      const goesOn = toAsk.length > 0 && !sameChatScope(scope, {});
+      asked = (goesOn ? toAsk : heldIds(scope)).slice(-CHAT_CACHE_LIMIT);
+      return asked;
     },
+
+    /** The server hasn't spoken of all messages since the dialogue last changed. */
+    hasMoreToAsk: () => toAsk.length > 0,
 
     /** Whether the window was made from another revision of the dialogue than a state brings. */
     isBehind: (state: PairState) =>

@@ -161,6 +161,41 @@ describe('the part of the dialogue that the person looks at', () => {
     const without = await box.remote.send('other', { type: 'MESSAGE_DELETE', id: 'm12' });
     expect(found(without)).toBeUndefined();
   });
+
+  test('the server is asked about all that is shown, however far back one has read', async () => {
+    const long = messages(1300);
+    const tail = long.slice(-50).map(({ id }) => id);
+    const gone = 'm700';
+    let revision = 1;
+    const box = store(({ params }) => {
+      const scope = params.chatScope as ChatPage['scope'];
+      const held = params.chatHistoryIds as string[];
+      expect(held.length).toBeLessThanOrEqual(500);
+      const end = scope.anchor ? Number(scope.anchor.slice(1)) + 1 : long.length;
+      const ids = long.slice(Math.max(0, end - 300), end).map(({ id }) => id);
+      const isThere = (id: string) => revision === 1 || id !== gone;
+      const sent = long.filter(({ id }) => ids.includes(id) || tail.includes(id));
+      const checkedIds = held.filter((id) => !isThere(id));
+      return { revision, state: page(sent, { scope, ids, tail, checkedIds }, revision) };
+    });
+    const stop = box.subscribe();
+    await box.read();
+    for (const anchor of ['m1000', 'm701', 'm402']) {
+      box.remote.setChatScope({ anchor, direction: 'older' });
+      await box.read();
+    }
+    revision += 1;
+    let { asked, refreshed } = box;
+    let state = await box.read();
+    while (box.refreshed > refreshed) {
+      ({ refreshed } = box);
+      state = await box.read();
+    }
+    expect(state.messages.length).toBeGreaterThan(1100);
+    expect(state.messages.map(({ id }) => id)).not.toContain(gone);
+    expect(asked.length).toBeLessThan(10);
+    stop();
+  });
 });
 
 describe("the device's own copy of the dialogue", () => {

@@ -197,6 +197,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       const shown = dialogue.show(snapshot.state);
       mediaUrls = mediaAddresses(snapshot.mediaUrls, shown.messages, mediaUrls);
       onSnapshot(snapshot, mediaUrls);
+      if (dialogue.hasMoreToAsk()) refresh();
       return shown;
     }
 

@@ -61,9 +61,7 @@ describe('the device', () => {
   test('reads its copy once', async () => {
     const device = storage(copy);
     const cache = createChatHistoryCache(device, 'owner');
-    expect(cache.ids()).toEqual([]);
     expect(await Promise.all([cache.load(), cache.load()])).toEqual([copy, copy]);
-    expect(cache.ids()).toEqual(copy.ids);
     expect(device.getItem.mock.calls).toEqual([[chatCacheKey('owner')]]);
   });
 

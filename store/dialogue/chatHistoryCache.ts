@@ -29,8 +29,6 @@ export type ChatStorage = {
 export type ChatHistoryCache = {
   /** What was stored. To be called before the first `save`. */
   load(): Promise<ChatCache | undefined>;
-  /** The messages in the copy. */
-  ids(): string[];
   /** Keeps a state as it is shown. */
   save(state: PairState): void;
   /** Writes the copy now, in place of a moment later. */
@@ -70,7 +68,6 @@ export function createChatHistoryCache(storage: ChatStorage, owner: string): Cha
       loading ??= read().catch(() => undefined);
       return loading;
     },
-    ids: () => current?.ids ?? [],
     save(state) {
       const value = chatCacheValue(owner, state);
       if (!value) return;

@@ -3,6 +3,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { livedInState } from '@/store/testing/livedInState';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { type ChatWindow, reconcileChatWindow, sameChatScope } from './chatWindow';
+import { unreadChatCount } from './readMarks';
 import { visibleChatMessages } from './visibleMessages';
 
 /** The whole dialogue has the messages "1" to "9", and the newest two come with every page. */
@@ -52,7 +53,17 @@ test.each<[string, (ChatPage | PairState)[], ReturnType<typeof outline>]>([
     [page('789'), page('4567', { scope: older('7') }), page('1234', { scope: older('4') })],
     ['123456789', '123456789', '||', 0],
   ],
-  ['a jump', [page('789'), page('345', { scope: { anchor: '4' } })], ['345', '34589', '<>', 1]],
+  ['a jump', [page('789'), page('345', { scope: { anchor: '4' } })], ['345', '345789', '<>', 1]],
+  [
+    'the way back from a jump',
+    [page('6789'), page('234', { scope: { anchor: '3' } }), page('89')],
+    ['6789', '6789', '<|', 2],
+  ],
+  [
+    'the way back from further up',
+    [page('789'), page('4567', { scope: older('7') }), page('89')],
+    ['456789', '456789', '<|', 1],
+  ],
   [
     'reading on from there to the newest',
     [page('789'), page('123', { scope: { anchor: '2' } }), page('34567', { scope: newer('3') })],
@@ -76,7 +87,7 @@ test.each<[string, (ChatPage | PairState)[], ReturnType<typeof outline>]>([
   [
     'a search, whose results don’t go on to the newest messages',
     [page('789'), page('26', { scope: { query: 'море' }, newer: false })],
-    ['26', '2689', '<>', 1],
+    ['26', '26789', '<>', 1],
   ],
   [
     'reading on in a search',
@@ -158,6 +169,17 @@ test('unread messages count once, in the window or outside', () => {
   // Of the four outside the page and the newest two, the window holds "7".
   expect(read(newest, next).page?.outsideUnread).toBe(3);
   expect(read(newest, reply(page('789'), { chatRead: unread })).page?.outsideUnread).toBe(0);
+});
+
+test.each([
+  [0, 2],
+  [1, 3],
+])('what was read on another device is read here: %i left outside', (outsideUnread, count) => {
+  const unread = { me: {}, partner: {} };
+  const night = reply(page('56789', { outsideUnread: 0 }), { chatRead: unread });
+  const morning = reply(page('89', { outsideUnread }), { chatRead: unread });
+  const { messages, chatRead, page: chatPage } = read(night, morning);
+  expect(unreadChatCount({ ...morning, messages, chatRead, chatPage })).toBe(count);
 });
 
 test.each<[ChatScope, ChatScope, boolean]>([

@@ -1,11 +1,14 @@
+import { withEntries } from '@/domain/base/copies';
 import { sameContent } from '@/domain/base/sameContent';
 import type { ChatMessage, ChatPage, ChatScope, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
-import { unreadChatCount } from './readMarks';
+import { CHAT_CACHE_LIMIT } from './chatHistoryCache';
+import { unreadMessages, versionsOf } from './readMarks';
 
 /**
  * The server sends the dialogue page by page. The window is what a device has got of it so far, as one
- * stretch: reading on from an end makes it longer, a jump elsewhere starts a new one.
+ * stretch: reading on from an end makes it longer, a jump elsewhere starts a new one. Beside it the newest messages stay,
+ * so that the way back needs no connection.
  */
 export type ChatWindow = {
   /** User, pair and person, joined by colons. */
@@ -36,28 +39,35 @@ export function reconcileChatWindow(
 
   const previous = kept?.owner === owner ? kept : undefined;
   const joined = previous?.page && continues(previous.page, source) ? previous : undefined;
-  const known = knownMessages(joined, source, state.messages);
+  const known = knownMessages(previous, source, state.messages);
   const isKnown = (id: string) => known.has(id);
 
-  const joinedIds = layOver(joined?.page?.ids ?? [], source.ids) ?? source.ids;
+  const newest = newestIds(previous?.page);
+  const isBack = !joined && sameChatScope(source.scope, {});
+  const before = joined?.page?.ids ?? (isBack ? newest : []);
+  const joinedIds = layOver(before, source.ids) ?? source.ids;
   const stretch = [...new Set(joinedIds)].filter(isKnown);
   // The newest messages come with every page. Once the window reaches them, it ends with them.
-  const tail = source.tail.filter(isKnown);
-  const upToTail = source.scope.query ? undefined : layOver(stretch, tail);
+  const upToTail = source.scope.query ? undefined : layOver(stretch, source.tail.filter(isKnown));
   const ids = upToTail ?? stretch;
+  const tail = ((!upToTail && layOver(newest, source.tail)) || source.tail).filter(isKnown);
 
-  // Last come messages of this device that are not on any page yet.
-  const shown = new Set([...ids, ...tail, ...state.messages.map(({ id }) => id)]);
+  // Last come messages of this device that are not on any page yet. One that was asked about is no such.
+  const asked = new Set(source.checkedIds);
+  const unplaced = state.messages.flatMap(({ id }) => (asked.has(id) ? [] : id));
   const messages = keepUnchanged(
     previous?.messages ?? [],
-    [...shown].flatMap((id) => known.get(id) ?? []),
+    [...new Set([...ids, ...tail, ...unplaced])].flatMap((id) => known.get(id) ?? []),
   );
-  const chatRead = joinReadMarks(joined, source, state.chatRead, messages);
 
-  // What the window holds beyond the page isn't outside any more. Mostly nothing is, and counting takes long.
-  const { outsideUnread = 0 } = source;
-  const unreadBeyond =
-    outsideUnread && unreadChatCount({ ...withoutPage, messages, chatRead }) - unreadChatCount(withoutPage);
+  const isSent = new Set(state.messages.map(({ id }) => id));
+  const isBeyond = ({ id }: ChatMessage) => !isSent.has(id);
+  const marks = joinReadMarks(previous, state, messages.filter(isBeyond));
+  // Who reads the dialogue reads all of it, so what is still unread beyond the page are the last ones there.
+  const unread = unreadMessages({ ...withoutPage, messages, chatRead: marks }).filter(isBeyond);
+  const { outsideUnread = unread.length } = source;
+  const readElsewhere = unread.slice(0, Math.max(0, unread.length - outsideUnread));
+
   // A page that goes on at one end says nothing about the other.
   const { direction } = source.scope;
   const { older } = (direction === 'newer' && joined?.page) || source;
@@ -65,12 +75,20 @@ export function reconcileChatWindow(
   const page: ChatPage = {
     ...source,
     ids,
-    outsideUnread: Math.max(0, outsideUnread - unreadBeyond),
+    tail,
+    outsideUnread: Math.max(0, outsideUnread - unread.length),
     older,
     newer: !upToTail && (newer || source.tail.some((id) => !ids.includes(id))),
   };
   const generation = previous ? previous.generation + (joined ? 0 : 1) : 0;
+  const chatRead = withMarks(marks, state.activePerson, versionsOf(readElsewhere));
   return { owner, generation, source, page, chatRead, messages };
+}
+
+/** The newest messages that a device holds, up to the last one without a gap. */
+export function newestIds(page?: ChatPage): string[] {
+  if (!page) return [];
+  return (page.newer || page.scope.query ? page.tail : page.ids).slice(-CHAT_CACHE_LIMIT);
 }
 
 /** Whether a page belongs to the same stretch as the one before it: asked for again, or read on from there. */
@@ -100,16 +118,16 @@ function layOver(ids: string[], stretch: string[]): string[] | undefined {
 
 /** By id, all that the window may show. */
 function knownMessages(
-  joined: ChatWindow | undefined,
+  previous: ChatWindow | undefined,
   source: ChatPage,
   current: ChatMessage[],
 ): Map<string, ChatMessage> {
   const known = new Map<string, ChatMessage>();
-  for (const message of [...(joined?.messages ?? []), ...current]) known.set(message.id, message);
+  for (const message of [...(previous?.messages ?? []), ...current]) known.set(message.id, message);
 
   // The same page again, with a message missing: it was deleted on this device.
   const stillThere = new Set(current.map(({ id }) => id));
-  const deletable = joined?.source === source ? source.ids : [];
+  const deletable = previous?.source === source ? source.ids : [];
   for (const id of [...deletable, ...(source.checkedIds ?? [])]) if (!stillThere.has(id)) known.delete(id);
 
   if (source.pins) {
@@ -133,17 +151,20 @@ function keepUnchanged(before: ChatMessage[], messages: ChatMessage[]): ChatMess
 
 /** The server sends the marks of its page only. Those of other messages stay as they were. */
 function joinReadMarks(
-  joined: ChatWindow | undefined,
-  source: ChatPage,
-  current: ChatWindow['chatRead'],
-  messages: ChatMessage[],
+  previous: ChatWindow | undefined,
+  { chatRead }: PairState,
+  beyond: ChatMessage[],
 ): ChatWindow['chatRead'] {
-  if (!joined) return current;
-  const sent = new Set([...source.ids, ...source.tail]);
-  const others = new Set(messages.flatMap(({ id }) => (sent.has(id) ? [] : id)));
+  if (!previous || beyond.length === 0) return chatRead;
+  const others = new Set(beyond.map(({ id }) => id));
   const marksOf = (person: Person): ReadMarks => {
-    const earlier = Object.entries(joined.chatRead[person]).filter(([id]) => others.has(id));
-    return { ...Object.fromEntries(earlier), ...current[person] };
+    const earlier = Object.entries(previous.chatRead[person]).filter(([id]) => others.has(id));
+    return { ...Object.fromEntries(earlier), ...chatRead[person] };
   };
   return { me: marksOf('me'), partner: marksOf('partner') };
+}
+
+function withMarks(chatRead: ChatWindow['chatRead'], person: Person, marks: ReadMarks) {
+  if (Object.keys(marks).length === 0) return chatRead;
+  return { ...chatRead, [person]: withEntries(chatRead[person], marks) };
 }

@@ -22,7 +22,7 @@ export function incomingMessage(message: ChatMessage, person: Person): boolean {
 }
 
 /** @param versions only what is unread in these versions */
-function unreadMessages(state: PairState, versions?: ReadMarks): ChatMessage[] {
+export function unreadMessages(state: PairState, versions?: ReadMarks): ChatMessage[] {
   const { activePerson, chatRead } = state;
   const marks = chatRead[activePerson];
   const listed = versions === undefined ? undefined : new Map(Object.entries(versions ?? {}));
@@ -39,7 +39,7 @@ function unreadMessages(state: PairState, versions?: ReadMarks): ChatMessage[] {
   return showMessages({ ...state, messages }, mayBeUnread).filter(isNews);
 }
 
-const versionsOf = (messages: ChatMessage[]): ReadMarks =>
+export const versionsOf = (messages: ChatMessage[]): ReadMarks =>
   Object.fromEntries(messages.map((message) => [message.id, notificationVersion(message)]));
 
 export function unreadChatCount(state: PairState): number {

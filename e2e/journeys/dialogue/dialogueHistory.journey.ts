@@ -69,8 +69,11 @@ journey('the list stands still while pages come and the partner writes', async (
 journey('a quote and a search lead thousands back, and the button down again', async ({ newPair, shot }) => {
   const replyTo = { id: 'past-100', from: 'partner', text: 'Давнее', hasDrawing: false } as const;
   const reply = chatMessage({ id: 'reply', text: 'Помнишь?', createdAt: Date.now(), replyTo });
-  const { anna } = await newPair({ state: longPast(3000, reply), reducedMotion: 'no-preference' });
+  const { anna, boris } = await newPair({ state: longPast(3000, reply), reducedMotion: 'no-preference' });
   const hers = await openDialogue(await anna.openPhone({ viewport: { width: 360, height: 740 } }));
+  await scrollBack(hers, 3500);
+  await numbered(hers, 2949).waitFor({ state: 'attached' });
+  await press(hers, 'К последним сообщениям');
   await press(hers, 'Ответ на сообщение: Давнее');
   await inView(hers, 'past-100');
   await shot(hers, 'dialogue-jump');
@@ -91,6 +94,13 @@ journey('a quote and a search lead thousands back, and the button down again', a
   await inView(hers, 'past-77');
   assert.equal(await messages(hers).count(), 1);
   await shot(hers, 'dialogue-search');
+  await boris.send({ type: 'MESSAGE_DELETE', id: 'past-77' });
+  await messages(hers).waitFor({ state: 'detached' });
+
+  // Without a connection, what the phone has read of the newest messages is there.
+  await anna.goOffline();
   await hers.keyboard.press('Escape');
   await inView(hers, 'reply');
+  await scrollBack(hers, 3500);
+  await numbered(hers, 2949).waitFor({ state: 'attached' });
 });

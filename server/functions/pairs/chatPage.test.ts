@@ -20,7 +20,7 @@ function reader(phone: Phone) {
   const ask = async (chatScope: ChatScope, action?: StoreAction) => {
     const request = {
       chatScope,
-      chatHistoryIds: chatScope.query ? [] : (window?.page?.ids ?? []).slice(-500),
+      chatHistoryIds: (window?.page?.ids ?? []).slice(-500),
       sectionTags,
       ...(action && { action, operationId: crypto.randomUUID() }),
     };
@@ -102,6 +102,23 @@ test('what the partner does to old messages reaches a phone that holds them', as
   expect(messages.find(({ id }) => id === 'm141')?.reactions).toEqual({ partner: ['🔥'] });
   expect(phone.texts()).toEqual(texts.slice(130).filter((text) => text !== 'Письмо 150'));
   expect(page?.pins).toMatchObject([{ id: 'm3', text: 'Письмо 3' }]);
+});
+
+test.each<[string, ChatScope, ChatScope]>([
+  ['further up', { anchor: 'm180', direction: 'older' }, { anchor: 'm130', direction: 'older' }],
+  ['in a search', { query: 'письмо 1' }, { query: 'письмо 1', anchor: 'm159', direction: 'older' }],
+])('what the partner does to a message that one is looking at shows %s too', async (_, first, then) => {
+  const { anna, boris } = await pairWithHistory();
+  const phone = reader(anna);
+  await phone.ask({});
+  await phone.ask(first);
+  await phone.ask(then);
+  await boris.send({ type: 'MESSAGE_REACT', id: 'm171', emoji: '🔥' });
+  await boris.send({ type: 'MESSAGE_DELETE', id: 'm170' });
+  const { messages, page } = await phone.ask(then);
+  expect(messages.find(({ id }) => id === 'm171')?.reactions).toEqual({ partner: ['🔥'] });
+  expect(page?.ids).toContain('m171');
+  expect(phone.texts()).not.toContain('Письмо 170');
 });
 
 test('reading the dialogue reads what lies outside the window, but nothing that came later', async () => {

@@ -48,7 +48,7 @@ export function cutPage(
     ? searchPage(state, dialogue, scope)
     : windowPage(state, dialogue, scope, firstOutdated(heldLines, known));
 
-  const sent = new Set([...page.lines, ...tail]);
+  const sent = new Set([...page.lines, ...tail, ...changedElsewhere(state, heldLines, request)]);
   const lines = [...sent].sort((a, b) => a.position - b.position);
   const isOutside = (line: Line) => !sent.has(line);
   const { pinned, unread } = dialogue;
@@ -208,6 +208,14 @@ function seenOf(state: PairState, lines: Line[]): Line[] {
  * again. The page reaches back to it, since the phone would otherwise show the old form for good.
  */
 const firstOutdated = (held: Line[], known: number) => held.find(({ written }) => written > known);
+
+/** A page from further up doesn't reach to all that the phone shows, so what has changed there comes beside it. */
+function changedElsewhere(state: PairState, held: Line[], { scope, known }: PageRequest): Line[] {
+  // Until the phone has asked for the newest page, nobody can tell what it has.
+  if (known === 0 || !(scope.anchor || scope.query)) return [];
+  const changed = held.filter(({ written }) => written > known);
+  return changed.length > 0 ? fitting(seenOf(state, changed)) : [];
+}
 
 /**
  * Of the messages that the phone holds those that it gets and those that are gone. It deletes what is listed
