@@ -117,7 +117,7 @@ describe('what a step tells its reader', () => {
     ],
     ['a new task', task, 'Выполни задание и добавь свой ответ.'],
     ['the own answer', { answers: { q: { me: 'Море' } } }, 'Ждём ответ от Олега'],
-    ["a partner's task", { ...task, answers: { q: { partner: 'Горы' } } }, 'Ждём ответ от Ани'],
+    ["a partner's task", { ...task, answers: { q: { partner: 'Горы' } } }, 'Олег: ответ готов, напиши свой'],
     [
       'a skipped question',
       { answers: { q: { me: skippedAnswer } } },

@@ -203,11 +203,8 @@ function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], s
   const reader = state.activePerson;
   const other = otherPerson(reader);
   if (storedAnswer(step, reader)) return voice.waitingForAnswer(memberName(state, other));
-  const otherAnswered = storedAnswer(step, other);
-  if (kind === 'question' && (otherAnswered || step.session.answerPreload?.person === other)) {
-    return voice.answerToReveal(memberName(state, other));
-  }
-  if (otherAnswered) return voice.waitingForAnswer(memberName(state, reader));
+  const preloaded = kind === 'question' && step.session.answerPreload?.person === other;
+  if (preloaded || storedAnswer(step, other)) return voice.answerToReveal(memberName(state, other));
   return kind === 'task' ? 'Выполни задание и добавь свой ответ.' : 'Напиши свой ответ.';
 }
 

@@ -76,7 +76,10 @@ export const voice = {
     `${name} зовёт ${isDate ? 'на свидание' : 'в игру'} «${title}».`,
   /** The action follows, such as "открыть игру". */
   invitationLead: (name: string) => `${name} зовёт, `,
-  invitationParticipation: (name: string) => `${name}: участие подтверждено. Теперь подтверждение партнёра.`,
+  invitationParticipation: (name: string) => ({
+    chat: `${name}: участие подтверждено. Теперь подтверждение партнёра.`,
+    push: `${name}: участие подтверждено. А ты?`,
+  }),
   invitationAccepted: 'Приглашение принято.',
   invitationCompleted: 'Оба подтвердили — завершено.',
 

@@ -1,5 +1,6 @@
 import type { Person } from '@/domain/base/common';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { moodDayStamp } from '@/domain/moods/moodRules';
 import { myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
@@ -26,6 +27,16 @@ async function noticesTo(token: string): Promise<PushNotice[]> {
 
 async function textsTo(token: string) {
   return (await noticesTo(token)).map(({ body }) => body);
+}
+
+/** Both want all notices, on a phone each. */
+async function newPairWithNotices() {
+  const pair = await server.newPair();
+  for (const phone of pair) {
+    await phone.call('push_token', { token: `phone-of-${phone.id}`, metricsPlatform: 'android' });
+    await phone.send({ type: 'NOTIFICATIONS', enabled: true });
+  }
+  return pair;
 }
 
 test('the partner hears of what is new, as far as they want to, and a waiting answer stays hidden', async () => {
@@ -80,6 +91,9 @@ test('the phone buzzes once for all photos of a moment, and once for a whole que
   const answers = myNuancesQuestions.map(() => ({ choices: [], text: 'Чай' }));
   await anna.send({ type: 'MY_NUANCES_SAVE', person: 'me', revision: 'r', answers });
   expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('ответ готов')]);
+  const later = answers.map(() => ({ choices: [], text: 'Кофе' }));
+  await anna.send({ type: 'MY_NUANCES_SAVE', person: 'me', revision: 's', answers: later });
+  expect(await textsTo(token)).toHaveLength(2);
 });
 
 test('a notice says nothing of what is for adults to whoever has that switched off', async () => {
@@ -90,7 +104,7 @@ test('a notice says nothing of what is for adults to whoever has that switched o
   await boris.send({ type: 'SPARK_ADULT', person: 'partner', choice: 'blocked' });
   const date = catalogueMaterials.find((material) => material.date && materialAdult(material));
   await anna.send({ type: 'INVITE', title: date?.title ?? '', dateId: date?.id ?? '' });
-  expect(await textsTo(token)).toEqual(['18+ скрыто']);
+  expect(await textsTo(token)).toEqual(['В вашем диалоге есть новое.']);
 });
 
 test('of a game on one phone the other one hears only what is owed', async () => {
@@ -110,12 +124,70 @@ test('of a game on one phone the other one hears only what is owed', async () =>
   expect((await textsTo(token)).slice(1)).toEqual([expect.stringContaining('приглашает в «Кто из нас')]);
 });
 
-test('an invitation that was waiting for its time reaches the one who is invited', async () => {
-  const [anna, boris] = await server.newPair();
-  for (const phone of [anna, boris]) {
-    await phone.call('push_token', { token: `phone-of-${phone.id}`, metricsPlatform: 'android' });
-    await phone.send({ type: 'NOTIFICATIONS', enabled: true });
+test('of a game at which both look only the inviter hears, that the partner has joined', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  await anna.send({ type: 'GUESS_START', id: 'g', collectionId: 'guess-home', mode: 'two-devices' });
+  await boris.send({ type: 'GUESS_JOIN', id: 'g' });
+  for (const index of [0, 1]) {
+    const [about, guesses] = index === 0 ? [anna, boris] : [boris, anna];
+    await about.send({ type: 'GUESS_CHOOSE', id: 'g', index, stage: 'self', option: 0 });
+    await guesses.send({ type: 'GUESS_CHOOSE', id: 'g', index, stage: 'guess', option: 0 });
+    for (const phone of [anna, boris]) await phone.send({ type: 'GUESS_NEXT', id: 'g', index });
   }
+  await anna.send({ type: 'GUESS_CLOSE', id: 'g' });
+  expect(await textsTo(`phone-of-${anna.id}`)).toEqual(['Партнёр присоединился к игре']);
+  expect(await textsTo(`phone-of-${boris.id}`)).toHaveLength(1);
+});
+
+test('what was over before it got here is silent', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  const hour = 3_600_000;
+  const now = Date.now() + ahead;
+  const before = now - 30 * hour;
+  const day = moodDayStamp(before);
+  await anna.send({ type: 'MOOD_SAVE', person: 'me', day, mood: 'Всё бесит', now: before });
+  const game = { gameId: 'tic-tac-toe', mode: 'two-devices' } as const;
+  await anna.send({ type: 'TABLE_GAME_START', id: 'late', ...game, now: before });
+  const date = {
+    type: 'DATE_SURPRISE_CREATE',
+    materialId: catalogueMaterials.find((material) => material.date && !materialAdult(material))?.id ?? '',
+    preparation: 'Тёплые носки',
+    leadMinutes: null,
+    timezone: 'Europe/Moscow',
+  } as const;
+  await anna.send({ ...date, id: 'past', scheduledAt: before + hour, now: before });
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
+
+  await boris.call('profile', { timezone: 'Asia/Vladivostok' });
+  await anna.send({ ...date, id: 'coming', scheduledAt: now + hour, now });
+  expect(await textsTo(`phone-of-${boris.id}`)).toEqual([expect.stringContaining('По твоим часам: ')]);
+});
+
+test("the switch for tasks holds for the answers to the day's task", async () => {
+  const [anna, boris] = await newPairWithNotices();
+  await boris.send({ type: 'REMINDER', id: 'pushRoutine' });
+  const cards = [{ id: 'q', prompt: 'Куда едем?' }];
+  const session = {
+    gameId: 'question',
+    title: 'Вопрос',
+    createdAt: Date.now(),
+    index: 0,
+    answers: {},
+    cards,
+  };
+  for (const [id, taskDay] of [
+    ['task', moodDayStamp()],
+    ['own', undefined],
+  ] as const) {
+    await anna.send({ type: 'SCENARIO_START', session: { ...session, id, taskDay } });
+    await anna.send({ type: 'SCENARIO_ANSWER', id, cardId: 'q', person: 'me', answer: 'На Байкал' });
+  }
+  const targets = (await noticesTo(`phone-of-${boris.id}`)).map(({ data }) => data.scenarioSessionId);
+  expect([...new Set(targets)]).toEqual(['own']);
+});
+
+test('an invitation that was waiting for its time reaches the one who is invited', async () => {
+  const [anna, boris] = await newPairWithNotices();
   const remindAt = Date.now() + 120_000;
   await anna.send({
     type: 'DATE_SURPRISE_CREATE',

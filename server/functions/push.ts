@@ -1,6 +1,6 @@
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
-import { withTimeZone } from '@/domain/base/localTime';
+import { dayStamp, withTimeZone } from '@/domain/base/localTime';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import { heldMessages } from '@/domain/dialogue/messages';
 import {
@@ -10,12 +10,17 @@ import {
   messageTarget,
 } from '@/domain/dialogue/notifications';
 import { genderText } from '@/domain/language/wording';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
+import { dateSurpriseByOwnClock, dateSurpriseKey, dateSurpriseText } from '@/store/dates/dateSurprises';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 import { guessGameOf } from '@/store/dialogue/shortNotices';
+import { gameInvitationExpired } from '@/store/games/gameInvitations';
+import { currentMood } from '@/store/moods/currentMood';
 import type { PairTurn } from './pairs/pairTurn';
 import { Missing } from './pairs/reading';
 import { type SharedState, stateFor } from './pairs/sharedState';
@@ -29,9 +34,9 @@ export type Notices = { userId: string; notices: Notice[] };
  * What has to be told once this has become of the pair's state. A notice that can't be made is no reason to fail: the
  * message itself arrives.
  */
-export function noticesOf({ log }: Services, turn: PairTurn, state: SharedState): Notices[] {
+export function noticesOf({ log, now }: Services, turn: PairTurn, state: SharedState): Notices[] {
   try {
-    return allNotices(turn, state);
+    return allNotices(turn, state, now());
   } catch (error) {
     if (error instanceof Missing) throw error;
     log(`A push notice was not made: ${error instanceof Error ? error.stack : error}`);
@@ -39,27 +44,31 @@ export function noticesOf({ log }: Services, turn: PairTurn, state: SharedState)
   }
 }
 
-function allNotices({ account, membership, stored }: PairTurn, state: SharedState): Notices[] {
+function allNotices({ account, membership, stored }: PairTurn, state: SharedState, now: number): Notices[] {
   const { slot, partner } = membership;
   const news = newsIn(heldMessages(stored.state.messages), heldMessages(state.messages));
   if (!partner || news.length === 0) return [];
   const other = otherPerson(slot);
   const members = { [slot]: account, [other]: partner } as Record<Person, Member>;
   return [slot, other].flatMap((reader) => {
-    const notices = noticesFor(reader, members, news, slot, state);
+    const notices = noticesFor(reader, members, news, slot, state, now);
     return notices.length > 0 ? { userId: members[reader].id, notices } : [];
   });
 }
 
+/** Phones report a tap for a week. */
+const REMEMBERED = 30 * 24 * 60 * 60 * 1000;
+
 /** Finds the phones of a person, and writes down what each is going to get. */
 export const delivering = ({ userId, notices }: Notices, now: number): Statement => [
-  `WITH sent AS MATERIALIZED (
+  `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 AND created_at < $4),
+   sent AS MATERIALIZED (
      SELECT gen_random_uuid() AS id, user_id, token, place FROM push_tokens
      CROSS JOIN generate_series(0, $3::int - 1) place WHERE user_id = $1),
    stored AS (
      INSERT INTO push_deliveries (id, user_id, created_at) SELECT id, user_id, $2::bigint FROM sent)
    SELECT id, token, place FROM sent ORDER BY token, place`,
-  [userId, now, notices.length],
+  [userId, now, notices.length, now - REMEMBERED],
 ];
 
 type Delivery = { id: string; token: string; place: number };
@@ -91,6 +100,7 @@ function noticesFor(
   news: ChatMessage[],
   sender: Person,
   shared: SharedState,
+  now: number,
 ): Notice[] {
   const profiles = { me: members.me.profile, partner: members.partner.profile };
   return withTimeZone(profiles[reader].timezone, () => {
@@ -99,12 +109,12 @@ function noticesFor(
     const notices = news.flatMap((stored) => {
       if (isPlayedOnOnePhone(state, stored)) return [];
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
-      const message = projectQuestionMessage(state, withoutAdultSubject(state, stored));
-      if (!concerns(state, message, sender) || !messageNotificationEnabled(state.reminders, message))
-        return [];
+      const message = ofDailyTask(state, projectQuestionMessage(state, withoutAdultSubject(state, stored)));
+      if (!concerns(state, message, sender) || isOver(state, stored, now)) return [];
+      if (!messageNotificationEnabled(state.reminders, message)) return [];
       return {
         title: messageNotificationTitle(message),
-        body: textOf(message, profiles[reader], profiles[otherPerson(reader)]),
+        body: textOf(state, message, profiles[reader], profiles[otherPerson(reader)]),
         channel: messageNotificationChannel(message),
         data: messageTarget(message) as Record<string, string>,
       };
@@ -132,6 +142,40 @@ function newsIn(before: ChatMessage[], after: ChatMessage[]): ChatMessage[] {
   });
 }
 
+/** Answers to the day's task go by the switch for tasks, though they are steps like all others. */
+function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): ChatMessage {
+  const { scenarioSessionId: id } = message;
+  const session = id ? scenarioSessions.find((each) => each.id === id) : undefined;
+  return session?.taskDay ? { ...message, dailyTaskId: session.taskDay } : message;
+}
+
+/** What was done without a signal can be over by the time it gets here. */
+function isOver(state: PairState, message: ChatMessage, now: number): boolean {
+  const { targetId, systemEvent } = message;
+  switch (cardKind(message)) {
+    case 'mood':
+      return !currentMood(state, otherPerson(state.activePerson), now);
+    case 'mood-request':
+    case 'mood-proposal':
+      return moodDayStamp(systemEvent?.updatedAt ?? now) !== moodDayStamp(now);
+    case 'table-game': {
+      const game = state.tableGames.find(({ id }) => targetId === `table-game:${id}`);
+      return game !== undefined && gameInvitationExpired(game, now);
+    }
+    case 'date-surprise':
+      return (secretDateOf(state, message)?.scheduledAt ?? now) < now;
+    case 'plan': {
+      const plan = state.sharedEvents.find(({ id }) => id === targetId);
+      return Boolean(plan?.isoDate && (plan.recurrence ?? 'none') === 'none' && plan.isoDate < dayStamp(now));
+    }
+    default:
+      return false;
+  }
+}
+
+const secretDateOf = ({ dateSurprises }: PairState, { targetId }: ChatMessage) =>
+  dateSurprises.find(({ id }) => dateSurpriseKey(id) === targetId);
+
 /** Both play on one phone, and the other one would buzz at every turn with nothing to open. */
 function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
   // Only these look among the games: a pair of years has many, and most messages are words.
@@ -143,8 +187,10 @@ function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {
 }
 
 function concerns(state: PairState, message: ChatMessage, sender: Person): boolean {
-  const { notificationFor = otherPerson(sender), actor, targetId } = message;
+  const { from, actor, targetId } = message;
   const reader = state.activePerson;
+  // What somebody writes is for the other one. What the application tells names whom it is for, or is for nobody.
+  const { notificationFor = from === 'system' ? undefined : otherPerson(sender) } = message;
   if (notificationFor !== reader) return false;
   // A reminder that the reader's own phone has just shown. What the partner has prepared comes by itself.
   if (reader === sender && actor !== otherPerson(reader)) return false;
@@ -157,8 +203,12 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   return true;
 }
 
-function textOf(message: ChatMessage, reader: Profile, partner: Profile): string {
+function textOf(state: PairState, message: ChatMessage, reader: Profile, partner: Profile): string {
+  const surprise = secretDateOf(state, message);
+  if (surprise) return dateSurpriseText(surprise, dateSurpriseByOwnClock(surprise));
   const text = message.notificationText || message.text || messagePreview(message);
+  // Whoever stands beside the phone need not learn what its owner has hidden.
+  if (text.includes(HIDDEN_SUBJECT)) return 'В вашем диалоге есть новое.';
   if (message.from !== 'system') return text;
   const { gender } = reader;
   return genderText(text, { gender, partnerGender: partner.gender, partnerName: partner.nickname });

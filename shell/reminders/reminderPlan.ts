@@ -3,6 +3,7 @@ import { dayStamp } from '@/domain/base/localTime';
 import { calendarOccurrenceForDelivery, nextOccurrences } from '@/domain/calendar/calendarRules';
 import { calendarReminder } from '@/domain/dialogue/dialogueTexts';
 import { categoryEnabled } from '@/domain/dialogue/notifications';
+import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { PersonalCalendarEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -51,12 +52,14 @@ export function buildReminderPlan(
 }
 
 function eventReminder(event: PlannedEvent, timestamp: number, hasPartner: boolean): Reminder {
+  // On a locked phone, "18+ скрыто" would tell the room what it hides.
+  const title = event.title === HIDDEN_SUBJECT ? 'Ваш план' : event.title;
   const repeats = event.recurrence && event.recurrence !== 'none';
   const calendarDay = dayStamp(calendarOccurrenceForDelivery(event, timestamp));
   return {
     id: repeats ? `plan-${event.id}-${timestamp}` : `plan-${event.id}`,
-    title: event.title,
-    body: calendarReminder(event, false, !hasPartner),
+    title,
+    body: calendarReminder({ ...event, title }, false, !hasPartner),
     target: { eventKind: 'calendar', targetId: event.id, calendarDay },
     trigger: { kind: 'date', timestamp },
   };

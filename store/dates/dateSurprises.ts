@@ -32,6 +32,12 @@ export function dateSurpriseWhen({ scheduledAt, timezone }: When): string {
   return withTimeZone(timezone, () => dayAndClock(scheduledAt));
 }
 
+/** What whoever is invited gets to read. */
+export const dateSurpriseText = (surprise: When & Pick<DateSurprise, 'preparation'>, byOwnClock?: string) =>
+  [dateSurpriseTitle, dateSurpriseWhen(surprise), byOwnClock, surprise.preparation]
+    .filter(Boolean)
+    .join('\n');
+
 /** For whoever lives by other clocks than the partner who has planned it. */
 export function dateSurpriseByOwnClock(surprise: When): string | undefined {
   const own = dayAndClock(surprise.scheduledAt);
@@ -95,9 +101,9 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
     each === surprise ? { ...surprise, notifiedAt } : each,
   );
 
-  const { createdBy, preparation, timezone } = surprise;
+  const { createdBy, timezone } = surprise;
   const key = dateSurpriseKey(id);
-  const text = [dateSurpriseTitle, dateSurpriseWhen(surprise), preparation].filter(Boolean).join('\n');
+  const text = dateSurpriseText(surprise);
   const message = {
     text,
     notificationText: text,

@@ -82,12 +82,14 @@ function confirm(state: PairState, messageId: string, now: number): PairState {
   if (!key || invitation?.status !== 'accepted' || confirmed.includes(person)) return state;
 
   const both = confirmed.length > 0;
+  const waiting = voice.invitationParticipation(memberName(state));
   const status = both ? 'completed' : 'accepted';
   return upsertDialogueEvent(
     state,
     { kind: both ? 'result' : 'invitation', key, status },
     {
-      text: both ? voice.invitationCompleted : voice.invitationParticipation(memberName(state)),
+      text: both ? voice.invitationCompleted : waiting.chat,
+      notificationText: both ? undefined : waiting.push,
       invitation: { ...invitation, confirmedBy: [...confirmed, person], status },
       notificationFor: otherPerson(person),
     },

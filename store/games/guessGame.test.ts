@@ -146,7 +146,7 @@ describe('on two phones', () => {
       }),
     ]);
     expect(reduce(invited, { type: 'GUESS_JOIN', id })).toBe(invited);
-    expect(joined.messages[0]).toMatchObject({ actor: undefined, notificationFor: undefined });
+    expect(joined.messages[0]).toMatchObject({ actor: undefined, notificationFor: 'me' });
     expect(guessed.messages).toBe(joined.messages);
     expect(reduce(guessed, { type: 'GUESS_CHOOSE', id, index: 0, stage: 'guess', option: 0 })).toBe(guessed);
     expect(gameOf(revealed)).toMatchObject({

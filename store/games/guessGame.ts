@@ -9,6 +9,7 @@ import { hasRubies } from '@/domain/rewards/rubies';
 import type { ActionOf, GuessGameAction } from '@/store/actions';
 import { awardRubySession } from '@/store/rewards/rubyAwards';
 import { isEarlier } from '@/store/sessions/beginnings';
+import { PARTNER_JOINED } from './gameInvitations';
 import { agreedWager, publishGameWager } from './gameWagers';
 import { guessScores, guessTarget } from './guessRounds';
 import {
@@ -105,7 +106,7 @@ function meet(state: PairState, open: GuessGame, game: GuessGame): PairState {
   const at = Math.max(open.createdAt, game.createdAt);
   const leads = isEarlier({ by: game.first, at: game.createdAt }, { by: open.first, at: open.createdAt });
   const met: GuessGame = { ...(leads ? game : open), id: open.id, stage: 'self', joinedAt: at };
-  return publishProgress(withGame(state, open, met), met, at);
+  return publishProgress(withGame(state, open, met), met, at, true);
 }
 
 function close(state: PairState, game: GuessGame, at: number): PairState {
@@ -137,7 +138,7 @@ function play(state: PairState, game: GuessGame, action: Play, at: number): Pair
   const progressed = twoDevices
     ? action.type === 'GUESS_JOIN' || next.index !== game.index || completed
     : next.stage === 'reveal' || completed;
-  const announced = progressed ? publishProgress(changed, next, at) : changed;
+  const announced = progressed ? publishProgress(changed, next, at, action.type === 'GUESS_JOIN') : changed;
   if (!completed || !hasRubies(state)) return announced;
   return awardRubySession(announced, `guess:${game.id}`, `Игра · ${game.title}`, at, 'games');
 }
@@ -242,11 +243,18 @@ function withGame(state: PairState, game: GuessGame, changed: GuessGame): PairSt
 
 // --- What the dialogue learns
 
-/** One message a game, which tells how far the partners are and, at last, how it ended. */
-export function publishProgress(state: PairState, game: GuessGame, at: number): PairState {
+/**
+ * One message a game, which tells how far the partners are and, at last, how it ended. On two phones both look at the
+ * game by then, so that only the inviter hears of something: that the partner has joined.
+ */
+export function publishProgress(state: PairState, game: GuessGame, at: number, joined = false): PairState {
   const title = `Кто из нас · ${game.title}\n`;
   const twoDevices = game.mode === 'two-devices';
-  const cleared = twoDevices ? { actor: undefined, notificationFor: undefined } : undefined;
+  const cleared = twoDevices && {
+    actor: undefined,
+    notificationFor: joined ? otherPerson(state.activePerson) : undefined,
+    notificationText: joined ? PARTNER_JOINED : undefined,
+  };
   if (game.stage !== 'complete') {
     const done = game.rounds.filter(({ guess }) => guess !== undefined).length;
     const way = twoDevices ? 'Каждый со своего устройства.' : 'Игра с одного телефона.';

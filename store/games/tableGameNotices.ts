@@ -6,7 +6,7 @@ import type { TableGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { TableGameAction } from '@/store/actions';
 import { aliasScores } from './aliasGame';
-import { timedGameInvitation } from './gameInvitations';
+import { PARTNER_JOINED, timedGameInvitation } from './gameInvitations';
 import { tableTurn } from './tableGameRules';
 
 /** Keeps the one message that the dialogue has of each game up to date. */
@@ -44,7 +44,7 @@ export function announce(
         : `${game.title}\n${memberName(state, game.owner)} приглашает в игру`,
       tableInvitation: { owner: game.owner },
       actor: game.owner,
-      notificationText: joining && !declined ? 'Партнёр присоединился к игре' : undefined,
+      notificationText: joining && !declined ? PARTNER_JOINED : undefined,
     },
   );
 }
