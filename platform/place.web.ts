@@ -10,9 +10,12 @@ const position = (options: PositionOptions) =>
     navigator.geolocation.getCurrentPosition(resolve, reject, options);
   });
 
-/** A browser puts its question only to who looks for the position. The time runs from the answer. */
+/**
+ * A browser puts its question only to who looks for the position. The time runs from the answer, and one that has
+ * refused before says so only where there is some: without any it answers "timeout".
+ */
 export function allowPlace(): Promise<boolean> {
-  return position({ timeout: 0 }).then(
+  return position({ timeout: 1 }).then(
     () => true,
     (failure) => failure?.code !== GeolocationPositionError.PERMISSION_DENIED,
   );

@@ -41,6 +41,13 @@ test('finds the links of a text without the sentence around them', () => {
   expect(extractLinkURLs(many, 0)).toEqual([]);
 });
 
+test.each(['abc😍', 'abc❤️', 'abc:)', 'abc!)', 'abc)))', 'abc((', 'abc.)', 'abc»).'])(
+  'what stands right behind a link is no part of it: %s',
+  (written) => {
+    expect(extractLinkURLs(`«Смотри (https://ozon.ru/t/${written}`)).toEqual(['https://ozon.ru/t/abc']);
+  },
+);
+
 test('names a link by its host', () => {
   expect(linkHost('https://www.example.com/a')).toBe('example.com');
   expect(linkHost('просто текст')).toBe('просто текст');

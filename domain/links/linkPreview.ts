@@ -29,26 +29,39 @@ export function linkHost(url: string): string {
   }
 }
 
-const BRACKETS = ['()', '[]', '{}'] as const;
+const BRACKETS = [
+  ['(', ')'],
+  ['[', ']'],
+  ['{', '}'],
+] as const;
 
-/** Drops what belongs to the sentence around a link: closing punctuation, and brackets opened before it. */
+/** Closing punctuation, and brackets that are only opened: «Смотри: www.example.org((». */
+const SENTENCE_MARKS = '.,!?;:…。、»”“’([{';
+
+const count = (text: string, mark: string) => text.split(mark).length - 1;
+
+/** Drops what belongs to the sentence around a link: its marks, and the ends of brackets opened before it. */
 function withoutSentenceEnd(run: string): string {
-  let end = run.length;
-  while (end > 0 && '.,!?;:…。、»”'.includes(run.charAt(end - 1))) end -= 1;
-  for (const [open, close] of BRACKETS) {
-    const inside = run.slice(0, end);
-    let surplus = inside.split(close as string).length - inside.split(open as string).length;
-    while (surplus > 0 && run.charAt(end - 1) === close) {
-      end -= 1;
-      surplus -= 1;
-    }
+  let link = run;
+  for (;;) {
+    const last = link.slice(-1);
+    const surplus = BRACKETS.some(
+      ([open, close]) => close === last && count(link, close) > count(link, open),
+    );
+    if (!last || !(surplus || SENTENCE_MARKS.includes(last))) return link;
+    link = link.slice(0, -1);
   }
-  return run.slice(0, end);
 }
+
+/**
+ * A link ends at white space, at quotation marks and at an emoji. Emoji stand here by their code units: the phone's
+ * engine doesn't know them as a class.
+ */
+const LINK = /(?:https?:\/\/|www\.)(?:(?![\uD83C-\uD83E\u2600-\u27BF\u2B50\u2B55])[^\s<>"'`])*/gi;
 
 /** The links of a text, normalised, each with the place where it begins and ends there. */
 export function* findLinks(text: string): Generator<{ url: string; start: number; end: number }> {
-  for (const { 0: run, index } of text.matchAll(/(?:https?:\/\/|www\.)[^\s<>"'`]*/gi)) {
+  for (const { 0: run, index } of text.matchAll(LINK)) {
     const written = withoutSentenceEnd(run);
     const url = linkURL(written);
     if (url) yield { url, start: index, end: index + written.length };
@@ -168,6 +181,9 @@ const IMAGE_KEYS = [
   'image',
 ];
 
+/** A text decoded in the wrong way says nothing to anybody. */
+const readable = (text: string | undefined) => Boolean(text) && !text?.includes('\uFFFD');
+
 const isImageLink = (link: Attributes) => link.get('rel')?.toLowerCase().split(' ').includes('image_src');
 
 export function parseLinkPreview(html: string, url: string): LinkPreview {
@@ -183,9 +199,9 @@ export function parseLinkPreview(html: string, url: string): LinkPreview {
     data.title,
     decodeText(findElements(head, 'title')[0]?.content ?? ''),
   ];
-  const title = cutText(titles.find(Boolean) ?? '', TITLE_LIMIT);
+  const title = cutText(titles.find(readable) ?? '', TITLE_LIMIT);
   const descriptions = [...values(DESCRIPTION_KEYS), data.description];
-  const description = cutText(descriptions.find(Boolean) ?? '', DESCRIPTION_LIMIT);
+  const description = cutText(descriptions.find(readable) ?? '', DESCRIPTION_LIMIT);
 
   const base = linkURL(findTags(head, 'base')[0]?.get('href') ?? '', url) ?? url;
   const pictures = [

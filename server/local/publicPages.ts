@@ -3,6 +3,7 @@ import { get as getHttp, type IncomingMessage } from 'node:http';
 import { get as getHttps } from 'node:https';
 import { BlockList, isIP, type LookupFunction } from 'node:net';
 import type { HttpGet } from '@/domain/links/linkPreview';
+import { pageText } from '@/domain/links/pageText';
 
 /**
  * Loads pages whose addresses people have typed. This server stands where they can't reach, so it must not
@@ -66,10 +67,7 @@ function answer(response: IncomingMessage, url: string): Awaited<ReturnType<Http
     ok: statusCode >= 200 && statusCode <= 299,
     url,
     headers: { get: (name) => [headers[name.toLowerCase()]].flat().join(', ') || null },
-    text: async () => {
-      const page = await beginningOf(response);
-      return decoderFor(headers['content-type'] ?? '', page).decode(page);
-    },
+    text: async () => pageText(await beginningOf(response), headers['content-type'] ?? ''),
   };
 }
 
@@ -82,17 +80,6 @@ async function beginningOf(response: IncomingMessage): Promise<Buffer> {
     if (size >= MOST_BYTES) break;
   }
   return Buffer.concat(chunks).subarray(0, MOST_BYTES);
-}
-
-/** Older Russian pages are not in UTF-8, and say so in their header or near their beginning. */
-function decoderFor(contentType: string, page: Buffer): TextDecoder {
-  const named = /charset\s*=\s*["']?([\w-]+)/i;
-  const [, charset] = named.exec(contentType) ?? named.exec(page.toString('latin1', 0, 2000)) ?? [];
-  try {
-    return new TextDecoder(charset);
-  } catch {
-    return new TextDecoder();
-  }
 }
 
 // --- Which addresses are open to everybody

@@ -1,7 +1,8 @@
-import type { Ref } from 'react';
+import { type Ref, useContext } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 import { LONGEST_TEXT } from '@/domain/base/common';
 import { glassEdge } from '@/ui/glass/glassTones';
+import { NoticeContext } from '@/ui/notices/noticeContext';
 import { C, CONTROL, text } from '@/ui/tokens';
 
 export const inputStyle: TextStyle = {
@@ -20,7 +21,21 @@ export const inputStyle: TextStyle = {
 export const areaStyle: TextStyle = { ...inputStyle, minHeight: 104, textAlignVertical: 'top' };
 
 /** A text field. Style it with `inputStyle` or `areaStyle`, or leave it without a fill on a surface of its own. */
-export function GlassInput({ style, ...rest }: TextInputProps & { ref?: Ref<TextInput> }) {
+export function GlassInput({
+  style,
+  maxLength = LONGEST_TEXT,
+  onChangeText,
+  ...rest
+}: TextInputProps & { ref?: Ref<TextInput> }) {
+  const notices = useContext(NoticeContext)?.queue;
+  /** Whoever pastes more than fits would else believe that all of it is there. */
+  const change = (typed: string) => {
+    const pasted = typed.length - (rest.value?.length ?? 0) > 1;
+    if (pasted && typed.length === maxLength) {
+      notices?.push(`Текст не поместился целиком: здесь до ${maxLength.toLocaleString('ru-RU')} знаков.`);
+    }
+    onChangeText?.(typed);
+  };
   const { backgroundColor } = StyleSheet.flatten(style) ?? {};
   const filled = backgroundColor && backgroundColor !== 'transparent';
   return (
@@ -28,8 +43,9 @@ export function GlassInput({ style, ...rest }: TextInputProps & { ref?: Ref<Text
       selectionColor={C.orange}
       placeholderTextColor={C.muted}
       underlineColorAndroid="transparent"
-      maxLength={LONGEST_TEXT}
       {...rest}
+      maxLength={maxLength}
+      onChangeText={change}
       style={[styles.field, style, filled && styles.filled]}
     />
   );

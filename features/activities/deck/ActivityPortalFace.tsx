@@ -9,7 +9,8 @@ import {
 } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { Person } from '@/domain/base/common';
-import { extractLinkURLs, linkHost } from '@/domain/links/linkPreview';
+import { extractLinkURLs } from '@/domain/links/linkPreview';
+import { shownHost } from '@/features/space/links/shownHost';
 import { keyboard } from '@/platform/keyboard';
 import { openLink } from '@/platform/openLink';
 import { useLatest } from '@/platform/useLatest';
@@ -198,7 +199,7 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
 }
 
 function LinkRow({ url, color, disabled }: { url: string; color: string; disabled: boolean }) {
-  const host = linkHost(url);
+  const host = shownHost(url);
   return (
     <Pressable
       role="link"

@@ -23,6 +23,7 @@ test.each([
   ['library', { keepPhoto: fails }, 'Не удалось открыть фото. Попробуй ещё раз.'],
   ['file', { pickDocument: fails }, 'Не удалось прикрепить файл. Попробуй ещё раз.'],
   ['file', { pickDocument: film }, 'Файл слишком большой. Можно отправить до 29 МБ.'],
+  ['file', { pickDocument: async () => ({ ...(await film()), size: 0 }) }, 'Файл пустой, отправить нечего.'],
 ] as const)('a failure of the %s leaves the menu to be used again', async (source, answers, text) => {
   const { panel, toast, close } = open(answers);
   await panel.pick(source);

@@ -36,12 +36,11 @@ export type AttachmentView = {
 
 const NO_PLACE = 'Не удалось определить геопозицию. Попробуй ещё раз.';
 
-/** Said before the file is copied and read: a phone has no memory for a film. */
-class TooLarge extends Error {}
+/** What is wrong with a file, said before it is copied and read: a phone has no memory for a film. */
+class Unfit extends Error {}
 
 function failureText(source: AttachmentSource, error: unknown): string {
-  if (error instanceof TooLarge)
-    return `Файл слишком большой. Можно отправить до ${fileSizeLabel(LARGEST_FILE)}.`;
+  if (error instanceof Unfit) return error.message;
   return source === 'file'
     ? 'Не удалось прикрепить файл. Попробуй ещё раз.'
     : photoProblem(error, 'Не удалось открыть фото. Попробуй ещё раз.');
@@ -72,7 +71,10 @@ export function createAttachmentPanel(services: AttachmentServices, around: () =
   async function choose(source: AttachmentSource, counts: () => boolean) {
     if (source === 'file') {
       const file = await services.pickDocument();
-      if ((file?.size ?? 0) > LARGEST_FILE) throw new TooLarge();
+      if (file?.size === 0) throw new Unfit('Файл пустой, отправить нечего.');
+      if ((file?.size ?? 0) > LARGEST_FILE) {
+        throw new Unfit(`Файл слишком большой. Можно отправить до ${fileSizeLabel(LARGEST_FILE)}.`);
+      }
       return file && counts() ? { text: '', file: await services.keepChatFile(file) } : undefined;
     }
     const photo = await services.pickPhoto(source);

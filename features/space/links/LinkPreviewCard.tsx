@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ActivityIndicator, Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import type { LinkPreview } from '@/domain/base/common';
 import { linkHost, linkURL } from '@/domain/links/linkPreview';
 import { openLink } from '@/platform/openLink';
@@ -7,6 +8,7 @@ import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
+import { shownHost } from './shownHost';
 
 type Props = {
   /** Any text: without a link there is no card. */
@@ -24,18 +26,20 @@ type Props = {
 export function LinkPreviewCard({ url, loading = false, style, onError, ...given }: Props) {
   const [brokenPicture, setBrokenPicture] = useState<string>();
   const link = linkURL(url);
+  const preview = given.preview?.url === link ? given.preview : undefined;
+  // What a page carries inside itself is kept in the pair's cloud.
+  const picture = useCloudMediaUri(preview?.imageUri);
   if (!link) return null;
 
-  const preview = given.preview?.url === link ? given.preview : undefined;
   const host = linkHost(link);
   const title = given.title || preview?.title || host;
+  const owner = shownHost(link);
   const description = given.description ?? preview?.description;
-  const picture = preview?.imageUri;
   const awaited = loading && !preview;
   return (
     <GlassPressable
       role="link"
-      aria-label={`Открыть ссылку: ${title}`}
+      aria-label={`Открыть ссылку: ${title === host ? owner : title}`}
       testID="link-preview"
       onPress={() => openLink(link).catch(() => onError?.())}
       style={[styles.card, style]}
@@ -55,8 +59,8 @@ export function LinkPreviewCard({ url, loading = false, style, onError, ...given
         )}
       </View>
       <View style={styles.texts}>
-        <Txt size={11} color={C.sageDark} lines={1}>
-          {host}
+        <Txt size={11} color={C.sageDark}>
+          {owner}
         </Txt>
         {(awaited || title !== host) && (
           <Txt weight="semi" lines={2}>

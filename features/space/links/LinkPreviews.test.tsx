@@ -1,4 +1,6 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { Image } from 'react-native';
+import { setCloudMedia } from '@/cloud/media/deviceMedia';
 import type { LinkPreview } from '@/domain/base/common';
 import { loadPagePreview } from '@/platform/pagePreview';
 import { LinkPreviews } from './LinkPreviews';
@@ -19,6 +21,14 @@ test('a link that is being typed is fetched once it stands still', async () => {
   await wait(350);
   expect(screen.getByRole('link', { name: 'Открыть ссылку: Домик' })).toBeOnTheScreen();
   expect(load.mock.calls.map(([url]) => url)).toEqual(['https://www.typed.org/']);
+});
+
+test('a picture that a page carried inside itself shows from the cloud, where it is kept', async () => {
+  const imageUri = 'brenta-file:remote/page.png';
+  setCloudMedia('anna', { [imageUri]: 'https://cloud.example/page.png' }, [], []);
+  render(<LinkPreviews text="www.a.org" initial={[{ ...ready('https://www.a.org/'), imageUri }]} />);
+  await wait(0);
+  expect(screen.UNSAFE_getByType(Image).props.source.uri).toMatch(/^(?:https|file):.*page\.png$/);
 });
 
 test('only what is ready and new is handed on, and only once', async () => {

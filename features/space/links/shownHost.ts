@@ -1,0 +1,14 @@
+import { toUnicode } from 'punycode';
+import { linkHost } from '@/domain/links/linkPreview';
+
+const LONGEST = 30;
+
+/**
+ * Whose page it is, for people. The end of a host says who owns it, so a long one loses its beginning. Russian names
+ * are written as such, but only under ".рф", where nobody can pass off a Cyrillic "а" as a Latin one.
+ */
+export function shownHost(url: string): string {
+  const host = linkHost(url);
+  const written = /\.xn--p1ai$/i.test(host) ? toUnicode(host) : host;
+  return written.length > LONGEST ? `…${written.slice(1 - LONGEST)}` : written;
+}
