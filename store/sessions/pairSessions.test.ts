@@ -126,6 +126,16 @@ describe('answering', () => {
     expect(ended.messages).toHaveLength(2);
   });
 
+  test('the second answer comes as the newest message, where the partner looks for it', () => {
+    const first = run(started, answer('a', 'Чай'));
+    const written = { ...first, messages: [...first.messages, chatMessage({ id: 'later' })] };
+    const both = run(written, ...partner({ ...answer('a', 'Кофе'), now: now + 60_000 }));
+    expect(both.messages.map(({ id, createdAt }) => [id, createdAt])).toEqual([
+      ['later', undefined],
+      ['scenario:s:a', now + 60_000],
+    ]);
+  });
+
   test.each([
     ['twice', [answer('a', 'Чай'), answer('a', 'Кофе')]],
     ['twice, the second time with a skip', [answer('a', 'Чай'), skip('a')]],

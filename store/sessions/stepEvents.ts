@@ -95,7 +95,8 @@ function write(
     actor: activePerson,
     notificationFor: otherPerson(activePerson),
   };
-  return upsertDialogueEvent(state, event, { ...links, ...message }, time);
+  // What is news to the partner comes last. Far above, nobody would find what the badge has announced.
+  return upsertDialogueEvent(state, event, { ...links, ...message }, time, 'latest');
 }
 
 /** An invitation that was accepted turns into the first step of what it invited to. */
