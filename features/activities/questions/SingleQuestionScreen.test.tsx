@@ -81,7 +81,10 @@ test('an answer that arrives while the person writes stays hidden, keeps their d
 
 test('two who answer before either has heard of the other meet in one session', async () => {
   const app = await mountScreen(asking());
-  const his = newQuestionSessionId(app.state(), { question, activityKind: 'question' }, Date.now());
+  // Where he lives it is tomorrow already.
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+  const his = newQuestionSessionId(app.state(), { question, activityKind: 'question' });
+  clock.mockRestore();
   await answer('К морю');
   partnerAnswers(app, his, 'В горы');
   expect(app.state().scenarioSessions).toHaveLength(1);

@@ -18,6 +18,8 @@ export function dailyActivitySession(
       const answer = answers[id]?.[activePerson];
       return answer && answer !== skippedAnswer;
     });
-    return answered && cards.length === 1 ? dayStamp(session.createdAt) === dayStamp(now) : !session.endedAt;
+    // Who answers first starts it, but it belongs to the day on which the answers opened.
+    const day = dayStamp(session.endedAt ?? session.createdAt);
+    return answered && cards.length === 1 ? day === dayStamp(now) : !session.endedAt;
   });
 }

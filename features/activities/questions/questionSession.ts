@@ -1,7 +1,6 @@
 import { snapshotCard } from '@/domain/activities/answers';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
 import type { DayStamp } from '@/domain/base/common';
-import { dayStamp } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { uid } from '@/store/newIds';
@@ -49,19 +48,15 @@ export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession
   return !taskDay && !session?.taskDay && (session ?? question).interaction === 'one-way';
 }
 
+/** Only the task of the day has a date in it: the partners may live in two zones, or answer before and after midnight. */
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
   asked: Asked,
-  now: number,
 ): string {
   const { question, activityKind, taskDay } = asked;
   if (isOneWay(asked)) return uid();
-  return nextSessionId(
-    scenarioSessions,
-    taskDay ? 'daily' : activityKind,
-    taskDay ?? dayStamp(now),
-    question.id,
-  );
+  const subject = taskDay ? ['daily', taskDay] : [activityKind];
+  return nextSessionId(scenarioSessions, ...subject, question.id);
 }
 
 export function newQuestionSession(

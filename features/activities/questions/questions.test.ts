@@ -12,6 +12,7 @@ test.each<[string, Partial<ScenarioSession>, boolean]>([
   ['an old one that waits for the person', { answers: { a: { partner: 'Да' } } }, true],
   ['one that was answered today, even if it has ended', { ...answered, createdAt: now, endedAt: now }, true],
   ['one that was answered yesterday', answered, false],
+  ["yesterday's, whose second answer came today", { ...answered, endedAt: now }, true],
   [
     'one that ended with a skip today',
     { answers: { a: { me: 'Вопрос пропущен.' } }, createdAt: now, endedAt: now },

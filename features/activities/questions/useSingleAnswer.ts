@@ -61,7 +61,7 @@ export function useSingleAnswer(asked: Asked, options: Options) {
   const send = (text: string) => {
     const answer = text.trim();
     if (pending || !acceptsAnswer(view, answer)) return;
-    const id = sessionId ?? newQuestionSessionId(state, asked, Date.now());
+    const id = sessionId ?? newQuestionSessionId(state, asked);
     if (!submission.begin({ sessionId: id, cardId: card.id, person, answer })) return;
     earnedBonus.current = watchDailyBonus(state, confirmedState);
     keyboard.dismiss();
