@@ -118,6 +118,7 @@ export function createPairStore(
     items: [],
     status: { phase: 'ready', pending: 0 },
     retry: async () => outbox?.retry(),
+    ask: async () => outbox?.ask(),
     discard: async (id) => outbox?.discard(id),
   });
 

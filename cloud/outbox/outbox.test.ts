@@ -220,6 +220,26 @@ describe("the partner's changes", () => {
   });
 });
 
+test('who asks hears when a question has been answered that is no older, also after an outage', async () => {
+  const box = await started();
+  const slow = gate();
+  const heard: string[] = [];
+  box.answer = () => slow.opened;
+  void box.queue.flush();
+  await settled();
+  void box.queue.ask().then(() => heard.push('first'));
+  box.answer = refusal('NETWORK_UNAVAILABLE');
+  slow.open();
+  await settled();
+  expect(box.status.phase).toBe('offline');
+  expect(heard).toEqual([]);
+
+  box.answer = () => {};
+  box.queue.recover();
+  await settled();
+  expect(heard).toEqual(['first']);
+});
+
 describe('a disk that refuses to write', () => {
   test('keeps an action on the screen until it can be written and sent', async () => {
     const box = await started();

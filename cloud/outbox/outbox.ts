@@ -47,6 +47,8 @@ export type SyncQueue = {
   enqueue(action: StoreAction, checkpoint?: boolean): void;
   /** Sends what can go, and reads when there was nothing. */
   flush(reread?: boolean): Promise<void>;
+  /** Asks the server what is new. Ends once it has answered, however long the connection is away. */
+  ask(): Promise<void>;
   /** Sends the moves that are held back. */
   flushGames(): void;
   /** The person's own wish: everything that was refused is tried again. */
@@ -96,6 +98,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let reread = false;
   let restart = false;
   const waiting: Waiting[] = [];
+  /** Wait for an answer to a question that is still to be asked. */
+  let asking: (() => void)[] = [];
 
   let timer: ReturnType<typeof setTimeout> | undefined;
   let attempts = 0;
@@ -274,7 +278,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (stopped) return;
     if (offline) return giveUp('offline');
 
-    const read = !sent || reread || failed ? await readState() : {};
+    const read = !sent || reread || failed || asking.length ? await readState() : {};
     if (read !== 'ended') settle(read.code);
   }
 
@@ -340,10 +344,14 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     reading = new AbortController();
     const { signal } = reading;
+    let asked = asking;
+    asking = [];
     try {
       const state = await config.read(signal);
       if (signal.aborted || stopped) return 'ended';
       config.base(state);
+      for (const answered of asked) answered();
+      asked = [];
       return {};
     } catch (error) {
       if (signal.aborted || stopped) return 'ended';
@@ -355,6 +363,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       return 'ended';
     } finally {
       reading = undefined;
+      asking.push(...asked);
     }
   }
 
@@ -455,6 +464,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     },
     enqueue,
     flush,
+    ask: () =>
+      new Promise((resolve) => {
+        asking.push(resolve);
+        void flush();
+      }),
     flushGames() {
       if (!held.size) return;
       held.clear();

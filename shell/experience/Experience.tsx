@@ -77,7 +77,7 @@ export function Experience() {
   const pageDrawn = useDeferredValue(useAfterFirst());
   return (
     <MainContexts routing={routing} gamesShown={shown === 'play'}>
-      <NotificationBridge onOpen={routing.openNotificationTarget} />
+      <NotificationBridge onOpen={routing.openNotice} />
       <ChatMotionHost width={sceneWidth} offset={dialogueOffset}>
         <NavigationScene style={styles.scene}>
           <GlassTarget value={backdrop}>

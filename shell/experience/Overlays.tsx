@@ -1,3 +1,4 @@
+import { AdultContentConsentSheet } from '@/features/activities/answers/AdultContentConsentSheet';
 import { DateArticleScreen } from '@/features/activities/dates/DateArticleScreen';
 import { DateSurpriseDetails } from '@/features/activities/dates/DateSurpriseDetails';
 import { ActivityBrowser } from '@/features/catalogue/browser/ActivityBrowser';
@@ -12,6 +13,7 @@ import { GameSheet } from '@/features/games/GameSheet';
 import { AccountProfileSheet } from '@/features/onboarding/profile/AccountProfileSheet';
 import { ShareSheet } from '@/media/sharing/ShareSheet';
 import { PointsSheet } from '@/shell/series/PointsSheet';
+import { AwaitedTarget } from './AwaitedTarget';
 import type { MainScreen, MainScreenView } from './mainScreen';
 import { NewVersionNotice } from './NewVersionNotice';
 import type { Routing } from './routing';
@@ -57,6 +59,14 @@ export function Overlays({ screen, routing, view }: Props) {
   );
   return (
     <>
+      {view.awaited && (
+        <AwaitedTarget
+          key={JSON.stringify(view.awaited)}
+          target={view.awaited}
+          onArrived={routing.openNotificationTarget}
+          onClose={() => screen.close('awaited')}
+        />
+      )}
       <NewVersionNotice
         visible={view.updateNoticeOpen}
         onClose={() => screen.close('updateNoticeOpen')}
@@ -103,6 +113,7 @@ export function Overlays({ screen, routing, view }: Props) {
         }
       />
       <AccountProfileSheet visible={view.profile} onClose={() => screen.close('profile')} />
+      {view.adultNote && <AdultContentConsentSheet onClose={() => screen.close('adultNote')} />}
       <PointsSheet visible={view.points} onClose={() => screen.close('points')} />
       {view.dailyIntroOpen && (
         <ActivityCategoryIntro mode="daily" category="" onStart={() => screen.close('dailyIntroOpen')} />

@@ -1,5 +1,6 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { OpenTarget } from '@/domain/dialogue/notifications';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { BrowseRequest, SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
@@ -7,6 +8,8 @@ import type { PageId, TabId } from '@/shell/navigation/tabs';
 
 /** What lies over the tabs: each field opens a sheet of its own. */
 type OpenOverlays = {
+  /** What a notice has called to, until it has arrived here. */
+  awaited?: OpenTarget;
   gameId?: string;
   dateId?: string;
   interestDate?: IndexedMaterial;
@@ -17,6 +20,8 @@ type OpenOverlays = {
   share?: SharePayload;
   /** The space opens it in a sheet of its own, over whatever shows. */
   spaceTarget?: SpaceTarget;
+  /** Why something for adults doesn't show. */
+  adultNote: boolean;
   favorites: boolean;
   profile: boolean;
   points: boolean;
@@ -25,6 +30,7 @@ type OpenOverlays = {
 };
 
 const noOverlays = {
+  awaited: undefined,
   gameId: undefined,
   dateId: undefined,
   interestDate: undefined,
@@ -34,6 +40,7 @@ const noOverlays = {
   catalogueCategory: undefined,
   share: undefined,
   spaceTarget: undefined,
+  adultNote: false,
   favorites: false,
   profile: false,
   points: false,

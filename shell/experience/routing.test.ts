@@ -65,6 +65,23 @@ test.each<[OpenTarget, Partial<Record<keyof MainScreenView, unknown>>]>([
   expect(app.view()).toMatchObject({ profile: false, ...expected });
 });
 
+test('a notice that is here before its game waits for it', () => {
+  const app = open();
+  const target = { targetId: 'table-game:t1', gameId: 'tic-tac-toe' };
+  app.openNotice(target);
+  expect(app.view()).toMatchObject({ awaited: target, gameId: undefined });
+  app.openNotificationTarget(target);
+  expect(app.view()).toMatchObject({ awaited: undefined, gameOptions: { sessionId: 't1' } });
+  app.openNotice({ gameId: 'draw' });
+  expect(app.view()).toMatchObject({ awaited: undefined, gameId: 'draw' });
+});
+
+test('a card that hides what is for adults says where to show it, and not what it is', () => {
+  const app = open();
+  app.openMessage(chatMessage({ from: 'system', text: '18+ скрыто', scenarioSessionId: 's' }));
+  expect(app.view()).toMatchObject({ adultNote: true, gameId: undefined });
+});
+
 test('the reminder of plans leads to the next one, or to where one is made', () => {
   const plan = (id: string, isoDate: string, kind: 'plan' | 'occasion' = 'plan') => ({
     id,

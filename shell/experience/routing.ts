@@ -4,7 +4,7 @@ import { activityTarget, validDate } from '@/domain/calendar/calendarRules';
 import { materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
-import { adultContentAge } from '@/domain/pair/adultContent';
+import { adultContentAge, HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { isMyNuancesSession, myNuancesGameId } from '@/domain/questionnaire/questionnaire';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { MaterialReference } from '@/domain/records/moods';
@@ -18,6 +18,7 @@ import type { BrowseRequest, BrowseSection, SpaceTarget } from '@/host/tabs/open
 import { plannedActivity } from '@/store/calendar/calendarRecords';
 import { currentMood } from '@/store/moods/currentMood';
 import type { Store } from '@/store/storeContext';
+import { hasArrived } from './arrival';
 import type { GameOptions, MainScreen } from './mainScreen';
 
 /** As it is at the moment of a call: the screens keep the operations for as long as they live. */
@@ -122,13 +123,19 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     else screen.openDialogue();
   }
 
+  function openNotificationTarget(target: OpenTarget): void {
+    screen.closeOverlays();
+    openTarget(target);
+  }
+
   function openMessage(message: ChatMessage): void {
     const { state, toast } = around();
     const kind = cardKind(message);
     const wanted = dateInterestMaterial(message);
     const plan = state.sharedEvents.find(({ id }) => id === message.scheduledEventId);
 
-    if (wanted) {
+    if (message.text === HIDDEN_SUBJECT) change({ adultNote: true });
+    else if (wanted) {
       // The game sheet asks about adult content first.
       if (materialAdult(wanted) && !choseAdultContent(state)) openGame(wanted.id);
       else change({ interestDate: wanted });
@@ -191,10 +198,14 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
       } else toast('Этот момент больше недоступен.');
     },
 
-    openNotificationTarget(target: OpenTarget): void {
+    /** A notice is often here before what it tells of. */
+    openNotice(target: OpenTarget): void {
+      if (hasArrived(around().state, target)) return openNotificationTarget(target);
       screen.closeOverlays();
-      openTarget(target);
+      change({ awaited: target });
     },
+
+    openNotificationTarget,
 
     /** The questionnaire is answered: on to today's selection, by way of the mood if that is still unknown. */
     afterNuances(): void {

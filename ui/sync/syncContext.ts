@@ -9,6 +9,8 @@ export type Sync = {
   items: readonly OutboxItem[];
   /** Sends again what was refused. */
   retry: () => Promise<void>;
+  /** Asks the server what is new, and ends once it has answered. */
+  ask?: () => Promise<void>;
   /** Gives up one that was refused for good. */
   discard?: (id: string) => Promise<void>;
 };

@@ -70,6 +70,23 @@ export const overlays: Record<Overlay, Story> = {
     await phone.finds('button', { name: /\.ics/ });
   },
 
+  async awaited(phone) {
+    phone.tapNotice({ gameId: 'quiz', scenarioSessionId: 'gone' });
+    await phone.reads('Эта сессия недоступна.');
+  },
+
+  async adultNote(phone, { partnerSends }) {
+    const cards = [{ id: 'q', prompt: 'Где?' }];
+    const session = { id: 'closed', gameId: 'single-question:q', title: '', cards, index: 0, answers: {} };
+    const adult = { activityKind: 'question', questionCategory: 'sex', createdAt: Date.now() } as const;
+    await partnerSends({ type: 'QUESTION_SEND', session: { ...session, ...adult } });
+    await phone.tap('tab', /^Диалог/);
+    await phone.press(/^18\+ скрыто/);
+    await phone.reads('Включи «Показывать 18+» в профиле.');
+    await phone.press('Закрыть');
+    await backToActivities(phone);
+  },
+
   async spaceTarget(phone) {
     phone.tapNotice({ eventKind: 'wish', targetId: 'sea' });
     await phone.press('Изменить');
