@@ -73,11 +73,14 @@ test.each<object>([
   expect(run(state, action)).toBe(state);
 });
 
-test('an invitation from before events had keys goes on in its place', () => {
+test('an invitation from before events had keys goes on, as the newest message', () => {
   const invitation = { title: 'Пикник', dateId: 'date', by: 'partner', status: 'open' } as const;
   const old = chatMessage({ id: 'old', from: 'system', invitation });
-  const state = run(pairState({ messages: [old] }), { type: 'INVITE_ACCEPT', id: 'old' });
-  expect(state.messages).toMatchObject([{ id: 'old', time: '12:00', systemEvent: { key: 'invite:old' } }]);
+  const state = run(pairState({ messages: [old, chatMessage({ id: 'later' })] }), {
+    type: 'INVITE_ACCEPT',
+    id: 'old',
+  });
+  expect(state.messages).toMatchObject([{ id: 'later' }, { id: 'old', systemEvent: { key: 'invite:old' } }]);
   const twice = run(state, { type: 'INVITE_ACCEPT', id: 'old' });
   expect(twice).toBe(state);
 });

@@ -72,6 +72,7 @@ function accept(state: PairState, messageId: string, now: number): PairState {
       notificationFor: invitation.by,
     },
     now,
+    'latest',
   );
 }
 
@@ -94,6 +95,7 @@ function confirm(state: PairState, messageId: string, now: number): PairState {
       notificationFor: otherPerson(person),
     },
     now,
+    'latest',
   );
 }
 

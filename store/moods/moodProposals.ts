@@ -128,6 +128,7 @@ export function respond(state: PairState, action: ActionOf<'MOOD_RESPOND'>, time
       notificationFor: otherPerson(activePerson),
     },
     time,
+    'latest',
   );
 }
 
@@ -153,6 +154,7 @@ export function confirmProposal(state: PairState, id: string, time: number): Pai
       notificationFor: otherPerson(activePerson),
     },
     time,
+    'latest',
   );
 }
 

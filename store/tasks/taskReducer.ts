@@ -121,6 +121,7 @@ function announceAnswer(state: PairState, { day, completedBy }: DailyTaskRecord,
       notificationFor: otherPerson(activePerson),
     },
     now,
+    'latest',
   );
 }
 
