@@ -91,6 +91,13 @@ function stepOf(state: DialogueState, message: ChatMessage): Step | undefined {
   return session && card && { session, card };
 }
 
+/** What the reader has answered to the step that a message stands for. */
+export function ownAnswerText(state: DialogueState, message: ChatMessage): string {
+  const step = stepOf(state, message);
+  const answer = step && !hidesSession(state, step.session) && storedAnswer(step, state.activePerson);
+  return answer ? answerLabel(step.card, answer) : '';
+}
+
 /** @param reader who gets to see it, when that isn't the person whose view it is */
 export function questionDialogueView(
   state: DialogueState,
@@ -208,7 +215,10 @@ function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], s
   return kind === 'task' ? 'Выполни задание и добавь свой ответ.' : 'Напиши свой ответ.';
 }
 
-/** Only for a step whose answers are open. A question shows the reader what the other one has answered. */
+/**
+ * Only for a step whose answers are open. A question shows the reader what the other one has answered, and a copy of it
+ * what it has shown to whoever forwarded it.
+ */
 function openAnswers(
   state: DialogueState,
   message: ChatMessage,
@@ -216,7 +226,9 @@ function openAnswers(
   step: Step,
 ): QuestionAnswer {
   const stored = answersAtReveal(state, message, step);
-  const people: Person[] = kind === 'question' ? [otherPerson(state.activePerson)] : ['me', 'partner'];
+  const { from, forwardedFrom } = message;
+  const reader = forwardedFrom && from !== 'system' ? from : state.activePerson;
+  const people: Person[] = kind === 'question' ? [otherPerson(reader)] : ['me', 'partner'];
   return {
     question: step.card.prompt,
     answers: people.map((person) => ({

@@ -89,6 +89,17 @@ describe('an answer that waits', () => {
     expect(quoteMessage(state, asked)).toMatchObject({ from: 'partner', text: secret });
     expect(visibleChatMessages(state)[1]?.replyTo).toMatchObject({ from: 'partner', text: secret });
     expect(visibleChatMessages(state, 'ялта')).toHaveLength(1);
+    expect(visibleChatMessages(state, 'горы')).toEqual(visibleChatMessages(state).slice(0, 1));
+  });
+
+  test('is what a forwarded question shows, also to who has given it', () => {
+    const answers = { q: { me: 'Горы', partner: secret } };
+    const state = pairState({ scenarioSessions: [{ ...question, answers }], messages: [asked] });
+    const copy = forwardMessage(state, asked, 'me', 'copy', '12:00');
+    for (const activePerson of ['me', 'partner'] as const) {
+      const [shown] = visibleChatMessages({ ...state, activePerson, messages: [copy] });
+      expect(shown?.questionAnswer?.answers).toMatchObject([{ text: secret }]);
+    }
   });
 });
 

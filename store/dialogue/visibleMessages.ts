@@ -1,5 +1,6 @@
 import { isOfOneAlone } from '@/domain/activities/adultSubjects';
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
+import { ownAnswerText } from '@/domain/activities/questionSteps';
 import { sameContent } from '@/domain/base/sameContent';
 import {
   dialogueMessages,
@@ -18,11 +19,14 @@ import { projectMoodMessage } from './moodMessages';
 /** The dialogue as the active person sees it, or of it what a search finds. */
 export function visibleChatMessages(state: PairState, query = ''): ChatMessage[] {
   const shown = showMessages(state, () => true);
-  return query ? shown.filter((message) => isFoundBy(message, query)) : shown;
+  return query ? shown.filter((message) => isFoundBy(state, message, query)) : shown;
 }
 
-export const isFoundBy = (message: ChatMessage, query: string): boolean =>
-  folded(messagePreview(message)).includes(folded(query));
+/** A question shows what the other one has answered. People also look for what they have written themselves. */
+export function isFoundBy(state: PairState, message: ChatMessage, query: string): boolean {
+  const words = `${messagePreview(message)} ${ownAnswerText(state, message)}`;
+  return folded(words).includes(folded(query));
+}
 
 /**
  * What a search finds a message by; null where that depends on more than the message itself. The server stores it, so

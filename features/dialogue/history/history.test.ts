@@ -1,5 +1,5 @@
 import type { ChatPage, ChatScope } from '@/domain/records/dialogue';
-import { chatMessage } from '@/store/testing/pairState';
+import { chatMessage, pairState } from '@/store/testing/pairState';
 import { appendedHistoryIds, awaitsNewest, shownChatMessages } from './historyRules';
 import { createHistoryScrolling } from './historyScrolling';
 import { createHistoryTravel } from './historyTravel';
@@ -32,7 +32,7 @@ test.each([
 
 describe('what is shown', () => {
   const shown = (visible: string, page: ChatPage, askedScope = page.scope) =>
-    shownChatMessages(messagesOf(visible), page, '', awaitsNewest(page, askedScope, ''))
+    shownChatMessages(pairState(), messagesOf(visible), page, '', awaitsNewest(page, askedScope, ''))
       .map(({ id }) => id)
       .join('');
   const old = pageOf('a', { scope: { anchor: 'a' }, tail: ['b'], newer: true });
@@ -52,7 +52,7 @@ describe('what is shown', () => {
 test('what the server has found stays found; until then the phone looks among what it holds', () => {
   const [tea, tree] = [chatMessage({ id: 'a', text: 'Чай?' }), chatMessage({ id: 'b', text: 'Ёлка' })];
   const shown = (text: string, page: ChatPage) =>
-    shownChatMessages([tea, tree], page, text).map(({ id }) => id);
+    shownChatMessages(pairState(), [tea, tree], page, text).map(({ id }) => id);
   expect(shown(' ЕЛКА', pageOf('ab'))).toEqual(['b']);
   expect(shown('Ёлки', pageOf('b', { scope: { query: 'ёлки' } }))).toEqual(['b']);
 });

@@ -1,4 +1,5 @@
 import type { ChatMessage, ChatPage, ChatScope } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
 import { isFoundBy } from '@/store/dialogue/visibleMessages';
 
@@ -41,6 +42,7 @@ export function answersSearch(page: ChatPage | undefined, searchText: string): b
 
 /** Of the visible messages those of the page. Until the server has searched, the phone does so among what it holds. */
 export function shownChatMessages(
+  state: PairState,
   visible: ChatMessage[],
   page: ChatPage | undefined,
   searchText: string,
@@ -49,7 +51,7 @@ export function shownChatMessages(
   const query = searchQuery(searchText);
   const shown = page ? messagesOfPage(visible, page, wantsNewest) : visible;
   const isAsked = query && !answersSearch(page, searchText);
-  return isAsked ? shown.filter((message) => isFoundBy(message, query)) : shown;
+  return isAsked ? shown.filter((message) => isFoundBy(state, message, query)) : shown;
 }
 
 function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boolean): ChatMessage[] {

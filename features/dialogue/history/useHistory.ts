@@ -50,7 +50,7 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
   const { searchText, searchOpen, pendingJump, highlight } = view;
   const wantsNewest = awaitsNewest(page, view.askedScope, searchText);
   const newer = hasNewer(page, view.askedScope, searchText);
-  const shownMessages = shownChatMessages(visibleMessages, page, searchText, wantsNewest);
+  const shownMessages = shownChatMessages(state, visibleMessages, page, searchText, wantsNewest);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another remote store knows nothing of what was asked
   useEffect(() => travel.stop, [travel, remote]);

@@ -133,7 +133,7 @@ function searchPage(
   const isNew = (message: ChatMessage) => !found.has(message);
   const matching = new Set(
     shownMessages({ ...state, messages }, isNew).flatMap(([stored, shown]) =>
-      isFoundBy(shown, query) ? stored : [],
+      isFoundBy(state, shown, query) ? stored : [],
     ),
   );
   for (const message of messages) if (isNew(message)) found.set(message, matching.has(message));
