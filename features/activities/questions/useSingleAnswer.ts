@@ -12,6 +12,7 @@ import { watchDailyBonus } from './dailyBonus';
 import { type Asked, newQuestionSession, newQuestionSessionId, questionSession } from './questionSession';
 import { acceptsAnswer, questionView } from './questionView';
 import { useQuestionDraft } from './useQuestionDraft';
+import { useResumable } from './useResumable';
 
 type Options = {
   initialSessionId?: string;
@@ -36,7 +37,8 @@ export function useSingleAnswer(asked: Asked, options: Options) {
   );
   // The search goes on until there is a session. Two who sit before the same card would otherwise start one each,
   // and wait for each other for ever.
-  const sessionId = chosenId ?? questionSession(state, asked, now)?.id;
+  const resumable = useResumable();
+  const sessionId = chosenId ?? questionSession(resumable, asked, now)?.id;
   if (sessionId !== chosenId) setChosenId(sessionId);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 

@@ -10,6 +10,7 @@ import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { ActivityTripletContext } from '@/features/activities/questions/activityTripletContext';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
+import { useResumable } from '@/features/activities/questions/useResumable';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
@@ -51,7 +52,7 @@ export function CatalogueActivityScreen(props: Props) {
   const collection =
     catalogue.collection(props.contextCollectionId) ?? catalogue.collection(material.collectionId);
   const tripletId = useContext(ActivityTripletContext)?.sessionIdFor(material.id);
-  const found = foundSession(state, material.id, { tripletId, sessionId, taskDay }, useNow());
+  const found = foundSession(useResumable(), material.id, { tripletId, sessionId, taskDay }, useNow());
 
   // Taken once: a session that the partner starts meanwhile doesn't pull the card from under the reader.
   const [heldId, setHeldId] = useState(found?.id);

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { ActivityInfo } from '@/domain/activities/builtInGames';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { useResumable } from '@/features/activities/questions/useResumable';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
 import { keyboard } from '@/platform/keyboard';
 import { speech } from '@/platform/speech';
@@ -18,7 +19,8 @@ type Result = { title?: string; summary: string; history: PairState['pointHistor
 export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) {
   const { id, taskDay, browsing } = request;
   const { state, dispatch } = useApp();
-  const [sessionId, setSessionId] = useState(() => sessionToResume(state, request)?.id);
+  const resumable = useResumable();
+  const [sessionId, setSessionId] = useState(() => sessionToResume(resumable, request)?.id);
   const [playing, setPlaying] = useState(sessionId !== undefined && !browsing);
   const [result, setResult] = useState<Result>();
   const announced = useRef(sessionId !== undefined);
@@ -31,7 +33,7 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
     announced.current = true;
     if (!isQuestionScenario(state, id)) return dispatch({ type: 'ACTIVITY_START', kind: 'game', id, title });
     // The partner may have begun while the intro showed: with a session each, both would wait for ever.
-    const begun = sessionToResume(state, request);
+    const begun = sessionToResume(resumable, request);
     if (begun) return setSessionId(begun.id);
     const cards = scenarioCards(state, id);
     const session = {
