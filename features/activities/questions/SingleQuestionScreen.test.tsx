@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/questionPool';
@@ -89,6 +90,31 @@ test('two who answer before either has heard of the other meet in one session', 
   partnerAnswers(app, his, 'В горы');
   expect(app.state().scenarioSessions).toHaveLength(1);
   expect(screen.getByText('В горы')).toBeOnTheScreen();
+});
+
+test('a pasted answer that is too long is kept whole, and not sent before it is shorter', async () => {
+  const app = await mountScreen(asking());
+  await answer('а'.repeat(4700));
+  expect(app.toasts).toContain('Ответ должен быть не длиннее 3000 символов.');
+  expect(app.state().scenarioSessions).toEqual([]);
+  expect(field()).toHaveDisplayValue('а'.repeat(4700));
+  await answer('а'.repeat(3000));
+  expect(app.state().scenarioSessions).toHaveLength(1);
+});
+
+test('whoever was left does not open the answer of who has left', async () => {
+  const account = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
+  const session = {
+    ...newQuestionSession(pairState(), { question, activityKind: 'question' }, 'his', Date.now()),
+    answers: { trip: { partner: 'В горы' } },
+  };
+  const app = await mountScreen(asking(), { state: pairState({ scenarioSessions: [session] }), account });
+  await answer('К морю');
+  expect(isAnywhere('В горы')).toBe(false);
+  expect(app.state().scenarioSessions.map(({ answers }) => answers)).toEqual([
+    session.answers,
+    { trip: { me: 'К морю' } },
+  ]);
 });
 
 test('an answer that the disk refuses stays, and only under its session', async () => {
