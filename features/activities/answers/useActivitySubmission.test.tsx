@@ -99,6 +99,13 @@ test('the notice that it is being saved tells how that has ended', async () => {
   expect(screen.getByText('Ответ сохранён')).toBeOnTheScreen();
 });
 
+test('a notice that both answers are there takes that back without a connection', async () => {
+  const answer = await sent('К морю', { onAccepted() {}, acceptedMessage: 'Оба ответа уже в чате' });
+  await answer.change({ phase: 'offline' });
+  expect(screen.queryByText('Оба ответа уже в чате')).toBeNull();
+  expect(screen.getByText('Отправится, когда появится связь')).toBeOnTheScreen();
+});
+
 test('it has failed when the server has taken another answer', async () => {
   const answer = await sent('К морю');
   await answer.serverTakes('В горы');

@@ -105,10 +105,10 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
     toast(message);
     successHaptic();
   };
-  // The server is usually quicker than a notice, which must not go on saying that it is waited for.
+  // The server is usually quicker than a notice, which must not go on saying what isn't true any more, or not yet.
   const correct = (flight: Flight, message: string) => {
     const { told } = flight;
-    if (told === message || (told !== savingMessage && told !== sentOnceConnected)) return;
+    if (!told || told === message) return;
     notices?.reword(told, message);
     flight.told = message;
   };
@@ -137,8 +137,9 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const save = useLatest((saved: SubmissionTarget) => {
     const flight = flightOf(saved);
     if (!flight) return;
-    if (flight.told) correct(flight, savedMessage);
-    else tell(flight, savedMessage);
+    const { told } = flight;
+    if (!told) tell(flight, savedMessage);
+    else if (told === savingMessage || told === sentOnceConnected) correct(flight, savedMessage);
     end([saved]);
     options.onSaved(saved);
   });
