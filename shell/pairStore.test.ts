@@ -149,6 +149,19 @@ test('the server hears nothing of what is the device’s own, nor of who somebod
   expect(store.view().state.activitySpark).toBe(activitySpark);
 });
 
+test('the points of who waits alone have faded at the first sight, and are the same after every message', async () => {
+  const then = Date.now() - 59 * 3_600_000;
+  const heart = { basis: 40, at: then, seenAt: then };
+  const { store, start } = phone({}, { activityPoints: 40, heart });
+  const points = () => store.view().state.activityPoints;
+  expect(points()).toBe(30);
+  await start();
+  expect(points()).toBe(30);
+  store.dispatch({ type: 'CHAT_READ', person: 'me', versions: {} });
+  await settled();
+  expect(points()).toBe(30);
+});
+
 test('who deletes what the partner has written on meanwhile keeps it, and hears why', async () => {
   const list = { id: 'list', title: 'Купить', color: '#DCE5D3', text: 'Хлеб' };
   const device = phone({}, { notes: [list] });

@@ -72,6 +72,12 @@ const expectsAnswer = new Set<StoreAction['type']>([
 const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
+/** The points of who is alone fade, and a mood ends with its day. Nobody sends that: the server counts it as well. */
+function aged(state: PairState): PairState {
+  const now = Date.now();
+  return reducer(reducer(state, { type: 'HEART_TICK', now }), { type: 'MOOD_TICK', now });
+}
+
 /**
  * The state of a pair on the device of one of its members. What is done here shows at once, waits in the outbox
  * and goes to the server; what the server says comes in beneath it.
@@ -92,8 +98,8 @@ export function createPairStore(
   let heardOfServer = false;
   /** What is confirmed with what waits, as it is at this very moment. */
   let optimistic: PairState = { ...seed, activePerson: person, hydrated: true };
-  /** The same with what time alone has changed since, until the next news. */
-  let base = optimistic;
+  /** The same with what time alone has changed by now. */
+  let base = aged(optimistic);
   let outbox: SyncQueue | undefined;
   /** Somebody is doing something at this very moment. */
   let acting = false;
@@ -122,9 +128,8 @@ export function createPairStore(
     discard: async (id) => outbox?.discard(id),
   });
 
-  /** Only shown: when the server says something, it has counted the time as well. */
-  function passTime(...ticks: StoreAction[]): void {
-    base = ticks.reduce((state, tick) => reducer(state, tick), base);
+  function passTime(): void {
+    base = aged(base);
     show(true, { state: overlaid(base) });
   }
 
@@ -132,7 +137,7 @@ export function createPairStore(
     const next = optimisticState(confirmed, items, status.phase === 'storage');
     if (next) {
       optimistic = next;
-      base = next;
+      base = aged(next);
     }
     const news = !acting && ownIds(items) === ownIds(sync.get().items);
     sync.change({ items, status });
@@ -220,8 +225,7 @@ export function createPairStore(
       relaySeen = whenIdle(() => show(true, { state: overlaid(base) }), CALM);
     };
     const timer = setInterval(() => {
-      const now = Date.now();
-      passTime({ type: 'HEART_TICK', now }, { type: 'MOOD_TICK', now });
+      passTime();
       if (foreground.lifecycle() === 'active') beActive();
     }, TICK);
     const ends = [
@@ -259,7 +263,7 @@ export function createPairStore(
     if (!ready || !outbox || foreign.has(action.type)) return;
     if (applyDeviceAction(deviceValues, state, action)) return;
     if (action.type === 'HEART_TICK' || action.type === 'MOOD_TICK') {
-      passTime(action);
+      passTime();
       return;
     }
 
