@@ -1,8 +1,10 @@
 import { skippedAnswer } from '@/domain/activities/answers';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
+import type { TableGame, WishCardRating } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
+import { newAliasGame } from '@/store/games/aliasGame';
 import { initialState } from '@/store/initialState';
 import {
   initialisePairActivitySeries,
@@ -108,6 +110,50 @@ describe('a day counts', () => {
       );
     expect(daysIn(answer('Да'))).toHaveLength(1);
     expect(daysIn(answer(skippedAnswer))).toHaveLength(0);
+  });
+
+  const table: TableGame = {
+    id: 't',
+    gameId: 'alias',
+    title: '',
+    mode: 'one-device',
+    owner: 'me',
+    participants: ['me', 'partner'],
+    status: 'playing',
+    round: 0,
+    revision: 0,
+    createdAt: noon,
+    updatedAt: noon,
+    rematchBy: [],
+  };
+  const move = { id: 't', round: 0, revision: 0, now: noon } as const;
+  const card = { cardId: 'c', by: 'me', skipped: true, at: noon } as const;
+  const afterCard = (ratings: WishCardRating[]) =>
+    ({ ...table, wish: { history: [{ ...card, ratings }] } }) as unknown as TableGame;
+  const secretDate = { type: 'DATE_SURPRISE_CREATE', id: 'd', now: noon } as StoreAction;
+  test.each<[string, StoreAction, Partial<PairState>, number]>([
+    [
+      'a word that is explained',
+      { type: 'TABLE_GAME_ALIAS', ...move, move: 'start' },
+      { tableGames: [{ ...table, alias: newAliasGame('t', 'me') }] },
+      1,
+    ],
+    [
+      'the questions of a card whose task is left out',
+      { type: 'TABLE_GAME_WISH', ...move, move: 'finish', skip: true },
+      { tableGames: [afterCard([4, 0])] },
+      1,
+    ],
+    [
+      'a card that is left out',
+      { type: 'TABLE_GAME_WISH', ...move, move: 'finish', skip: true },
+      { tableGames: [afterCard([null, null])] },
+      0,
+    ],
+    ['an invitation to a secret date', secretDate, { dateSurprises: [] }, 1],
+  ])('or not: %s', (_, action, changes, count) => {
+    const before: PairState = { ...started, tableGames: [table] };
+    expect(daysIn(recordPairActivity(before, { ...before, ...changes }, action))).toHaveLength(count);
   });
 
   test('by a practice whose reward was paid before, and by nothing else without effect', () => {

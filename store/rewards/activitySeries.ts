@@ -168,12 +168,12 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
     }
     case 'TABLE_GAME_MOVE':
       return tableGame(after, action.id)?.tic !== tableGame(before, action.id)?.tic;
+    case 'TABLE_GAME_ALIAS':
+      return tableGame(after, action.id)?.alias !== tableGame(before, action.id)?.alias;
     case 'TABLE_GAME_NEXT':
     case 'TABLE_GAME_WISH': {
       const known = cardHistory(tableGame(before, action.id)).length;
-      return cardHistory(tableGame(after, action.id))
-        .slice(known)
-        .some(({ skipped }) => !skipped);
+      return cardHistory(tableGame(after, action.id)).slice(known).some(wasPlayed);
     }
     case 'GUESS_CHOOSE': {
       const roundsIn = (state: PairState) => state.guessGames.find(({ id }) => id === action.id)?.rounds;
@@ -187,6 +187,8 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
       const doneIn = (state: PairState) => state.dailyTasks[action.day]?.completedBy.length ?? 0;
       return doneIn(after) !== doneIn(before);
     }
+    case 'DATE_SURPRISE_CREATE':
+      return after.dateSurprises !== before.dateSurprises;
     default:
       return false;
   }
@@ -203,8 +205,13 @@ function hasContent(message: ChatMessage): boolean {
 
 const tableGame = (state: PairState, gameId: string) => state.tableGames.find(({ id }) => id === gameId);
 
-const cardHistory = (game?: TableGame): { skipped?: boolean; at: number }[] =>
-  game?.truth?.history ?? game?.wish?.history ?? [];
+type PlayedCard = { skipped?: boolean; ratings?: readonly unknown[]; at: number };
+
+const cardHistory = (game?: TableGame): PlayedCard[] => game?.truth?.history ?? game?.wish?.history ?? [];
+
+/** Who has left out the task of a card may have answered its questions. */
+const wasPlayed = ({ skipped, ratings = [] }: PlayedCard) =>
+  !skipped || ratings.some((rating) => rating !== null);
 
 // --- The days from before there was a series
 
@@ -251,7 +258,9 @@ function earlierActivities(state: PairState): (number | undefined)[] {
     ...state.guessGames.filter(({ stage }) => stage === 'complete').map(({ endedAt }) => endedAt),
     ...state.tableGames.flatMap((game) => [
       ...(game.ticHistory ?? []).map(({ at }) => at),
-      ...cardHistory(game).flatMap(({ skipped, at }) => (skipped ? [] : at)),
+      ...cardHistory(game)
+        .filter(wasPlayed)
+        .map(({ at }) => at),
     ]),
   ];
 }
