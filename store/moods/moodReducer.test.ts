@@ -73,6 +73,26 @@ test('another wish in the same mood corrects what was said, and pays nothing', (
   expect(third.messages).toHaveLength(1);
 });
 
+test('once the other one has read a mood, another wish is a message of its own', () => {
+  const said = run(pairState(), save('Грустно', { need: 'talk' }));
+  const [message] = said.messages;
+  const chatRead = { me: {}, partner: { [`${message?.id}`]: 'event:1' } };
+  const changed = run({ ...said, chatRead }, save('Грустно', { need: 'space', now: now + 1 }));
+  expect(changed.messages).toEqual([message, expect.objectContaining({ notificationFor: 'partner' })]);
+});
+
+test('what a device without a connection has kept changes no mood that is newer', () => {
+  const newer = run(pairState(), save('На подъёме'));
+  for (const late of [3 * HOUR, 24 * HOUR]) {
+    const time = now - late;
+    const older = { now: time, day: new Date(time).toISOString().slice(0, 10) };
+    expect(run(newer, save('Всё бесит', older))).toBe(newer);
+    expect(run(newer, { type: 'MOOD_REQUEST', by: 'partner', now: time }).messages).toBe(newer.messages);
+  }
+  // Its clock may only be slow.
+  expect(run(newer, save('Всё бесит', { now: now - 60_000 })).moods.me?.value).toBe('Всё бесит');
+});
+
 test.each([
   ['Asia/Vladivostok', 'Europe/Moscow'],
   ['Europe/Moscow', 'America/New_York'],

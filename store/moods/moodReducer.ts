@@ -1,6 +1,6 @@
 import { derivedId } from '@/domain/base/hash';
 import { utcOffset } from '@/domain/base/localTime';
-import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
+import { notificationVersion, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import {
   messageOf,
   messagesNamed,
@@ -40,6 +40,7 @@ import {
  */
 export function reduceMood(state: PairState, action: MoodAction): PairState {
   const time = action.now ?? Date.now();
+  if (setsMood.has(action.type) && isOutdated(state, time)) return state;
   switch (action.type) {
     case 'MOOD_REQUEST':
       return requestMood(state, time);
@@ -79,6 +80,17 @@ export function reduceMood(state: PairState, action: MoodAction): PairState {
 
 // --- Moods
 
+const setsMood = new Set<MoodAction['type']>(['MOOD_SAVE', 'MOOD', 'MOOD_CARE']);
+
+/** Two devices of one person may be a little apart, and then the one that is heard of later counts. */
+const CLOCKS_APART = 5 * 60_000;
+
+/** The person has said since then how they feel, on another device: this one had no connection. */
+function isOutdated({ moods, activePerson }: PairState, time: number): boolean {
+  const stored = moods[activePerson];
+  return stored !== null && stored.at - time > CLOCKS_APART;
+}
+
 /** Nobody chooses "Скучаю" any more, though older records have it. */
 const canChoose = (mood: unknown): mood is MoodValue => isKnownMood(mood) && mood !== 'Скучаю';
 const isCare = (care: unknown): care is MoodCare => care === 'support' || care === 'space';
@@ -90,7 +102,9 @@ function requestMood(state: PairState, time: number): PairState {
   const { activePerson } = state;
   const asked = otherPerson(activePerson);
   const key = `${REQUEST}${asked}:${moodDayStamp(time)}`;
-  if (currentMood(state, asked, time)) return state;
+  const mood = state.moods[asked];
+  // An older question may arrive after the answer of another day.
+  if (currentMood(state, asked, time) || (mood && mood.at > time)) return state;
   if (placeOfEvent(state, key) >= 0) return state;
   return upsertDialogueEvent(
     state,
@@ -137,15 +151,15 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   const answered = answerRequests(next);
   const text = moodMessageText(mood);
   const told = { from: activePerson, moodMessage: { ...mood }, text, notificationText: text };
-
-  if (currentMood(previous, activePerson, time)?.value !== mood.value) {
-    return upsertDialogueEvent(
+  const other = otherPerson(activePerson);
+  const tell = () =>
+    upsertDialogueEvent(
       answered,
       { kind: 'mood', key: newMoodKey(answered, mood) },
-      { ...told, actor: activePerson, notificationFor: otherPerson(activePerson) },
+      { ...told, actor: activePerson, notificationFor: other },
       time,
     );
-  }
+  if (currentMood(previous, activePerson, time)?.value !== mood.value) return tell();
 
   // Another wish in the same mood: what was said today is put right, and is no news.
   const message = messagesNamed(answered.messages, moodsOf(activePerson)).findLast(
@@ -160,6 +174,8 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   ) {
     return answered;
   }
+  // A heart and a reply may stand under the words that the other one has read, and these were not given to others.
+  if (next.chatRead[other][message.id] === notificationVersion(message)) return tell();
   return withMessageAt(answered, placeOfMessage(answered, message.id), { ...message, ...told });
 }
 
