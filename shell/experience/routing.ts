@@ -200,9 +200,11 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
 
     /** A notice is often here before what it tells of. */
     openNotice(target: OpenTarget): void {
-      if (hasArrived(around().state, target)) return openNotificationTarget(target);
-      screen.closeOverlays();
-      change({ awaited: target });
+      if (hasArrived(around().state, target)) openNotificationTarget(target);
+      else {
+        screen.closeOverlays();
+        change({ awaited: target });
+      }
     },
 
     openNotificationTarget,
