@@ -35,7 +35,8 @@ const pair = {
 /** Both have played the activity to its end. */
 const completed = (key: string): ScenarioSession => ({
   id: key,
-  gameId: key.replace('game:', ''),
+  gameId: 'single-question:q',
+  rewardGameId: key.replace('game:', ''),
   title: '',
   createdAt: now,
   endedAt: now,
@@ -106,10 +107,12 @@ test('after two activities from the deck the other need has its turn', () => {
   const next = catalogueMaterial(two.queue[2]?.slice(5))?.collectionIds ?? [];
   expect(next.map((id) => catalogueCollection(id)?.recommendationTags?.primary)).toContain('play');
 
-  // What was done before the deck was made doesn't count.
-  const before = { ...pair, scenarioSessions: [completed(first), completed(second)] };
+  // What was done before the deck was made doesn't count, and years of it aren't kept with the deck.
+  const old = { ...completed(second), createdAt: now - 9 * DAY, endedAt: now - 9 * DAY };
+  const before = { ...pair, scenarioSessions: [old, completed(first)] };
   const later = { ...prepareRecommendationDeck(before, undefined, now), viewed: [first, second] };
   expect(updateRecommendationDeck(before, later, now)).toBe(later);
+  expect(later.baseline).toEqual([`scenario:${first}`]);
 });
 
 test('only what both have finished counts as completed', () => {
@@ -129,20 +132,23 @@ test('only what both have finished counts as completed', () => {
   expect(receipts({ interaction: 'one-way', organizer: 'me', answers: { q: { me: 'Да' } } })).toBe(1);
 });
 
-test('who has seen everything starts over', () => {
-  const recent = (keys: string[]) => ({
+test('what was seen comes after what is new, the longest ago first', () => {
+  const seen = (keys: string[]): Partial<PairState> => ({
+    moods: {} as PairState['moods'],
     activitySpark: {
-      ...pair.activitySpark,
+      adult: { me: 'blocked', partner: 'ask' },
       recent: { me: keys.map((key) => ({ key, at: now - DAY })), partner: [] },
     },
   });
-  const almost = prepareRecommendationDeck({ ...pair, ...recent(allKeys.slice(1)) }, undefined, now);
-  expect(almost.queue).toEqual(allKeys.slice(0, 1));
-  const again = prepareRecommendationDeck({ ...pair, ...recent(allKeys) }, undefined, now);
-  expect(again.queue).toHaveLength(allKeys.length);
+  const open = (keys: string[]) =>
+    prepareRecommendationDeck({ ...pair, ...seen(keys) }, undefined, now).queue;
+  const [a = '', b = '', c = '', ...others] = open([]);
+  expect(open([c, a, b]).filter((key) => !others.includes(key))).toEqual([c, a, b]);
+  expect([a, b, c]).not.toContain(open([c, a, b])[0]);
+  expect(open([c, a, b, ...others]).slice(0, 3)).toEqual([c, a, b]);
 
-  // The same when the rest of a deck is drawn anew: then only what this deck has shown stays out.
-  const redrawn = update({ ...recent(allKeys), scenarioSessions: [completed(third)] });
-  expect(redrawn.queue).toHaveLength(allKeys.length);
+  // When the rest of a deck is drawn anew, what it has shown stays out.
+  const redrawn = update({ ...seen([first, second, ...others]), moods: pair.moods });
   expect(redrawn.queue.slice(0, 2)).toEqual([first, second]);
+  expect(new Set(redrawn.queue).size).toBe(redrawn.queue.length);
 });

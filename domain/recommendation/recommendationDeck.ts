@@ -38,7 +38,7 @@ export type RecommendationDeck = {
   startedAt: number;
   /** Receipts of what was shown here and then completed. */
   completed: string[];
-  /** Receipts from before the deck. */
+  /** Receipts of the last day before the deck. */
   baseline: string[];
   /** The second need of the day goes first now. */
   swapped: boolean;
@@ -72,7 +72,13 @@ const collectionTags = remembered((collections: readonly CatalogueCollection[]) 
   ),
 );
 
-export type CompletionReceipt = { id: string; key: string; at: number };
+export type CompletionReceipt = {
+  id: string;
+  /** Of the material. */
+  key: string;
+  /** When it was done. */
+  at: number;
+};
 
 /** What the pair has done to the end. */
 export const completionReceipts = (state: ReceiptState): CompletionReceipt[] => receiptLists(state).flat();
@@ -89,7 +95,11 @@ const sessionReceiptsFor = (reader: Person) =>
   remembered((sessions: readonly ScenarioSession[]): CompletionReceipt[] =>
     sessions
       .filter((session) => sessionCompleted(session, reader))
-      .map(({ id, gameId, createdAt }) => ({ id: `scenario:${id}`, key: `game:${gameId}`, at: createdAt })),
+      .map(({ id, gameId, rewardGameId, createdAt, endedAt }) => ({
+        id: `scenario:${id}`,
+        key: `game:${rewardGameId ?? gameId}`,
+        at: endedAt ?? createdAt,
+      })),
   );
 
 const sessionReceipts = { me: sessionReceiptsFor('me'), partner: sessionReceiptsFor('partner') };
@@ -97,7 +107,11 @@ const sessionReceipts = { me: sessionReceiptsFor('me'), partner: sessionReceipts
 const dateReceipts = remembered((dates: readonly DateSession[]): CompletionReceipt[] =>
   dates
     .filter(({ endedAt }) => endedAt)
-    .map(({ id, materialId, createdAt }) => ({ id: `date:${id}`, key: `game:${materialId}`, at: createdAt })),
+    .map(({ id, materialId, createdAt, endedAt }) => ({
+      id: `date:${id}`,
+      key: `game:${materialId}`,
+      at: endedAt ?? createdAt,
+    })),
 );
 
 function sessionCompleted(session: ScenarioSession, reader: Person): boolean {
@@ -171,6 +185,7 @@ function isDeck(value: unknown): value is RecommendationDeck {
 const isTextList = (value: unknown): boolean =>
   Array.isArray(value) && value.every((entry) => typeof entry === 'string');
 
+/** The longest ago first. */
 const recentKeys = ({ activitySpark, activePerson }: DeckState): string[] =>
   (activitySpark.recent[activePerson] ?? []).map(({ key }) => key);
 
@@ -181,19 +196,21 @@ function newDeck(
   random: RandomSource,
   kept: readonly string[] = [],
 ): RecommendationDeck {
-  const draw = (seen: string[]) =>
-    recommendationOrder(state, startedAt, random, { seen: [...kept, ...seen], personalize: true });
-  const unseen = draw(recentKeys(state));
   return {
     context: recommendationContext(state, startedAt),
     interests: activityInterestsContext(state),
-    // Who has seen everything starts over.
-    queue: unseen.length > 0 ? unseen : draw([]),
+    queue: recommendationOrder(state, startedAt, random, {
+      without: kept,
+      seen: recentKeys(state),
+      personalize: true,
+    }),
     cursor: 0,
     viewed: [],
     startedAt,
     completed: [],
-    baseline: completionReceipts(state).map(({ id }) => id),
+    baseline: completionReceipts(state)
+      .filter(({ at }) => at > startedAt - CLOCKS_DIFFER)
+      .map(({ id }) => id),
     swapped: false,
   };
 }
@@ -212,10 +229,15 @@ function dealtAnew(
   return { ...fresh, queue: [...kept, ...fresh.queue], cursor, viewed, ...(begun && { begun }) };
 }
 
-/** Receipts that came after a deck's baseline. */
-const receiptsSince = remembered((baseline: readonly string[]) => {
+/** The partner's phone may date a receipt before the deck although it came after. */
+const CLOCKS_DIFFER = 24 * 60 * 60 * 1000;
+
+/** What was completed since a deck was made. */
+const receiptsSince = remembered(({ baseline, startedAt }: RecommendationDeck) => {
   const known = new Set(baseline);
-  return remembered((receipts: readonly CompletionReceipt[]) => receipts.filter(({ id }) => !known.has(id)));
+  return remembered((receipts: readonly CompletionReceipt[]) =>
+    receipts.filter(({ id, at }) => at > startedAt - CLOCKS_DIFFER && !known.has(id)),
+  );
 });
 
 /**
@@ -230,9 +252,9 @@ export function updateRecommendationDeck(
 ): RecommendationDeck {
   if (deck.context !== recommendationContext(state, now)) return dealtAnew(state, deck, now, random);
 
-  const { baseline, viewed } = deck;
+  const { viewed } = deck;
   const shown = receiptLists(state)
-    .flatMap((receipts) => receiptsSince(baseline)(receipts))
+    .flatMap((receipts) => receiptsSince(deck)(receipts))
     .filter(({ key }) => viewed.includes(key));
   const completed = [...new Set([...deck.completed, ...shown.map(({ id }) => id)])];
   const swapping =
@@ -244,13 +266,11 @@ export function updateRecommendationDeck(
 
   const swapped = deck.swapped || swapping;
   const kept = deck.queue.slice(0, deck.cursor + 1);
-  const draw = (seen: string[]) =>
-    recommendationOrder(state, now, random, {
-      swapped,
-      personalize: true,
-      seen: [...viewed, ...kept, ...seen],
-    });
-  const unseen = draw(recentKeys(state));
-  const rest = unseen.length > 0 ? unseen : draw([]);
+  const rest = recommendationOrder(state, now, random, {
+    swapped,
+    personalize: true,
+    without: [...viewed, ...kept],
+    seen: recentKeys(state),
+  });
   return { ...deck, interests, queue: [...kept, ...rest], completed, swapped };
 }

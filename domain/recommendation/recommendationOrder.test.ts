@@ -136,7 +136,11 @@ test('what is left out, and what only comes last', () => {
     feedback('me', 'b2', 'repeat'),
   ] as PairState['moodFeedback'];
   const picky = { ...feeling(mood('На нуле')), activitySpark: blocked, moodFeedback };
-  expect(found(picky, { seen: ['game:d1', 'game:none'] })).toBe('d2 c2 c1 b2 a2');
+  expect(found(picky, { without: ['game:d1', 'game:none'] })).toBe('d2 c2 c1 b2 a2');
+
+  // First what answers the need, then what suits the mood, then the rest: each time the new before the seen.
+  const seen = ['game:b2', 'game:a2', 'game:b1'];
+  expect(found(feeling(mood('На нуле', 'play')), { seen })).toBe('b2 c1 c2 d1 d2 a2 a1 b1');
 });
 
 test('the questionnaires bring up what both love', () => {

@@ -1,12 +1,13 @@
 import {
   catalogueCollections,
+  catalogueMaterial,
   catalogueMaterials,
   collectionMaterials,
   materialAdult,
   materialSelectionProfile,
 } from '@/domain/catalogue/liveCatalogue';
 import { saidOnce } from '@/domain/catalogue/saidOnce';
-import type { RecommendationTags } from '@/domain/catalogue/types';
+import type { IndexedMaterial, RecommendationTags } from '@/domain/catalogue/types';
 import { recommendationFits } from '@/domain/moods/moodRules';
 import { matchNeeds, type NeedPriorities } from '@/domain/moods/needTags';
 import { todaysMoods } from '@/domain/moods/todaysMoods';
@@ -32,7 +33,9 @@ export type OrderOptions = {
   /** The second need of the day goes first. */
   swapped?: boolean;
   /** Keys to leave out. */
-  seen?: Iterable<string>;
+  without?: readonly string[];
+  /** Keys that come after what is new, the first of them first. */
+  seen?: readonly string[];
   /** Goes by the questionnaires and by what both have done lately. */
   personalize?: boolean;
   /** Only what suits the needs and moods of today. */
@@ -52,27 +55,32 @@ export function recommendationPriorities(
   return swapped && needs?.secondary ? { primary: needs.secondary, secondary: needs.primary } : needs;
 }
 
-/** Keys of materials, each once. First comes what suits today, then, unless `strict`, everything else. */
+/**
+ * Keys of materials, each once. First comes what answers today's needs, then, unless `strict`, what only suits the
+ * moods, then everything else: each time what is new before what was seen.
+ */
 export function recommendationOrder(
   state: OrderState,
   now: number = Date.now(),
   random: RandomSource = Math.random,
-  { swapped, seen = [], personalize, strict }: OrderOptions = {},
+  { swapped, without = [], seen = [], personalize, strict }: OrderOptions = {},
 ): string[] {
   const weights = personalize === true ? personalWeights(state, now) : new Map<string, number>();
   const weightOf = (key: string) => weights.get(key) ?? 1;
 
   const keys = new Set(offeredKeys(state));
-  for (const key of seen) keys.delete(key);
-  const suitable = drawSuitable(
-    suitableGroups(state, now, keys, weightOf),
-    recommendationPriorities(state, now, swapped),
-    weightOf,
-    random,
-  );
+  for (const key of without) keys.delete(key);
+  const known = seen.filter((key) => keys.delete(key));
+  const needs = recommendationPriorities(state, now, swapped);
+  const suitable = drawSuitable(suitableGroups(state, now, keys, weightOf), needs, weightOf, random);
   if (strict === true) return suitable;
   for (const key of suitable) keys.delete(key);
-  const order = [...suitable, ...shuffledByWeight([...keys], weightOf, random)];
+  const distance = distanceFromToday(state, now, needs);
+  const others = [...shuffledByWeight([...keys], weightOf, random), ...known].map((key) => ({
+    key,
+    distance: distance(key),
+  }));
+  const order = [...suitable, ...others.sort((a, b) => a.distance - b.distance).map(({ key }) => key)];
   // What says the same again comes last, where hardly anybody gets.
   return [...new Set([...saidOnce(order, materialIdOf), ...order])];
 }
@@ -102,6 +110,21 @@ function offeredKeys(state: OrderState): string[] {
     .filter((material) => adultAllowed || !materialAdult(material))
     .map(materialKey)
     .filter((key) => !rejected(key));
+}
+
+/** 0 for what answers the first need of today, 1 for what suits the moods without their needs, 2 for the rest. */
+function distanceFromToday(state: OrderState, now: number, needs: NeedPriorities | null) {
+  const moods = todaysMoods(state, now);
+  const moodsAlone = moods.map(({ value }) => ({ value }));
+  const answers = (material: IndexedMaterial) =>
+    !needs || materialInterestSignals(material).directions.includes(needs.primary);
+  return (key: string): number => {
+    const material = catalogueMaterial(materialIdOf(key));
+    if (!material) return 2;
+    const profile = materialSelectionProfile(material);
+    if (recommendationFits(moods, profile) && answers(material)) return 0;
+    return recommendationFits(moodsAlone, profile) ? 1 : 2;
+  };
 }
 
 /** What a collection still has to offer. */
