@@ -88,6 +88,24 @@ test('a password that somebody has claimed an address with goes when the owner c
   expect(await password()).toBe('own');
 });
 
+test('whoever signs up with a foreign address leaves nothing that its owner would have to carry', async () => {
+  const id = crypto.randomUUID();
+  const signIn = database.as('supabase_auth_admin', null);
+  const long = 'x'.repeat(150_000);
+  const needed = { sub: id, email: 'a@b.d', email_verified: false };
+  await signIn(
+    `WITH person AS (
+       INSERT INTO auth.users (id, email, raw_user_meta_data) VALUES ($1, 'a@b.d', $2) RETURNING id
+     ) INSERT INTO auth.identities SELECT id, 'email', $3 FROM person`,
+    [id, JSON.stringify({ long }), JSON.stringify({ ...needed, long, iss: long })],
+  );
+  const kept = `SELECT raw_user_meta_data AS data, identity_data AS identity
+    FROM auth.users JOIN auth.identities ON user_id = id WHERE id = $1`;
+  expect(await signIn(kept, [id])).toEqual([{ data: {}, identity: needed }]);
+  await signIn('UPDATE auth.users SET raw_user_meta_data = $2 WHERE id = $1', [id, JSON.stringify({ long })]);
+  expect(await signIn(kept, [id])).toMatchObject([{ data: {} }]);
+});
+
 test('our users follow those of the service, once their address is confirmed', async () => {
   const id = crypto.randomUUID();
   const signIn = database.as('supabase_auth_admin', null);

@@ -24,7 +24,13 @@ CREATE TABLE auth.users (
   email varchar(255) UNIQUE,
   encrypted_password varchar(255),
   email_confirmed_at timestamptz,
-  raw_app_meta_data jsonb
+  raw_app_meta_data jsonb,
+  raw_user_meta_data jsonb
+);
+CREATE TABLE auth.identities (
+  user_id uuid NOT NULL REFERENCES auth.users ON DELETE CASCADE,
+  provider text NOT NULL,
+  identity_data jsonb NOT NULL
 );
 CREATE TABLE auth.sessions (id uuid PRIMARY KEY, user_id uuid NOT NULL REFERENCES auth.users ON DELETE CASCADE);
 CREATE FUNCTION auth.uid() RETURNS uuid LANGUAGE sql STABLE AS $$
