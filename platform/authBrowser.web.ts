@@ -15,5 +15,8 @@ export async function openAuthPage(address: string): Promise<string | undefined>
 }
 
 export function completeAuthPage(): void {
-  maybeCompleteAuthSession();
+  // The service leads to the first page once it has forgotten the way back. The window that waits for this one then
+  // says that it has failed.
+  const lost = new URLSearchParams(location.search).has('error_code');
+  maybeCompleteAuthSession({ skipRedirectCheck: lost });
 }

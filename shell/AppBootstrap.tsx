@@ -1,6 +1,7 @@
 import { lazy, Suspense, useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
+import { takeLostReturnNotice } from '@/cloud/signIn/deviceSignIn';
 import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
 import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
 import { fetchLaterScripts } from '@/platform/laterFiles';
@@ -22,8 +23,8 @@ export function AppBootstrap() {
 
   useEffect(() => {
     if (restoring || !notices) return;
-    const text = takeTelegramLaunchNotice();
-    if (text) notices.push(text, { key: 'telegram-launch', duration: 10_000, kind: 'error' });
+    const text = takeTelegramLaunchNotice() || takeLostReturnNotice();
+    if (text) notices.push(text, { key: 'sign-in', duration: 10_000, kind: 'error' });
   }, [restoring, notices]);
   // Whoever has an account is about to need them. Others have them by the time that they do.
   const signedIn = session !== undefined;

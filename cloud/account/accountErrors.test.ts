@@ -20,11 +20,21 @@ test.each<[unknown, ErrorContext, string]>([
     'Не удалось завершить регистрацию. Попробуй позже или выбери другой способ входа.',
   ],
   [
-    new Error('Error sending confirmation email'),
+    new Error('MAIL_FAILED'),
     'signup',
     'Не удалось отправить письмо подтверждения. Попробуй позже или выбери другой способ входа.',
   ],
-  [new Error('Error sending confirmation email'), 'login', 'Не удалось отправить письмо. Попробуй позже.'],
+  [new Error('MAIL_FAILED'), 'load', 'Не удалось отправить письмо. Попробуй позже.'],
+  [
+    { code: 'validation_failed', message: 'Unable to validate email address: invalid format' },
+    'signup',
+    'Проверь адрес электронной почты.',
+  ],
+  [
+    { code: 'validation_failed', message: 'Password cannot be longer than 72 characters' },
+    'signup',
+    'Этот пароль слишком длинный. Придумай короче.',
+  ],
   // Several rules fit these, and the earlier one holds.
   [{ code: 'over_email_send_rate_limit', message: 'Too many' }, 'login', tooMany],
   [{ code: 'email_exists', status: 429 }, 'login', tooMany],

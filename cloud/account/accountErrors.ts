@@ -22,7 +22,7 @@ const duringSignUp =
     failure.context === 'signup' && test(failure);
 
 const mailFailed = has(
-  /error sending (confirmation|recovery|magic link|email change) email|smtp|gomail|email delivery/i,
+  /MAIL_FAILED|error sending (confirmation|recovery|magic link|email change) email|smtp|gomail|email delivery/i,
 );
 const tookTooLong: Test = (failure) =>
   failure.name === 'AbortError' ||
@@ -97,7 +97,11 @@ const texts: [Test, string][] = [
     has(/weak_password|password.*(short|least)|same_password/is),
     'Выбери другой пароль: этот слишком простой.',
   ],
-  [has(/email_address_invalid|invalid.*email/is), 'Проверь адрес электронной почты.'],
+  [has(/password cannot be longer/i), 'Этот пароль слишком длинный. Придумай короче.'],
+  [
+    has(/email_address_invalid|invalid.*email|unable to validate email/is),
+    'Проверь адрес электронной почты.',
+  ],
   [has(/signup_disabled|signups? not allowed/i), 'Регистрация пока недоступна. Попробуй позже.'],
   [has(/otp_expired|otp_disabled|token.*expired/is), 'Код не подошёл или истёк. Запроси новый.'],
   [

@@ -25,7 +25,7 @@ async function startNewcomer() {
   const email = `${crypto.randomUUID()}@example.com`;
   await device.client.auth.signUp({ email, password: 'correct horse' });
   const mail = server.log.findLast((text) => text.includes(email)) ?? '';
-  const token = /\b\d{6}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
+  const token = /\b\d{8}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
   await device.client.auth.verifyOtp({ type: 'signup', email, token });
   await device.until(({ snapshot }) => snapshot);
   await device.account.saveProfile('Вера');

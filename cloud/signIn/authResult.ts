@@ -1,3 +1,5 @@
+import type { AuthError } from '@supabase/supabase-js';
+
 /** The sign-in service gives its failures back; here they are thrown, as they are. */
 export async function orThrow<Result extends { error: unknown }>(work: Promise<Result>): Promise<Result> {
   const result = await work;
@@ -11,5 +13,17 @@ export const cleanEmail = (email: string): string => email.trim().toLowerCase();
  * The service mails no second code to an address within a minute: the first one is still good, and the person may
  * come back to the page where it is typed. (The same error with other words means that it mails nobody at all.)
  */
-export const isOnItsWay = (error: { message: string } | null): boolean =>
+export const isOnItsWay = (error: AuthError | null): boolean =>
   error !== null && /only request this after/.test(error.message);
+
+/** Why no code was mailed. The client drops whatever a 5xx reply says, and here it says that the mail failed. */
+export const mailFailure = (error: AuthError): Error =>
+  (error.status ?? 0) >= 500 ? new Error('MAIL_FAILED') : error;
+
+/** Asks for a code by mail. False when the last one is on its way, and there is no other. */
+export async function askForMail(request: Promise<{ error: AuthError | null }>): Promise<boolean> {
+  const { error } = await request;
+  if (!error) return true;
+  if (isOnItsWay(error)) return false;
+  throw mailFailure(error);
+}

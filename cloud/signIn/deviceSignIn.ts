@@ -1,11 +1,15 @@
 import { createTemporaryAuthClient, getCloudClient } from '@/cloud/deviceCloud';
 import { completeAuthPage, openAuthPage, redirectAddress } from '@/platform/authBrowser';
+import { pageAddress } from '@/platform/pageAddress';
 import { settings } from '@/platform/settings';
 import { storage } from '@/platform/storage';
+import { createLostReturn } from './lostReturn';
 import { createSignIn } from './signIn';
 
 // Whoever comes back from signing in with Google may arrive in a window that was opened for it.
 completeAuthPage();
+
+export const takeLostReturnNotice = createLostReturn(pageAddress);
 
 /** This application itself receives the people who come back from a sign-in page. */
 export const oauthCallbackEntry = true;

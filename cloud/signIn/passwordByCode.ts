@@ -1,8 +1,12 @@
-import type { SupabaseClient } from '@supabase/supabase-js';
+import type { Session, SupabaseClient } from '@supabase/supabase-js';
 import { orThrow } from './authResult';
 
 export type PasswordByCode = {
-  set(email: string, code: string, password: string): Promise<void>;
+  /**
+   * @param onlyFirst for a password of a new account. One that is there already keeps its own then, and the session
+   * that the code has opened comes back.
+   */
+  set(email: string, code: string, password: string, onlyFirst?: boolean): Promise<Session | undefined>;
   /** Forgets everything, and ends what is still running. */
   clear(): void;
 };
@@ -17,6 +21,8 @@ export type PasswordByCodeServices = {
 };
 
 const CODE_HOLDS = 10 * 60_000;
+/** The code that confirms an address signs in with the same request, which takes less. */
+const ONE_REQUEST = 20_000;
 
 /** Gives a password to whoever shows by a mailed code that the address is theirs. It never signs them in. */
 export function createPasswordByCode(services: PasswordByCodeServices): PasswordByCode {
@@ -24,7 +30,7 @@ export function createPasswordByCode(services: PasswordByCodeServices): Password
   /** Rises with every `clear`. */
   let generation = 0;
   let kept: SupabaseClient | undefined;
-  let verified: { email: string; code: string; at: number } | undefined;
+  let verified: { email: string; code: string; at: number; session: Session } | undefined;
 
   const clear = () => {
     generation += 1;
@@ -35,7 +41,7 @@ export function createPasswordByCode(services: PasswordByCodeServices): Password
   return {
     clear,
 
-    async set(email, code, password) {
+    async set(email, code, password, onlyFirst = false) {
       const since = generation;
       const unlessCleared = <Result>(work: Promise<Result>) =>
         work.finally(() => {
@@ -49,12 +55,27 @@ export function createPasswordByCode(services: PasswordByCodeServices): Password
       const holds = verified?.email === email && verified.code === code && now() - verified.at <= CODE_HOLDS;
       if (!holds) {
         const { data } = await unlessCleared(orThrow(auth.verifyOtp({ type, email, token: code })));
-        if (data.user?.email?.toLowerCase() !== email) throw new Error('AUTH_CALLBACK_FAILED');
-        verified = { email, code, at: now() };
+        const { session } = data;
+        if (session?.user.email?.toLowerCase() !== email) throw new Error('AUTH_CALLBACK_FAILED');
+        verified = { email, code, at: now(), session };
       }
+      const session = verified?.session;
       await unlessCleared(requireSignedOut());
+      if (onlyFirst && session && confirmedBefore(session)) {
+        clear();
+        return session;
+      }
       await unlessCleared(orThrow(auth.updateUser({ password })));
       clear();
+      return undefined;
     },
   };
+}
+
+/** Not by the code that has begun this session. */
+function confirmedBefore({ user }: Session): boolean {
+  const { email_confirmed_at: confirmed, last_sign_in_at: signedIn } = user;
+  return (
+    Boolean(confirmed && signedIn) && Date.parse(`${signedIn}`) - Date.parse(`${confirmed}`) > ONE_REQUEST
+  );
 }

@@ -1,10 +1,10 @@
-import { cleanEmail, isOnItsWay } from './authResult';
+import { askForMail, cleanEmail } from './authResult';
 import { createPasswordByCode, type PasswordByCodeServices } from './passwordByCode';
 
 /** One attempt of a person to get back into their account. It never signs them in. */
 export type PasswordRecovery = {
-  /** Mails a code. */
-  request(email: string): Promise<void>;
+  /** Mails a code. False when the last one is on its way. */
+  request(email: string): Promise<boolean>;
   /** Sets the new password, if the code is right. */
   reset(email: string, code: string, password: string): Promise<void>;
   /** Forgets everything, and ends a reset that is still running. */
@@ -22,10 +22,11 @@ export function createPasswordRecovery({ redirectTo, ...services }: RecoveryServ
       clear();
       await services.requireSignedOut();
       const { auth } = services.createTemporaryAuthClient();
-      const { error } = await auth.resetPasswordForEmail(cleanEmail(email), { redirectTo });
-      if (error && !isOnItsWay(error)) throw error;
+      return askForMail(auth.resetPasswordForEmail(cleanEmail(email), { redirectTo }));
     },
 
-    reset: (email, code, password) => set(cleanEmail(email), code.trim(), password),
+    async reset(email, code, password) {
+      await set(cleanEmail(email), code.trim(), password);
+    },
   };
 }

@@ -1,7 +1,11 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { cloudDevice } from '@/cloud/testing/cloudDevice';
 import { startProxy } from '@/cloud/testing/proxy';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
+import { createLostReturn } from './lostReturn';
 import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from './oauthHandoff';
 import { createSignIn } from './signIn';
 import { captureTelegramLaunch, createTelegramLaunch, resolveTelegramLaunch } from './telegramLaunch';
@@ -46,7 +50,7 @@ async function newDevice(url = server.url) {
 const newEmail = () => `${crypto.randomUUID()}@example.com`;
 const mailedCode = (email: string) => {
   const mail = server.log.findLast((text) => text.includes(email)) ?? '';
-  return /\b\d{6}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
+  return /\b\d{8}\b/.exec(mail.replace(email, ''))?.[0] ?? '';
 };
 
 async function newAccount(password = 'correct horse') {
@@ -123,7 +127,7 @@ test('an answer that gets lost on the way in costs nobody their account, and a w
   };
 
   const first = await newcomer();
-  const wrong = first.code === '123456' ? '654321' : '123456';
+  const wrong = first.code === '12345678' ? '87654321' : '12345678';
   await expect(first.device.confirmSignupEmail(first.email, wrong)).rejects.toMatchObject({
     code: 'otp_expired',
   });
@@ -156,6 +160,44 @@ test('whoever comes back while a code is on its way needs no second one, also af
   for (const recovery of [forgetful.createPasswordRecovery(), forgetful.createPasswordRecovery()]) {
     await recovery.request(email);
   }
+});
+
+test('a sign-up that was finished elsewhere keeps the password of the one who finished it', async () => {
+  const email = newEmail();
+  const [older, newer] = [await newDevice(), await newDevice()];
+  await older.passwordSignUp(email, 'of the morning');
+  ahead += MINUTE;
+  await newer.passwordSignUp(email, 'of the evening');
+  await newer.confirmSignupEmail(email, mailedCode(email));
+
+  ahead += MINUTE;
+  expect(await older.resendSignupEmail(email)).toBe(true);
+  expect(await older.resendSignupEmail(email)).toBe(false);
+  await older.confirmSignupEmail(email, mailedCode(email));
+  expect([await older.user(), await opens(email, 'of the evening')]).toEqual([email, true]);
+});
+
+test('whoever waits for a mail that could not be sent is told so', async () => {
+  const console = jest.spyOn(global.console, 'error').mockImplementation();
+  // As the service answers when the mail server refuses it, and when that says nothing.
+  let status = 500;
+  const failing = createServer((_request, reply) => {
+    const problem = { code: 'unexpected_failure', message: 'Error sending confirmation email' };
+    reply.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(problem));
+  }).listen(0, '127.0.0.1');
+  await once(failing, 'listening');
+  const device = await newDevice(`http://127.0.0.1:${(failing.address() as AddressInfo).port}`);
+  const email = newEmail();
+  const asking = [
+    () => device.passwordSignUp(email, 'correct horse'),
+    () => device.resendSignupEmail(email),
+    () => device.createPasswordRecovery().request(email),
+  ];
+  for (status of [500, 504]) {
+    for (const ask of asking) await expect(ask()).rejects.toThrow('MAIL_FAILED');
+  }
+  failing.close();
+  console.mockRestore();
 });
 
 test('a mailed code alone signs in as well', async () => {
@@ -269,6 +311,22 @@ describe('signing in with Google', () => {
     const ended = await device.socialSignIn('google', 'login').catch((error) => error.message);
     expect([ended, await device.handoff(), await device.user()]).toEqual([code, undefined, undefined]);
   });
+});
+
+test('whom the sign-in page has led to the wrong place is told so, once', () => {
+  let shown = 'https://example.com/?error=invalid_request&error_code=bad_oauth_state&tab=chat#error=x';
+  const page = (address: string) => ({
+    address,
+    replace: (next: string) => {
+      shown = next;
+    },
+  });
+  const take = createLostReturn(page(shown));
+  expect([take(), take(), shown]).toEqual([expect.stringMatching(/^Вход через Google/), '', '/?tab=chat']);
+  expect([createLostReturn(page('https://example.com/chat'))(), createLostReturn(undefined)()]).toEqual([
+    '',
+    '',
+  ]);
 });
 
 describe("the bot's link", () => {

@@ -2,7 +2,7 @@ import type { SupabaseClient } from '@supabase/supabase-js';
 import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/cloudProject';
 import { failureCode } from '@/cloud/client/sessionValidity';
 import type { KeyValueStore } from '@/platform/storageTypes';
-import { cleanEmail, isOnItsWay, orThrow } from './authResult';
+import { askForMail, cleanEmail, isOnItsWay, mailFailure, orThrow } from './authResult';
 import {
   OAUTH_HANDOFF_KEY,
   type OAuthHandoff,
@@ -55,8 +55,11 @@ export function createSignIn(services: SignInServices) {
     now,
   };
   const confirmation = createPasswordByCode({ ...codeServices, type: 'email' });
-  /** Whose code is on its way. Kept as long as the application is open, and never stored. */
-  let signedUp: { email: string; password: string } | undefined;
+  /**
+   * Whose code is on its way. Kept as long as the application is open, and never stored. `claims` when their account
+   * may be there already without this password, since an answer got lost.
+   */
+  let signedUp: { email: string; password: string; claims?: boolean } | undefined;
 
   async function passwordSignIn(email: string, password: string): Promise<void> {
     const attempt = () => auth().signInWithPassword({ email: cleanEmail(email), password });
@@ -72,9 +75,8 @@ export function createSignIn(services: SignInServices) {
     orThrow(auth().exchangeCodeForSession(codeIn(returned, redirectAddress)));
 
   /** Unlike a second mail for the sign-up, it also comes when the address has been confirmed meanwhile. */
-  async function mailCode(email: string): Promise<void> {
-    await orThrow(auth().signInWithOtp({ email, options: { emailRedirectTo } }));
-  }
+  const mailCode = async (email: string) =>
+    askForMail(auth().signInWithOtp({ email, options: { emailRedirectTo } }));
 
   return {
     passwordSignIn,
@@ -84,14 +86,14 @@ export function createSignIn(services: SignInServices) {
       await requireSignedOut();
       const address = cleanEmail(email);
       const again = signedUp?.email === address;
-      const confirmationOf = () => {
-        signedUp = { email: address, password };
+      const confirmationOf = (claims?: boolean) => {
+        signedUp = { email: address, password, claims };
         return 'confirmation' as const;
       };
       const { data, error } = await auth().signUp({ email: address, password, options: { emailRedirectTo } });
       if (isOnItsWay(error)) return confirmationOf();
       const known = error?.code === 'user_already_exists' || error?.code === 'email_exists';
-      if (error && !known) throw error;
+      if (error && !known) throw mailFailure(error);
       if (data.session) return undefined;
       // The service doesn't always say that an address is taken: its user has no way to sign in then.
       if (!known && data.user?.identities?.length !== 0) return confirmationOf();
@@ -102,7 +104,7 @@ export function createSignIn(services: SignInServices) {
         if (!again || failureCode(refusal) !== 'invalid_credentials') throw refusal;
         // The answer to the code got lost before this account had a password. It takes another code.
         await mailCode(address);
-        return confirmationOf();
+        return confirmationOf(true);
       }
     },
 
@@ -110,19 +112,27 @@ export function createSignIn(services: SignInServices) {
      * The address may have been signed up before, by somebody who only claimed that it is theirs. So whatever
      * password it had goes with the code, and that of the person who brings the code takes its place.
      *
+     * The password of a sign-up that somebody has finished elsewhere meanwhile is an old one, and sets nothing.
+     *
      * @param typed when the application was opened anew and has forgotten it
      */
     async confirmSignupEmail(email: string, typedCode: string, typed?: string): Promise<void> {
       const [address, code] = [cleanEmail(email), typedCode.trim()];
-      const password = typed ?? (signedUp?.email === address ? signedUp.password : undefined);
+      const own = signedUp?.email === address ? signedUp : undefined;
+      const password = typed ?? own?.password;
       await requireSignedOut();
       if (!password) {
         await orThrow(auth().verifyOtp({ type: 'email', email: address, token: code }));
         return;
       }
       try {
-        await confirmation.set(address, code, password);
+        const session = await confirmation.set(address, code, password, typed === undefined && !own?.claims);
+        if (session) {
+          await orThrow(auth().setSession(session));
+          return;
+        }
       } catch (failure) {
+        if (own && isTransportFailure(failure as Error)) own.claims = true;
         if (!['otp_expired', 'same_password'].includes(failureCode(failure))) throw failure;
         // A code works once. When the last answer got lost, the password is there all the same.
         if ((await auth().signInWithPassword({ email: address, password })).error) throw failure;

@@ -20,7 +20,7 @@ function errandsOn(server: TestServer) {
     url: async () => server.url,
     /** The code in the last mail to this address. */
     async mailedCode(email: string) {
-      const code = server.log.findLast((text) => text.includes(`Mail to ${email}:`))?.match(/\b\d{6}\b/)?.[0];
+      const code = server.log.findLast((text) => text.includes(`Mail to ${email}:`))?.match(/\b\d{8}\b/)?.[0];
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
     },

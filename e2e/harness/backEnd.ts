@@ -51,7 +51,7 @@ export async function startBackEnd(
     pushedNotices: async () => (await (await fetch(`${url}/__brenta/trials/record`)).json()).notices,
     mailedCode(email) {
       const mail = log.findLast((text) => text.includes(`Mail to ${email}:`));
-      const code = mail?.match(/\b\d{6}\b/)?.[0];
+      const code = mail?.match(/\b\d{8}\b/)?.[0];
       if (!code) throw new Error(`Nobody has mailed a code to ${email}.`);
       return code;
     },

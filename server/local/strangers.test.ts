@@ -86,7 +86,7 @@ test('a code brings in its owner, and whoever had signed up with the address sta
   await openClient(server.url).auth.signUp({ email, password: 'of a stranger' });
   ahead += 61_000;
   await auth.signUp({ email, password: PASSWORD });
-  const token = server.log.findLast((text) => text.includes(email))?.match(/код: (\d{6})/)?.[1] ?? '';
+  const token = server.log.findLast((text) => text.includes(email))?.match(/код: (\d{8})/)?.[1] ?? '';
   await auth.verifyOtp({ type: 'signup', email, token });
   const opens = async (password: string) =>
     !(await openClient(server.url).auth.signInWithPassword({ email, password })).error;

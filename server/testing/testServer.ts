@@ -104,7 +104,7 @@ async function mailedCode(log: string[], email: string): Promise<string> {
         .join('')
         .split(email)
         .at(-1)
-        ?.match(/\b(\d{6})\b/) ?? [];
+        ?.match(/\b(\d{8})\b/) ?? [];
     if (code && log.join('').includes(email)) return code;
     await pause(10);
   }

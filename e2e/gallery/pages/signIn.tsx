@@ -16,6 +16,10 @@ async function answer(typed: string, refusal: string) {
 export default function SignIn() {
   const [login, setLogin] = useState(!asked.has('signup'));
   const [left, setLeft] = useState(0);
+  const askForMail = async (email: string) => {
+    await answer(email, 'over_email_send_rate_limit');
+    return true;
+  };
   return (
     <AuthScreens
       key={left}
@@ -33,8 +37,8 @@ export default function SignIn() {
       onSocialAuthenticate={() => answer('', '')}
       onTelegramSession={() => answer('', '')}
       onConfirmEmail={(_email, code) => answer(code, 'otp_expired')}
-      onResendEmail={(email) => answer(email, 'over_email_send_rate_limit')}
-      onRequestRecovery={(email) => answer(email, 'over_email_send_rate_limit')}
+      onResendEmail={askForMail}
+      onRequestRecovery={askForMail}
       onResetPassword={(_email, code) => answer(code, 'otp_expired')}
     />
   );

@@ -39,6 +39,15 @@ journey('Google brings people back to whatever window there is', async ({ openPh
   await sees(phone, 'Как тебя называет твой партнёр?');
   await reopen(phone);
   await sees(phone, 'Как тебя называет твой партнёр?');
+
+  const late = await openPhone();
+  await press(late, 'Уже есть аккаунт? Войти');
+  const opened = late.waitForEvent('popup');
+  await press(late, 'Продолжить с Google');
+  // After five minutes the service knows the way back no more. The window closes while it loads.
+  const forgotten = `${new URL(late.url()).origin}/?error_code=bad_oauth_state`;
+  await (await opened).goto(forgotten).catch(() => {});
+  await reads(late, 'Не удалось войти. Попробуй ещё раз.');
 });
 
 journey('nobody has to walk in straight', async ({ openPhone, newAccount, mailedCode, expectError }) => {

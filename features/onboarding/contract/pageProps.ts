@@ -84,8 +84,9 @@ export type AuthScreensProps = {
   onTelegramSession?(email: string, created: boolean): Promise<void>;
   /** With a password when the page has asked for it: the application was opened anew since the first one. */
   onConfirmEmail?(email: string, code: string, password?: string): Promise<void>;
-  onResendEmail?(email: string): Promise<void>;
-  onRequestRecovery?(email: string): Promise<void>;
+  // Both false when the last code is on its way, and there is no other.
+  onResendEmail?(email: string): Promise<boolean>;
+  onRequestRecovery?(email: string): Promise<boolean>;
   onResetPassword?(email: string, code: string, password: string): Promise<void>;
   onCancelRecovery?(): void;
 };

@@ -44,7 +44,7 @@ async function startAgain(phone: OnboardingPhone) {
 async function mailedCode(address: string): Promise<string> {
   for (;;) {
     const mail = server.log.findLast((text) => text.includes(address)) ?? '';
-    const [code] = /\b\d{6}\b/.exec(mail.replaceAll(address, '')) ?? [];
+    const [code] = /\b\d{8}\b/.exec(mail.replaceAll(address, '')) ?? [];
     if (code) return code;
     await pause(10);
   }

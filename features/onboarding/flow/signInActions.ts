@@ -87,9 +87,9 @@ export function createSignInActions(
     onTelegramSession: prepareAuthentication,
     onResendEmail: signIn.resendSignupEmail,
 
-    async onRequestRecovery(email: string): Promise<void> {
+    async onRequestRecovery(email: string): Promise<boolean> {
       await saveDraft();
-      await currentRecovery().request(email);
+      return currentRecovery().request(email);
     },
 
     async onResetPassword(email: string, code: string, password: string): Promise<void> {

@@ -27,7 +27,7 @@ const back = () => act(() => void dispatchAndroidBack());
 test('a new person confirms their address with the code that was mailed', async () => {
   const onAuthenticate = jest.fn(async () => 'confirmation' as const);
   const onConfirmEmail = jest.fn(async () => {});
-  const onResendEmail = jest.fn(async () => {});
+  const onResendEmail = jest.fn().mockResolvedValueOnce(true).mockResolvedValue(false);
   open({ onAuthenticate, onConfirmEmail, onResendEmail });
   await press('Продолжить с email');
   type('Email', ' Anna@example.com ');
@@ -44,8 +44,11 @@ test('a new person confirms their address with the code that was mailed', async 
   expect(button('Отправить ещё раз · 1 с')).toBeDisabled();
   act(() => jest.advanceTimersByTime(1000));
   await press('Отправить код ещё раз');
-  expect(onResendEmail).toHaveBeenCalledTimes(1);
+  expect(screen.getByText('Новый код отправлен. Проверь почту.')).toBeVisible();
   expect(button(/· 60 с/)).toBeDisabled();
+  for (let second = 0; second < 60; second += 1) act(() => jest.advanceTimersByTime(1000));
+  await press('Отправить код ещё раз');
+  expect(screen.getByText('Код уже отправлен. Проверь почту.')).toBeVisible();
 
   type('Код из письма', '12-34 5');
   expect(button('Подтвердить email')).toBeDisabled();
@@ -106,7 +109,7 @@ test('a forgotten password is replaced, and the new one asked for', async () => 
   const { change } = open({
     initialPage: 'email',
     email: 'anna@example.com',
-    onRequestRecovery: async () => {},
+    onRequestRecovery: async () => true,
     onCancelRecovery,
     // The host knows from here on that the person has an account.
     onResetPassword: async () => change({ login: true, initialPage: 'email' }),

@@ -193,9 +193,10 @@ export function useAuthPages(props: AuthScreensProps) {
 
     resendCode: () =>
       runMail(async () => {
-        await required(page === 'signup-code' ? props.onResendEmail : props.onRequestRecovery)(email);
+        const ask = required(page === 'signup-code' ? props.onResendEmail : props.onRequestRecovery);
+        const sent = await ask(email);
         resending.start();
-        setInfo('Новый код отправлен. Проверь почту.');
+        setInfo(`${sent ? 'Новый код отправлен' : 'Код уже отправлен'}. Проверь почту.`);
       }),
   };
 }

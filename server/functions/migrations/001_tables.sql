@@ -41,7 +41,7 @@ CREATE TABLE sessions (
 );
 CREATE INDEX ON sessions (user_id);
 
--- Six digits sent by mail. The newest ones for an address and purpose count.
+-- Digits sent by mail. The newest ones for an address and purpose count.
 CREATE TABLE mailed_codes (
   email text NOT NULL,
   purpose text NOT NULL, -- 'signup', 'recovery' or 'email'

@@ -4,9 +4,11 @@ import { malformed, SignInProblem } from './problems';
 
 const LONGEST_BODY = 64 * 1024;
 const SHORTEST_PASSWORD = 8;
+/** In bytes, which is some 36 Cyrillic letters. */
+const LONGEST_PASSWORD = 72;
 
-/** Something, "@", and something with a dot inside; no spaces, nothing unprintable. */
-const address = /^[^\s@\p{C}]+@[^\s@\p{C}][^\s@\p{C}.]*\.[^\s@\p{C}]+$/u;
+/** Something, "@", and something with a dot inside: of what stands on an English keyboard, as the hosted service has it. */
+const address = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)+$/;
 
 export const bodyOf = (c: Context): Promise<Body> => readBody(c.req.raw, LONGEST_BODY);
 
@@ -24,12 +26,15 @@ export function readEmail(text: string): string | null {
 
 export function emailIn(body: Body): string {
   const email = readEmail(textIn(body, 'email'));
-  if (!email) throw new SignInProblem(400, 'email_address_invalid', 'This is no e-mail address');
+  if (!email) throw malformed('Unable to validate email address: invalid format');
   return email;
 }
 
 export function newPasswordIn(body: Body): string {
   const password = textIn(body, 'password');
+  if (Buffer.byteLength(password) > LONGEST_PASSWORD) {
+    throw malformed(`Password cannot be longer than ${LONGEST_PASSWORD} characters`);
+  }
   if (password.length >= SHORTEST_PASSWORD && password.trim()) return password;
   throw new SignInProblem(422, 'weak_password', `A password has at least ${SHORTEST_PASSWORD} characters`);
 }

@@ -34,7 +34,7 @@ export function openMailedCodes(
     },
 
     send: async (email: string, purpose: CodePurpose) => {
-      const code = String(randomInt(1_000_000)).padStart(6, '0');
+      const code = String(randomInt(100_000_000)).padStart(8, '0');
       await database.query(
         `INSERT INTO mailed_codes (email, purpose, hash, expires_at) VALUES ($1, $2, $3, $4)
          ON CONFLICT (email, purpose) DO UPDATE

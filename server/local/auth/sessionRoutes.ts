@@ -52,6 +52,12 @@ export function sessionRoutes({ database, now, grants, sessions, callerOf }: Sig
     }
   });
 
+  routes.get('/user', async (c) => {
+    const user = await findUser(database, callerOf(c.req.raw).id);
+    if (!user) throw new SignInProblem(403, 'user_not_found', 'This account is gone');
+    return c.json(userRecord(user));
+  });
+
   routes.put('/user', async (c) => {
     const caller = callerOf(c.req.raw);
     const password = newPasswordIn(await bodyOf(c));

@@ -17,7 +17,11 @@ export function openSessions({ database, now }: Pick<Services, 'database' | 'now
       expires_in: ACCESS_LIFETIME,
       expires_at: expiresAt,
       refresh_token: tokens.refresh({ sessionId, number }),
-      user: userRecord(user),
+      user: {
+        ...userRecord(user),
+        email_confirmed_at: new Date(user.created_at).toISOString(),
+        last_sign_in_at: new Date(now()).toISOString(),
+      },
     };
   };
 

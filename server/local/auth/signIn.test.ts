@@ -22,7 +22,7 @@ beforeEach(() => {
 
 /** The last code that was mailed there. */
 const codeFor = (email: string) =>
-  server.log.findLast((text) => text.includes(`Mail to ${email}`))?.match(/\b\d{6}\b/)?.[0] ?? 'none';
+  server.log.findLast((text) => text.includes(`Mail to ${email}`))?.match(/\b\d{8}\b/)?.[0] ?? 'none';
 
 /** What a locked phone may show of the last mail. */
 const previewFor = (email: string) =>
@@ -63,8 +63,9 @@ test('a sign-up counts once its code has come back', async () => {
 test.each([
   ['weak_password', 'someone@example.com', '1234567'],
   ['weak_password', 'someone@example.com', '        '],
-  ['email_address_invalid', 'someone@example', password],
-  ['email_address_invalid', 'some\u0000one@example.com', password],
+  ['validation_failed', 'someone@example.com', 'я'.repeat(37)],
+  ['validation_failed', 'someone@example', password],
+  ['validation_failed', 'some\u0000one@example.com', password],
 ])('%s for "%s" with "%s"', async (code, email, chosen) => {
   expect(await codeOf(phone.auth.signUp({ email, password: chosen }))).toBe(code);
 });
@@ -74,7 +75,7 @@ test('codes and passwords cannot be guessed', async () => {
   await phone.auth.signUp({ email, password });
   const right = codeFor(email);
   const verify = (token: string) => codeOf(phone.auth.verifyOtp({ type: 'signup', email, token }));
-  const wrong = right === '000000' ? '000001' : '000000';
+  const wrong = right === '00000000' ? '00000001' : '00000000';
   const burst = await Promise.all(Array.from({ length: 5 }, () => verify(wrong)));
   expect([...burst, await verify(right)]).toEqual(Array(6).fill('otp_expired'));
 
