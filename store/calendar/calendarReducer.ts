@@ -36,7 +36,7 @@ export function reduceDialogueCalendar(state: PairState, action: CalendarAction)
     case 'EVENT_SAVE':
       return announceMove(state, next, action.event.id, action.now ?? Date.now());
     case 'EVENT_DELETE':
-      return announceCancellation(state, next, action.id);
+      return announceCancellation(state, next, action.id, action.now ?? Date.now());
     default:
       return next;
   }
@@ -167,13 +167,13 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
   return announce(after, plan, { key: `plan-change:${id}:${time}`, status: 'accepted' }, text, time);
 }
 
-function announceCancellation(before: PairState, after: PairState, id: string): PairState {
+function announceCancellation(before: PairState, after: PairState, id: string, time: number): PairState {
   const plan = planForBoth(before, id);
   if (!plan) return after;
   // The plan is gone, so nothing will tell any more what it was for.
   const { title } = readablePlan(after, plan, adultContentAllowed(after, otherPerson(after.activePerson)));
   const text = voice.planCancelled(memberName(after), title);
-  return announce(after, plan, { key: `plan-cancel:${id}`, status: 'cancelled' }, text, Date.now());
+  return announce(after, plan, { key: `plan-cancel:${id}`, status: 'cancelled' }, text, time);
 }
 
 function announce(

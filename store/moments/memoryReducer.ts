@@ -50,11 +50,13 @@ export function reduceMemory(
     case 'MOMENT_FROM_MESSAGE':
       return restoreMomentFromMessage(state, action.id);
     case 'MEMORY_ADD':
-      return addMemory(state, action.memory);
+      return addMemory(state, action.memory, action.now);
     case 'MEMORY_SAVE':
-      return saveMemory(state, action.memory);
+      return saveMemory(state, action.memory, action.now);
     case 'MEMORIES_SAVE':
-      return Array.isArray(action.memories) ? action.memories.reduce(saveMemory, state) : state;
+      return Array.isArray(action.memories)
+        ? action.memories.reduce((next, memory) => saveMemory(next, memory, action.now), state)
+        : state;
     case 'MEMORY_CAPTION':
       return captionMemory(state, action);
     case 'MEMORY_DELETE':
@@ -85,7 +87,7 @@ function capturePhotos(state: PairState, photos: MomentPhoto[], now: number, red
 
 const hasBrokenDate = ({ isoDate }: Partial<Memory>) => Boolean(isoDate) && !validDate(isoDate ?? '');
 
-function addMemory(state: PairState, given: unknown): PairState {
+function addMemory(state: PairState, given: unknown, now = Date.now()): PairState {
   const memory = restoreMemory(given);
   if (!memory || hasBrokenDate(memory)) return state;
   const { id, sourceMessageId } = memory;
@@ -93,31 +95,32 @@ function addMemory(state: PairState, given: unknown): PairState {
     (other) => other.id === id || (sourceMessageId && other.sourceMessageId === sourceMessageId),
   );
   if (known) return state;
-  const added = normalizeSharedMemory({ ...memory, owner: state.activePerson, createdAt: Date.now() });
+  const added = normalizeSharedMemory({ ...memory, owner: state.activePerson, createdAt: now });
   return { ...state, memories: [added, ...state.memories] };
 }
 
 /** Changes what is given of the memory and keeps the rest. */
-function saveMemory(state: PairState, given: unknown): PairState {
+function saveMemory(state: PairState, given: unknown, now?: number): PairState {
   const changes = memoryFields(given);
   const stored = state.memories.find(({ id }) => id === changes.id);
-  if (!stored) return addMemory(state, given);
+  if (!stored) return addMemory(state, given, now);
   if (hasBrokenDate(changes)) return state;
-  return replaceMemory(state, stored, {
+  const next = {
     ...stored,
     ...changes,
     owner: stored.owner ?? state.activePerson,
     createdAt: stored.createdAt,
-  });
+  };
+  return replaceMemory(state, stored, next, now);
 }
 
-function captionMemory(state: PairState, { id, title }: ActionOf<'MEMORY_CAPTION'>): PairState {
+function captionMemory(state: PairState, { id, title, now }: ActionOf<'MEMORY_CAPTION'>): PairState {
   const stored = state.memories.find((memory) => memory.id === id);
   if (!stored || !isText(title) || stored.title === title) return state;
-  return replaceMemory(state, stored, { ...stored, title });
+  return replaceMemory(state, stored, { ...stored, title }, now);
 }
 
-function replaceMemory(state: PairState, stored: Memory, next: Memory): PairState {
-  const memory = normalizeSharedMemory({ ...next, updatedAt: Date.now() });
+function replaceMemory(state: PairState, stored: Memory, next: Memory, now = Date.now()): PairState {
+  const memory = normalizeSharedMemory({ ...next, updatedAt: now });
   return { ...state, memories: state.memories.map((other) => (other === stored ? memory : other)) };
 }
