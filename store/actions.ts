@@ -135,7 +135,7 @@ export type NoteAction = Timed &
     | { type: 'NOTE_SAVE'; note: Note; base?: NoteBase }
     | ({ type: 'NOTE_DELETE'; id: string } & Seen)
     /** `index` is a place in the note's `checks`, and `item` what the person has seen there. */
-    | { type: 'NOTE_CHECK'; id: string; index: number; item?: NoteCheck }
+    | { type: 'NOTE_CHECK'; id: string; index: number; item?: NoteCheck; line?: string }
     | {
         type: 'NOTE_LINK_PREVIEW';
         id: string;

@@ -7,6 +7,7 @@ import { canReadEntry, noteIsList } from '@/domain/space/sharedRecords';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { uid } from '@/store/newIds';
+import { checkLines } from '@/store/notes/noteOperations';
 import type { Store } from '@/store/storeContext';
 import { C } from '@/ui/tokens';
 import type { Period } from './moments/timelinePeriods';
@@ -188,8 +189,9 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
 
     checkNote(id: string, index: number): void {
       const { state, dispatch } = around();
-      const item = state.notes.find((note) => note.id === id)?.checks?.[index];
-      dispatch({ type: 'NOTE_CHECK', id, index, item });
+      const note = state.notes.find((other) => other.id === id);
+      const line = note && checkLines(note)[index];
+      dispatch({ type: 'NOTE_CHECK', id, index, item: note?.checks?.[index], line });
     },
 
     saveNote(note: Note, silent = false, base?: NoteBase): void {

@@ -1,5 +1,5 @@
 import type { NoteNode, NoteVersion } from '@/domain/records/notes';
-import { mergeNotes, noteBase } from './mergeNotes';
+import { inLinesOf, mergeNotes, noteBase } from './mergeNotes';
 import { lineText } from './noteDocument';
 
 /** "a Хлеб": the id, then the text. "+" is a ticked line, "-" one that is not, "#" a heading. */
@@ -84,6 +84,59 @@ test('who has written nothing gets the other version as it is', () => {
     nodes: old.nodes.map((line) => ({ ...line, runs: [...lineText(line)].map((text) => ({ text })) })),
   };
   expect(mergeNotes(baseOf(old), cut as NoteVersion, other)).toBe(other);
+});
+
+test('who goes on typing in a line that both write in stays in their own, and each line is there once', () => {
+  let seed = 5;
+  const roll = (sides: number) => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed % sides;
+  };
+  const lineOf = ({ nodes }: NoteVersion) =>
+    nodes.map((line) => (line.id === 'l' ? lineText(line) : '')).join('');
+  for (let round = 0; round < 500; round += 1) {
+    let stored = version('', 'l Чай');
+    const phones = ['м', 'ж'].map((letter) => ({ letter, basis: stored, written: stored }));
+    type Phone = (typeof phones)[number];
+    const take = (phone: Phone) => {
+      const before = lineOf(phone.written);
+      phone.written = mergeNotes(baseOf(phone.basis), phone.written, stored);
+      phone.basis = inLinesOf(baseOf(phone.written), stored);
+      // The caret is in it. The other one may have gone on there, but not from somewhere else.
+      expect(lineOf(phone.written).startsWith(before)).toBe(true);
+    };
+    const save = (phone: Phone) => {
+      stored = mergeNotes(baseOf(phone.basis), phone.written, stored);
+      phone.basis = phone.written;
+    };
+    const type = (phone: Phone) => {
+      const longer = node(`l ${lineOf(phone.written)}${phone.letter}`);
+      const nodes = phone.written.nodes.map((line) => (line.id === 'l' ? longer : line));
+      phone.written = { ...phone.written, nodes };
+    };
+    for (let step = 0; step < 14; step += 1) [type, take, save][roll(3)]?.(phones[roll(2)] as Phone);
+    for (const phone of [...phones, ...phones]) {
+      take(phone);
+      save(phone);
+    }
+    const lines = read(stored).slice(1);
+    expect(
+      lines.filter((line) => lines.some((other) => other !== line && other?.startsWith(`${line}`))),
+    ).toEqual([]);
+    expect([...new Set(lines)]).toEqual(lines);
+    for (const { written } of phones) expect(lines).toContain(lineOf(written));
+  }
+});
+
+test.each([
+  ['Хлеб и сыр', 'Покупки', 'Покупки'],
+  ['Покупки', 'Хлеб и сыр', 'Покупки'],
+  ['Хлеб и сыр', 'Хлеб', 'Хлеб и сыр'],
+])('a title that somebody has written beats one taken from the first line: %s, %s', (mine, theirs, title) => {
+  const old = version('Хлеб', 'a Хлеб');
+  const written = (name: string) => version(name, name === 'Хлеб и сыр' ? 'a Хлеб и сыр' : 'a Хлеб');
+  const merged = mergeNotes(baseOf(old), written(mine), written(theirs));
+  expect(read(merged)).toEqual([title, 'Хлеб и сыр']);
 });
 
 test('of two titles the second becomes the first line, and of two captions the second follows', () => {

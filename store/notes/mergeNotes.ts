@@ -14,7 +14,15 @@ import type {
   NoteVersion,
 } from '@/domain/records/notes';
 import { soundFields } from '@/store/restoreRecords';
-import { cleanRuns, documentNote, hasRuns, legacyNodes, lineText, NOTE_NODE_LIMIT } from './noteDocument';
+import {
+  cleanRuns,
+  documentNote,
+  hasRuns,
+  legacyNodes,
+  lineText,
+  NOTE_NODE_LIMIT,
+  titleOf,
+} from './noteDocument';
 
 /**
  * Two people write in one note. Lines keep their ids while they are edited, so what each has changed since the
@@ -58,10 +66,46 @@ function readLine(value: unknown): NoteBaseLine | undefined {
 }
 
 /**
+ * A line that both have written differently stands twice, and one of the two got another id. Each of the writers goes on in
+ * the line that is theirs, under the id that it has for them: so whatever comes from the other one is first put in terms of
+ * what this one knows. Lines go by their text, then by their id, and what is left over is the other one's going on.
+ */
+export function inLinesOf({ lines }: Pick<NoteBase, 'lines'>, version: NoteVersion): NoteVersion {
+  const isCopy = ({ id }: { id: string }) => id.includes('~');
+  if (!version.nodes.some(isCopy) && !lines.some(isCopy)) return version;
+  const families = new Map<string, NoteBaseLine[]>();
+  for (const { id } of [...version.nodes, ...lines]) if (isCopy({ id })) families.set(rootOf(id), []);
+  for (const line of lines) families.get(rootOf(line.id))?.push(line);
+
+  const known = new Map<NoteNode, string>();
+  const members = version.nodes.filter(({ id }) => families.has(rootOf(id)));
+  const matches: ((line: NoteBaseLine, node: NoteNode) => boolean)[] = [
+    (line, node) => line.id === node.id && textOf(line.runs ?? []) === lineText(node),
+    (line, node) => line.type !== 'image' && textOf(line.runs ?? []) === lineText(node),
+    (line, node) => line.id === node.id,
+    () => true,
+  ];
+  for (const isSame of matches) {
+    for (const node of members) {
+      const free = families.get(rootOf(node.id)) ?? [];
+      const place = known.has(node) ? -1 : free.findIndex((line) => isSame(line, node));
+      const [line] = place < 0 ? [] : free.splice(place, 1);
+      if (line) known.set(node, line.id);
+    }
+  }
+  const taken = new Set(known.values());
+  const idOf = (node: NoteNode) =>
+    known.get(node) ?? (taken.has(node.id) ? copyId(node.id, lineText(node)) : node.id);
+  if (members.every((node) => idOf(node) === node.id)) return version;
+  return { ...version, nodes: version.nodes.map((node) => ({ ...node, id: idOf(node) })) };
+}
+
+/**
  * Both versions in one. Where only one of them has changed something, that holds; a line that both have written
  * differently stays twice, `mine` first; what one has removed stays when the other has written in it.
  */
-export function mergeNotes(base: NoteBase, mine: NoteVersion, theirs: NoteVersion): NoteVersion {
+export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersion): NoteVersion {
+  const theirs = inLinesOf(base, stored);
   const before = new Map(base.lines.map((line) => [line.id, line]));
   if (isUntouched(base, before, mine)) return theirs;
   if (isUntouched(base, before, theirs)) return mine;
@@ -94,13 +138,40 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, theirs: NoteVersio
   });
   for (const node of waiting) merged.push(node);
 
-  const title = mergeText(base.title, mine.title, theirs.title);
+  const title = mergeTitles(base.title, mine, theirs);
   const lost = title !== theirs.title && theirs.title !== base.title ? theirs.title.trim() : '';
   // A note without a title is called after its first line.
   if (lost && !merged.some((node) => lineText(node).trim() === lost)) {
     merged.unshift({ id: copyId('title', lost), type: 'paragraph', runs: [{ text: lost }] });
   }
   return { title, nodes: onceEach(merged) };
+}
+
+/**
+ * An earlier step of the writing, with what the partner has saved since. Where a line reads as they have left it, it does so in
+ * every step: two versions of it would make two lines.
+ */
+export function mergeEarlier(
+  base: NoteBase,
+  earlier: NoteVersion,
+  theirs: NoteVersion,
+  merged: NoteVersion,
+): NoteVersion {
+  const before = new Map(base.lines.map((line) => [line.id, line]));
+  const now = new Map(merged.nodes.map((node) => [node.id, node]));
+  const theirOwn = inLinesOf(base, theirs).nodes.filter(
+    (node) => isChanged(before.get(node.id), node) && sameContent(now.get(node.id), node),
+  );
+  const left = new Map(theirOwn.map((node) => [node.id, node]));
+  const nodes = earlier.nodes.map((node) => left.get(node.id) ?? node);
+  return inLinesOf({ lines: merged.nodes.map(baseLine) }, mergeNotes(base, { ...earlier, nodes }, theirs));
+}
+
+/** The note as it is stored, with its lines under the ids that they have for who writes in it here. */
+export function noteInLinesOf({ nodes }: NoteVersion, note: Note): Note {
+  const version = noteVersion(note);
+  const known = inLinesOf({ lines: nodes.map(baseLine) }, version);
+  return known === version ? note : { ...note, document: known.nodes };
 }
 
 /** Whether merging them would cut off the end, and with it what somebody has written. */
@@ -111,7 +182,7 @@ export function isTooMuchForOne(base: NoteBase, mine: NoteVersion, theirs: NoteV
 
 /** Whether the note is the version that a change was begun on. */
 export const isBegunOn = (base: NoteBase, note: Note): boolean =>
-  isUntouched(base, new Map(base.lines.map((line) => [line.id, line])), noteVersion(note));
+  isUntouched(base, new Map(base.lines.map((line) => [line.id, line])), inLinesOf(base, noteVersion(note)));
 
 /** Of the note that takes up what another one can't: the same for the same content, and for no other. */
 export const apartId = (note: Note): string => copyId(note.id, JSON.stringify(noteBase(note)));
@@ -122,9 +193,13 @@ export const isApartFrom = (id: string, note: Note): boolean =>
 
 /** The note as one person has written it, with what the other one has saved since they began. */
 export function mergedNote(base: NoteBase, mine: Note, stored: Note): Note {
-  const visibility = mine.visibility === base.visibility ? stored.visibility : mine.visibility;
+  const isKept = visibilityOf(mine) === visibilityOf(base);
+  const visibility = isKept ? stored.visibility : mine.visibility;
   return documentNote({ ...mine, visibility }, mergeNotes(base, noteVersion(mine), noteVersion(stored)));
 }
+
+/** Older notes don't say it: they are for both. */
+const visibilityOf = ({ visibility = 'shared' }: Pick<Note, 'visibility'>) => visibility;
 
 function isUntouched(base: NoteBase, before: Map<string, NoteBaseLine>, { title, nodes }: NoteVersion) {
   return (
@@ -153,6 +228,14 @@ const changed = <Value>(before: Value, mine: Value, theirs: Value): Value =>
 function mergeText(before: string | undefined, mine: string, theirs: string): string {
   if (mine === before || theirs === before) return changed(before ?? '', mine, theirs);
   return mine.trim() ? mine : theirs;
+}
+
+/** What a note is called after its first line gives way to what somebody has called it. */
+function mergeTitles(before: string, mine: NoteVersion, theirs: NoteVersion): string {
+  const isNamed = ({ title, nodes }: NoteVersion) => title.trim() !== '' && title !== titleOf(nodes);
+  const both = mine.title !== before && theirs.title !== before;
+  if (both && isNamed(theirs) && !isNamed(mine)) return theirs.title;
+  return mergeText(before, mine.title, theirs.title);
 }
 
 function mergeNodes(before: NoteBaseLine | undefined, mine: NoteNode, theirs: NoteNode): NoteNode[] {
@@ -196,7 +279,7 @@ const mergeLinks = (mine: NoteLink, theirs: NoteLink): NoteLink =>
 /** It follows from the text, so that every device gives the second of two lines the same id. */
 const copyId = (id: string, text: string): string => `${rootOf(id)}~${hashUnits(text).toString(36)}`;
 
-const rootOf = (id: string) => id.split('~')[0];
+const rootOf = (id: string): string => id.split('~', 1)[0] ?? id;
 
 function onceEach(nodes: NoteNode[]): NoteNode[] {
   const taken = new Set<string>();

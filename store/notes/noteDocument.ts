@@ -173,7 +173,7 @@ export type EditorDocument = { title: string; nodes: unknown };
 /** The note with what the editor wrote. It still has to be normalised. */
 export function documentNote(note: Note, { title, nodes }: EditorDocument): Note {
   const document = cleanNoteNodes(nodes);
-  return { ...note, title: documentTitle(title, document), document, blocks: documentBlocks(document) };
+  return { ...note, title: titleOf(document, title), document, blocks: documentBlocks(document) };
 }
 
 /** Whether a note is named after this text, its first line, so that both together would say it twice. */
@@ -183,7 +183,7 @@ export function namesNote(text: string, title: string): boolean {
 }
 
 /** A note without a title is named after its first line, else after its first link. */
-function documentTitle(title: string, document: NoteDocument): string {
+export function titleOf(document: NoteDocument, title = ''): string {
   const links = document.flatMap((node) => (node.type === 'link' ? node.title : []));
   for (const candidate of [title, ...document.map(lineText), ...links]) {
     // Trimmed at both ends of the cut, so that a title once given stays as it is.

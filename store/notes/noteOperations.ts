@@ -118,6 +118,14 @@ function nodeContent(node: NoteNode): unknown[] {
 
 // --- Changing
 
+/** The lines that the entries of the note's `checks` stand for. */
+const checkNodes = (nodes: NoteNode[]) =>
+  nodes.filter((node) => node.type === 'check' && lineText(node).trim() !== '');
+
+/** The ids of these lines. Older notes have none. */
+export const checkLines = ({ document }: Note): string[] =>
+  checkNodes(cleanNoteNodes(document)).map(({ id }) => id);
+
 /** Ticks or unticks an entry of the note's `checks`, which leave out what is blank. */
 export function toggleNoteCheck(note: Note, index: number): Note {
   const { checks, document, blocks } = note;
@@ -126,7 +134,7 @@ export function toggleNoteCheck(note: Note, index: number): Note {
 
   if (document) {
     const nodes = cleanNoteNodes(document);
-    const target = nodes.filter((node) => node.type === 'check' && lineText(node).trim())[index];
+    const target = checkNodes(nodes)[index];
     return normalizeNote({
       ...note,
       document: nodes.map((node) => (node === target && node.type === 'check' ? flip(node) : node)),

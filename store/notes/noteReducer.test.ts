@@ -40,6 +40,25 @@ test('a new note is announced once, and each change counts as a contribution up 
   expect(later.activityPoints).toBe(12);
 });
 
+test('a note stands in the dialogue at the time when it was written, however late it arrives', () => {
+  const yesterday = Date.now() - 86_400_000;
+  const { notes, messages } = run(pairState(), { ...save({ text: 'Ключ' }), now: yesterday });
+  expect([notes[0]?.createdAt, notes[0]?.updatedAt, messages[0]?.createdAt]).toEqual(
+    Array(3).fill(yesterday),
+  );
+});
+
+test('an older note that was hidden meanwhile stays so when an edit arrives late', () => {
+  const old = note({ text: 'Кольцо' });
+  const edited = { ...old, text: 'Кольцо!', visibility: 'shared' };
+  const { notes } = run(pairState({ notes: [old] }), save({ text: 'Кольцо', visibility: 'private' }), {
+    type: 'NOTE_SAVE',
+    note: edited,
+    base: noteBase(old),
+  });
+  expect(notes).toMatchObject([{ text: 'Кольцо!', visibility: 'private' }]);
+});
+
 test('a save that has waited leaves what the partner has written meanwhile', () => {
   const line = (id: string, text: string): NoteNode => ({ id, type: 'paragraph', runs: [{ text }] });
   const old = note({ document: [line('a', 'Хлеб')] });
@@ -111,6 +130,23 @@ test('a tick finds its item in a list that has changed, and two ticks are no unt
   ]);
   expect(run(ticked, tick)).toBe(ticked);
   expect(run(ticked, { ...tick, item: { text: 'Мёд', done: false } })).toBe(ticked);
+});
+
+test('a tick stays with its line when two read the same, or one is reworded', () => {
+  const line = (id: string, text: string, done = false): NoteNode => ({
+    id,
+    type: 'check',
+    runs: [{ text }],
+    done,
+  });
+  const tick = { type: 'NOTE_CHECK', id: 'n', index: 0, item: { text: 'Сыр', done: false }, line: 'b' };
+  const ticked = (...document: NoteNode[]) => run(pairState(), save({ document }), tick).notes;
+  expect(ticked(line('a', 'Сыр'), line('b', 'Сыр'))).toMatchObject([
+    { document: [line('a', 'Сыр'), line('b', 'Сыр', true)] },
+  ]);
+  expect(ticked(line('a', 'Чай'), line('b', 'Сыр козий'))).toMatchObject([
+    { document: [line('a', 'Чай'), line('b', 'Сыр козий', true)] },
+  ]);
 });
 
 test('an empty note is announced once there is something in it', () => {

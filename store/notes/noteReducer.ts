@@ -23,6 +23,7 @@ import {
 } from './mergeNotes';
 import {
   applyNoteLinkPreview,
+  checkLines,
   normalizeNote,
   noteContentKey,
   noteShareText,
@@ -58,11 +59,13 @@ function replaceNote(state: PairState, note: Note, next: Note): PairState {
 }
 
 /** The partner may have changed the list, or ticked the same item, before this action has arrived. */
-function tickNote(note: Note, { index, item }: ActionOf<'NOTE_CHECK'>): Note {
+function tickNote(note: Note, { index, item, line }: ActionOf<'NOTE_CHECK'>): Note {
   const { checks = [] } = note;
   const { text, done } = fieldsOf(item);
   const moved = isText(text) && checks[index]?.text !== text;
-  const place = moved ? checks.findIndex((check) => check.text === text) : index;
+  // Two items may read the same, and one may have been reworded. Older notes and phones know only the text.
+  const known = line === undefined ? -1 : checkLines(note).indexOf(line);
+  const place = known >= 0 ? known : moved ? checks.findIndex((check) => check.text === text) : index;
   return isFlag(done) && checks[place]?.done !== done ? note : toggleNoteCheck(note, place);
 }
 
@@ -92,13 +95,14 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
 
   const wasShared = stored !== undefined && !isPrivate(stored) && hasContent(stored);
   const announce = !stored?.sharedOnce && !wasShared && !isPrivate(note) && hasContent(note);
-  const now = Date.now();
+  const { now = Date.now() } = action;
   const saved: Note = {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
     createdAt: stored?.createdAt ?? now,
-    updatedAt: now,
+    // It may have waited for a connection while the partner was writing.
+    updatedAt: Math.max(now, stored?.updatedAt ?? 0),
   };
   const next = stored ? replaceNote(state, stored, saved) : { ...state, notes: [saved, ...state.notes] };
   if (isPrivate(saved)) return withoutReports(next, saved.id);

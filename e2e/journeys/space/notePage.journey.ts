@@ -138,6 +138,40 @@ test('lines of the partner come in between the letters, and no undo takes them a
   assert.equal((await lastChange()).canUndo, false);
 });
 
+test('a tick of the partner comes in the middle of a word, and an undo writes no line twice', async () => {
+  const item = (text: string, done: boolean): NoteNode => ({
+    id: 'a',
+    type: 'check',
+    runs: [{ text }],
+    done,
+  });
+  const noteOf = (document: NoteNode[]) => ({ id: 'n', title: '', text: '', color: '', document });
+  const { page, press, type, send, reads } = await openPage('', [item('Хлеб', false)]);
+  await page.getByText('Хлеб').click();
+  await press('End');
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    });
+  await compose(' бел');
+  const theirs = { title: '', nodes: [item('Хлеб', true)] };
+  await send({ type: 'merge', base: noteBase(noteOf([item('Хлеб', false)])), theirs });
+  await compose(' белый');
+  await keyboard.send('Input.insertText', { text: ' белый' });
+  await reads('', '☑ Хлеб белый');
+
+  // It has been saved, and the partner goes on in the same line.
+  await page.clock.setFixedTime(Date.now() + 5000);
+  await type('!');
+  const longer = { title: '', nodes: [item('Хлеб белый! И чай', true)] };
+  await send({ type: 'merge', base: noteBase(noteOf([item('Хлеб белый!', true)])), theirs: longer });
+  await send({ type: 'undo' });
+  await reads('', '☑ Хлеб белый! И чай');
+});
+
 test('a check list grows, is ticked, split, joined and ended', async () => {
   const { page, type, press, tool, reads } = await openPage('Купить');
   await tool('Чек-лист');
@@ -240,6 +274,14 @@ test('figures take their place in the text, and what arrives late for them', asy
   await press('Enter');
   await type('Ещё');
   await reads('', 'До', 'фото: Закат', 'Ещё', 'Домик → https://ex.org/', 'После');
+
+  // A card or photo beside the caret goes alone.
+  await page.getByText('После').click();
+  await press('Home', 'Backspace');
+  await reads('', 'До', 'фото: Закат', 'Ещё', 'После');
+  await page.getByText('До', { exact: true }).click();
+  await press('End', 'Delete');
+  await reads('', 'До', 'Ещё', 'После');
 });
 
 test('the caret stays above the toolbar in a long note', async () => {

@@ -118,7 +118,7 @@ const table: Table = {
   // The shared space
   NOTE_SAVE: { note, base: optional(noteBase) },
   NOTE_DELETE: { id, seen },
-  NOTE_CHECK: { id, index: number, item: optional(noteCheck) },
+  NOTE_CHECK: { id, index: number, item: optional(noteCheck), line: optional(key) },
   NOTE_LINK_PREVIEW: { id, nodeId: key, url: text, preview: linkPreview, person },
   WISH_ADD: { wish },
   WISH_SAVE: { wish, edit: optional(edit) },

@@ -134,6 +134,14 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     }
   }
 
+  /** The photo or link that this input would delete. */
+  function figureBeside(line: HTMLElement, inputType: string, offset?: number): Element | undefined {
+    const before = offset === 0 && /^delete.*Backward$/.test(inputType) && line.previousElementSibling;
+    const after =
+      offset === readText(line).length && /^delete.*Forward$/.test(inputType) && line.nextElementSibling;
+    return [before, after].find((beside) => beside && isFigureElement(beside)) || undefined;
+  }
+
   /** The edit that takes the place of this input, where the browser's would spoil a title, a box or a caption. */
   function insteadOf(inputType: string): (() => void) | undefined {
     const line = caret.line();
@@ -149,6 +157,9 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
         document.execCommand('forwardDelete');
       };
     }
+    // The browser would join the lines above and below it as well.
+    const figure = isFigureElement(line) ? undefined : figureBeside(line, inputType, offset);
+    if (figure) return () => figure.remove();
     const atBox = isCheck(line) && offset === 0;
     return atBox && /^delete.*Backward$/.test(inputType) ? () => toggleLine('check') : undefined;
   }

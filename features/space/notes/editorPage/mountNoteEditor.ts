@@ -1,5 +1,5 @@
 import type { NoteBase, NoteLink, NoteNode, NoteVersion } from '@/domain/records/notes';
-import { mergeNotes } from '@/store/notes/mergeNotes';
+import { mergeEarlier, mergeNotes } from '@/store/notes/mergeNotes';
 import { createEdits } from './edits';
 import { around, element } from './element';
 import { showPicture, withoutDisplay } from './figures';
@@ -181,7 +181,7 @@ export function mountNoteEditor(
     const written = readDocument();
     const merged = mergeNotes(base, written, theirs);
     title = merged.title;
-    history.rebase((entry) => mergeNotes(base, entry, theirs));
+    history.rebase((entry) => mergeEarlier(base, entry, theirs, merged));
     writing.redraw(written, merged);
     report(undefined, { merged: true });
   }

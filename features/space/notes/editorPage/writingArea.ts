@@ -30,6 +30,13 @@ const BORROWED_STYLES = [
   'letter-spacing',
 ];
 
+/** A tick changes the box beside it only. */
+const keepsText = (before: NoteNode | undefined, node: NoteNode): boolean =>
+  sameContent(
+    before?.type === 'check' && node.type === 'check' ? { ...before, done: node.done } : before,
+    node,
+  );
+
 /** The editable element, with the ways from a document into it and back. */
 export function createWritingArea(hasTitle: boolean) {
   const area = element('div', {
@@ -57,7 +64,7 @@ export function createWritingArea(hasTitle: boolean) {
     tidy();
   }
 
-  /** From one version to the next, without touching a line that stays as it is. */
+  /** From one version to the next, without touching the text of a line that keeps it. */
   function redraw(from: NoteVersion, { title, nodes }: NoteVersion): void {
     const caretLine = caret.line();
     const offset = caret.read()?.start.offset ?? 0;
@@ -66,7 +73,7 @@ export function createWritingArea(hasTitle: boolean) {
 
     const standing = new Map(from.nodes.map((node) => [node.id, node]));
     const staying = new Set(
-      nodes.filter((node) => sameContent(standing.get(node.id), node)).map(({ id }) => id),
+      nodes.filter((node) => keepsText(standing.get(node.id), node)).map(({ id }) => id),
     );
     const drawn = new Map(rest.flatMap((line) => (line.dataset.id ? [[line.dataset.id, line]] : [])));
     for (const [id, line] of drawn) if (standing.has(id) && !staying.has(id)) line.remove();
@@ -74,6 +81,7 @@ export function createWritingArea(hasTitle: boolean) {
     for (const node of nodes) {
       const line = staying.has(node.id) ? drawn.get(node.id) : undefined;
       if (line) {
+        if (node.type === 'check') setCheck(line, node.done);
         if (line !== next) area.insertBefore(line, next ?? null);
         next = line.nextElementSibling ?? undefined;
       } else {

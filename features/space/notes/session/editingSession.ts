@@ -15,7 +15,7 @@ import { photoProblem } from '@/media/photos/photoKeeping';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { Lifecycle } from '@/platform/lifecycle';
 import { uid } from '@/store/newIds';
-import { isTooMuchForOne, mergedNote, noteBase, noteVersion } from '@/store/notes/mergeNotes';
+import { isTooMuchForOne, mergedNote, noteBase, noteInLinesOf, noteVersion } from '@/store/notes/mergeNotes';
 import { cleanNoteNodes } from '@/store/notes/noteDocument';
 import { noteContentKey } from '@/store/notes/noteOperations';
 import type { DeviceValues } from '@/store/storeContext';
@@ -193,7 +193,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     if (visibility === (basis.visibility ?? 'shared'))
       view.change({ visibility: stored.visibility ?? 'shared' });
     // What was saved while the page was at it belongs to both by now.
-    basis = basis === from ? stored : mergedNote(noteBase(from), basis, stored);
+    basis = noteInLinesOf(document, basis === from ? stored : mergedNote(noteBase(from), basis, stored));
     merging = undefined;
     void figures.stream(document.nodes);
   }
