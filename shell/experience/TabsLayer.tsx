@@ -1,6 +1,7 @@
 import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue } from 'react-native-reanimated';
+import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { LinearGradient } from '@/platform/gradient';
@@ -12,6 +13,7 @@ import { useApp } from '@/store/storeContext';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassTarget } from '@/ui/glass/glassContexts';
+import { useDrawingId } from '@/ui/icons/useDrawingId';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C } from '@/ui/tokens';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
@@ -105,7 +107,7 @@ export function TabsLayer(props: Props) {
           />
           <MascotGround
             color={background}
-            height={(navBottom ?? 0) + MASCOT_TOP + (view.sparkOpened ? 0 : CAPTION_HEIGHT)}
+            bottom={(navBottom ?? 0) + MASCOT_MIDDLE - GROUND / 2}
             shown={mascotStands && atTop[shown] && shown !== 'space'}
           />
           {/* Titles would show through the bar, and a phone without blur has nothing in between. */}
@@ -132,22 +134,29 @@ export function TabsLayer(props: Props) {
   );
 }
 
-/** Where the mascot stands, the tiles sink: it would cut their titles in half. */
-function MascotGround({ color, height, shown }: { color: string; height: number; shown: boolean }) {
+/** Behind the mascot the tiles sink, whose titles it would cut in half. All around they stay as they are. */
+function MascotGround({ color, bottom, shown }: { color: string; bottom: number; shown: boolean }) {
   const reduced = useReducedMotion();
+  const shade = useDrawingId('mascot-ground');
   return (
     <Animated.View
       style={[
-        styles.foot,
-        { height, opacity: shown ? 1 : 0 },
+        styles.ground,
+        { bottom, opacity: shown ? 1 : 0 },
         !reduced && { transitionProperty: 'opacity', transitionDuration: 300 },
       ]}
     >
-      <LinearGradient
-        colors={[`${color}00`, `${color}73`, `${color}B3`]}
-        locations={[0, 0.18, 0.42]}
-        style={styles.fill}
-      />
+      <Svg width="100%" height="100%" viewBox="0 0 100 100">
+        <Defs>
+          <RadialGradient id={shade} cx="0.5" cy="0.5" fx="0.5" fy="0.5" r="0.5">
+            <Stop offset="0" stopColor={color} stopOpacity={0.9} />
+            <Stop offset="0.5" stopColor={color} stopOpacity={0.78} />
+            <Stop offset="0.8" stopColor={color} stopOpacity={0.2} />
+            <Stop offset="1" stopColor={color} stopOpacity={0} />
+          </RadialGradient>
+        </Defs>
+        <Rect width={100} height={100} fill={`url(#${shade})`} />
+      </Svg>
     </Animated.View>
   );
 }
@@ -157,12 +166,22 @@ const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changed
 
 /** The navigation bar, and a little above it. */
 const BAR_HEIGHT = 84;
-/** From the foot of the bar to a little above the mascot. */
-const MASCOT_TOP = 196;
-const CAPTION_HEIGHT = 30;
+/** From the foot of the bar, and from the left edge, to the middle of the mascot. */
+const MASCOT_MIDDLE = 127;
+const MASCOT_LEFT = 59;
+/** How wide the shade behind it is. */
+const GROUND = 180;
 
 const styles = StyleSheet.create({
   foot: { position: 'absolute', zIndex: 5, left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  ground: {
+    position: 'absolute',
+    zIndex: 5,
+    left: MASCOT_LEFT - GROUND / 2,
+    width: GROUND,
+    height: GROUND,
+    pointerEvents: 'none',
+  },
   fill: { flex: 1 },
   navigation: {
     position: 'absolute',

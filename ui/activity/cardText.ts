@@ -58,10 +58,13 @@ export function closeTextMetrics(...face: Parameters<typeof stackTextMetrics>): 
   return close.overflow ? usual : close;
 }
 
-/** The size, lowered until no word of the title has to be broken. An address that never fits has no say. */
+/**
+ * The size, lowered until no word of the title has to be broken, nor any that are kept together. An address that never
+ * fits has no say.
+ */
 export function wholeWordFont(title: string, font: number, copyWidth: number): number {
   let size = font;
-  for (const word of title.split(/[\s-]+/u)) {
+  for (const word of keepTogether(title).split(/[ \n]+|-(?!\u2060)/u)) {
     const fitting = Math.floor(copyWidth / lineWidth(word, 'lora'));
     if (fitting >= SMALLEST_TITLE) size = Math.min(size, fitting);
   }
@@ -70,7 +73,10 @@ export function wholeWordFont(title: string, font: number, copyWidth: number): n
 
 /** How wide a line is, in font sizes. */
 export const lineWidth = (line: string, face: Face): number =>
-  [...line].reduce((sum, letter) => sum + (widths[face].get(letter) ?? 1), 0);
+  [...line].reduce((sum, letter) => sum + letterWidth(letter, face), 0);
+
+const JOINER = '\u2060';
+const letterWidth = (letter: string, face: Face) => (letter === JOINER ? 0 : (widths[face].get(letter) ?? 1));
 
 const widths: Record<Face, ReadonlyMap<string, number>> = {
   lora: byLetter('lora'),
@@ -85,7 +91,7 @@ function byLetter(face: Face): ReadonlyMap<string, number> {
 
 /** The lines that a text takes, at a size and a width. */
 export function countLines(text: string, face: Face, size: number, limit: number): number {
-  const widthOf = (letter: string) => (widths[face].get(letter) ?? 1) * size;
+  const widthOf = (letter: string) => letterWidth(letter, face) * size;
   const space = widthOf(' ');
   let lines = 0;
   for (const paragraph of keepTogether(text).split('\n')) {

@@ -20,7 +20,8 @@ export function Txt(props: TxtProps) {
   const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
   const live = rest['aria-live'];
   const { textAlign, flex, flexShrink } = StyleSheet.flatten(style) ?? {};
-  const even = asked || rest.role === 'heading' || textAlign === 'center';
+  // What has one line has nothing to even out, and a browser would break it for that.
+  const even = lines !== 1 && (asked || rest.role === 'heading' || textAlign === 'center');
   return (
     <Text
       // Android's texts don't know `aria-live`, which only views pass on there.

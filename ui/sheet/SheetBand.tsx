@@ -68,9 +68,9 @@ type ActionsProps = { actions: Actions; aboveFooter: boolean };
 function BandActions({ actions, aboveFooter }: ActionsProps) {
   const list = useSyncExternalStore(actions.subscribe, actions.get);
   const isCurrent = useContext(ActivityMediaActive);
-  // Larger text needs wider buttons: they take rows of their own when they no longer fit beside each other.
+  // Buttons take rows of their own where their words no longer fit beside each other.
   const { fontScale } = useWindowDimensions();
-  const beside = { minWidth: 100 * Math.max(1, fontScale), flexBasis: fontScale > 1 ? 'auto' : 100 } as const;
+  const beside = { minWidth: 100 * Math.max(1, fontScale), flexBasis: 'auto' } as const;
   if (list.length === 0) return null;
   const shown = list.some(({ waits }) => !waits);
   return (

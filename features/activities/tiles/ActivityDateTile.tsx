@@ -33,5 +33,5 @@ export function ActivityDateTile({ collection, onOpen, adult = false, style }: T
 const styles = StyleSheet.create({
   cover: { height: 121, borderRadius: 20 },
   caption: { marginTop: 8, minHeight: 29, justifyContent: 'flex-end' },
-  title: { lineHeight: 21, letterSpacing: -0.2 },
+  title: { lineHeight: 21 },
 });

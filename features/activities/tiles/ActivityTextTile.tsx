@@ -83,5 +83,5 @@ const styles = StyleSheet.create({
   icon: { opacity: 0.3 },
   adult: { marginBottom: 6 },
   titleBlock: { minHeight: 42, justifyContent: 'flex-end' },
-  title: { lineHeight: 21, letterSpacing: -0.2 },
+  title: { lineHeight: 21 },
 });

@@ -107,7 +107,7 @@ function StandardForm({ collection, title, onOpen, adult, square, game, surface,
 const styles = StyleSheet.create({
   compact: { justifyContent: 'space-between', borderRadius: 20, overflow: 'hidden' },
   compactCaption: { minHeight: 55, justifyContent: 'flex-end', paddingHorizontal: 13, paddingBottom: 13 },
-  title: { lineHeight: 21, letterSpacing: -0.2 },
+  title: { lineHeight: 21 },
   plain: { backgroundColor: PLAIN_SURFACE },
   rounder: { borderRadius: 24 },
   photo: { height: 126 },
