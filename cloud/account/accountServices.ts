@@ -49,6 +49,7 @@ export type AccountServices = {
   setDiagnosticOwner(userId: string | null): void;
   reportDiagnostic(code: DiagnosticCode): void;
   setAnalyticsOwner(userId: string | null): void;
+  forgetAnalytics(): void;
 
   clearAccountNotifications(): Promise<void>;
   /** Registers nothing more for this user. `withdraw` gets the token by which the server reaches the device. */

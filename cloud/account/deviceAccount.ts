@@ -1,4 +1,4 @@
-import { setAnalyticsOwner } from '@/cloud/analytics/deviceAnalytics';
+import { forgetAnalytics, setAnalyticsOwner } from '@/cloud/analytics/deviceAnalytics';
 import { reportDiagnostic, setDiagnosticOwner } from '@/cloud/analytics/deviceDiagnostics';
 import * as cloud from '@/cloud/deviceCloud';
 import { clearKeptFiles, clearOfflineAccountMedia, setCloudMedia } from '@/cloud/media/deviceMedia';
@@ -36,6 +36,7 @@ export function openDeviceAccount(
     setDiagnosticOwner,
     reportDiagnostic,
     setAnalyticsOwner,
+    forgetAnalytics,
     clearAccountNotifications,
     flushPushRegistration,
     links: incomingLinks,

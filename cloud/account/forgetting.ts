@@ -19,6 +19,7 @@ export async function forgetPair(userId: string, pairId: string, ...[core, servi
 
 /** Removes all that the device keeps of a user whose account is gone. Their id stands in every key. */
 export async function forgetUser(userId: string, ...[core, services]: Parts): Promise<void> {
+  services.forgetAnalytics();
   const copiesGone = services.clearOfflineAccountMedia(userId).catch(() => {});
   await services.clearAccountNotifications().catch(() => {});
   await core.writeCache();

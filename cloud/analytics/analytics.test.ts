@@ -24,6 +24,7 @@ function measure() {
     capture: (event, properties) => note(event, properties),
     screen: (name, properties) => note(`screen ${name}`, properties),
     reset: () => note('reset'),
+    forget: () => note('forget'),
     identify: (userId) => note(`identify ${userId}`),
     captureException: (error, properties) => note(error.message, properties),
     flush: async () => note('flush'),
@@ -59,6 +60,13 @@ test('measurements belong to one user, and wait for the client', async () => {
   analytics.setAnalyticsOwner(null);
   analytics.setAnalyticsOwner('anna');
   expect(await analytics.takeTold()).toEqual(['identify anna']);
+
+  // What is dropped is dropped, whoever signs in next.
+  analytics.trackAnalyticsScreen('games');
+  analytics.setAnalyticsOwner(null);
+  analytics.forgetAnalytics();
+  analytics.setAnalyticsOwner('boris');
+  expect(await analytics.takeTold()).toEqual(['forget', 'identify boris']);
 });
 
 test('what only repeats itself counts once', async () => {

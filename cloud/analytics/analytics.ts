@@ -10,6 +10,8 @@ export type AnalyticsClient = {
   capture(event: string, properties: AnalyticsProperties): void;
   screen(name: string, properties: AnalyticsProperties): unknown;
   reset(): void;
+  /** Drops what has not been sent yet. */
+  forget(): void;
   identify(userId: string): void;
   captureException(error: Error, properties: AnalyticsProperties): void;
   flush(): Promise<unknown>;
@@ -92,6 +94,11 @@ export function createAnalytics({ client, properties, watchLifecycle, now }: Ana
       lastScreen = undefined;
       pushFailures = 0;
       tracker.owner(userId);
+    },
+
+    /** The account is gone: what was still to be sent of it never leaves. */
+    forgetAnalytics(): void {
+      calls = calls.then(async () => (await client)?.forget()).catch(() => {});
     },
 
     trackAnalyticsScreen(name: string): void {

@@ -19,6 +19,7 @@ const loadClient = () =>
 export const {
   tracker,
   setAnalyticsOwner,
+  forgetAnalytics,
   trackAnalyticsScreen,
   trackAnalyticsAction,
   trackAnalyticsMilestone,

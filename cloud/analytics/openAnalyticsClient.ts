@@ -1,4 +1,5 @@
-import { PostHog, type PostHogOptions } from 'posthog-react-native';
+import { PostHog, type PostHogOptions, PostHogPersistedProperty } from 'posthog-react-native';
+import { build } from '@/platform/build';
 import { storage } from '@/platform/storage';
 import { createAnalyticsFilter } from './analyticsFilter';
 import type { FindActivity } from './publicActivity';
@@ -6,13 +7,18 @@ import type { FindActivity } from './publicActivity';
 /** The client asks its service for remote switches at every start, and no longer has an option against that. */
 class LocalClient extends PostHog {
   override async reloadRemoteConfigAsync(): Promise<undefined> {}
+
+  /** Drops what has not been sent yet: a `reset` keeps it. */
+  forget(): void {
+    this.setPersistedProperty(PostHogPersistedProperty.Queue, null);
+  }
 }
 
 /** It does by itself only what the filter knows: no recordings, no remote switches, no person's properties. */
 export function openAnalyticsClient(
   { key, host }: { key: string; host: string },
   publicActivity: FindActivity,
-): PostHog {
+): LocalClient {
   return new LocalClient(key, {
     host,
     customStorage: storage,
@@ -33,7 +39,9 @@ export function openAnalyticsClient(
     maxBatchSize: 100,
     errorTracking: {
       autocapture: {
-        uncaughtExceptions: true,
+        // In a browser only Metro uses the handler that this watches: it asks for a later script's modules, and sends
+        // for the script when they aren't there. What is really uncaught comes by the diagnostics.
+        uncaughtExceptions: build.platform !== 'web',
         unhandledRejections: true,
         console: false,
         nativeCrashes: false,

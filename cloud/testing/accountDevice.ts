@@ -128,6 +128,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     clearOfflineAccountMedia: async () => {},
     clearKeptFiles: createKeptFiles(files, storage).clearKeptFiles,
     notices,
+    forgetAnalytics() {},
     setAnalyticsOwner: (userId) => device.analyticsOwners.push(userId),
     clearAccountNotifications: reminders.clearAccountNotifications,
     links,

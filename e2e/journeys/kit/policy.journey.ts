@@ -20,3 +20,13 @@ journey('no text that gets into the page runs there', async ({ openPhone, expect
   });
   assert.equal(ran, false);
 });
+
+journey('a linked site does not see where the reader comes from', async ({ openPhone }) => {
+  const phone = await openPhone();
+  await phone.context().route('https://example.com/', (route) => route.fulfill({ body: '' }));
+  const asked = phone
+    .context()
+    .waitForEvent('request', (request) => request.url() === 'https://example.com/');
+  await phone.evaluate(() => open('https://example.com/'));
+  assert.equal((await (await asked).allHeaders()).referer, undefined);
+});
