@@ -5,6 +5,10 @@ test.each([
   ['https://example.com/?code=ab2-cd3', 'AB2CD3'],
   ['brenta://join?code=AB2CD3&from=1', 'AB2CD3'],
   ['https://example.com/', ''],
+  ['Аня приглашает тебя в «Kerno». https://example.com/?code=6P2CTL\nКод: 6P2CTL', '6P2CTL'],
+  ['Код приглашения: 6P2CTL', '6P2CTL'],
+  // From a Russian keyboard.
+  ['АК23ст', 'AK23CT'],
   ['://', ''],
 ])('the code in "%s" is "%s"', (input, code) => {
   expect(invitationCode(input)).toBe(code);

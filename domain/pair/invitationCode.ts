@@ -7,20 +7,25 @@ export const invitationNeverExpires = 'infinity';
 /** Seven days. */
 export const invitationLifetime = 604_800_000;
 
-/** The code in what somebody has typed, or in the link that they were sent. It may still be a wrong one. */
-export function invitationCode(input: string): string {
-  return codeIn(input.trim())
-    .replace(/[\s·-]/g, '')
-    .toUpperCase();
-}
+/** Letters of a Russian keyboard that look like those of a code. */
+const lookalikes = new Map(
+  [...'АВЕКМНРСТУХЗ'].map((letter, index) => [letter, 'ABEKMHPCTYX3'.charAt(index)]),
+);
 
-function codeIn(text: string): string {
-  if (!text.includes('://')) return text;
-  try {
-    return new URL(text).searchParams.get('code') ?? '';
-  } catch {
-    return '';
-  }
+const written = (text: string) =>
+  [...text.replace(/[\s·-]/g, '').toUpperCase()].map((letter) => lookalikes.get(letter) ?? letter).join('');
+
+/**
+ * The code in what somebody has typed, or in what they were sent: a link, or a whole message with one. It may still be a
+ * wrong one.
+ */
+export function invitationCode(input: string): string {
+  const text = input.trim();
+  const [, linked] = /[?&]code=([^&#\s]*)/i.exec(text) ?? [];
+  if (linked !== undefined) return written(linked);
+  const [, named] = /код(?:\s+\S+)?:\s*(\S+)/i.exec(text) ?? [];
+  if (named !== undefined) return written(named);
+  return text.includes('://') ? '' : written(text);
 }
 
 /** Earlier codes had twelve hexadecimal digits. */

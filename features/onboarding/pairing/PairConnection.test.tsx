@@ -51,7 +51,7 @@ test('somebody sees who invites them, accepts, and goes on once', async () => {
   await press('Да, у меня есть пригласительный код', 'radio');
   type('K7M 20X');
   await press('Проверить приглашение');
-  expect(screen.getByRole('alert')).toHaveTextContent('INVITATION_UNAVAILABLE');
+  expect(screen.getByRole('alert')).toHaveTextContent('INVITATION_MALFORMED');
   expect(preview).not.toHaveBeenCalled();
   type('k7m-2qx');
   expect(screen.queryByRole('alert')).toBeNull();

@@ -159,7 +159,7 @@ export function usePairing(props: PairConnectionProps) {
     lookUp: () =>
       run(async () => {
         const wanted = transport.normalize(code);
-        if (!validInvitationCode(wanted)) throw new Error('INVITATION_UNAVAILABLE');
+        if (!validInvitationCode(wanted)) throw new Error('INVITATION_MALFORMED');
         if (transport.deferred) return props.onContinue();
         await meetInviter(wanted);
       }),
