@@ -39,6 +39,14 @@ test('the stored mood completes without being saved again', async () => {
   expect([app.actions, ends]).toEqual([[], ['done']]);
 });
 
+test('looking at the sheet brings back no mood that has been changed on another device', async () => {
+  const { app, ends } = await open({ value: 'Грустно', care: 'support', at: Date.now() });
+  app.dispatch({ type: 'MOOD', mood: 'Норм' });
+  expect(screen.getByRole('button', { name: 'Изменить настроение: В порядке' })).toBeOnTheScreen();
+  press('button', 'Готово');
+  expect([app.state().moods.me?.value, ends]).toEqual(['Норм', ['done']]);
+});
+
 test('a choice made across six in the morning is neither saved nor completed', async () => {
   jest.useFakeTimers({ now: new Date(2026, 4, 10, 5, 59) });
   const { app, ends } = await open();

@@ -1,12 +1,18 @@
 import { useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { moodDayStamp } from '@/domain/moods/moodRules';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { MoodValue } from '@/domain/records/moods';
 import { useLatest } from '@/platform/useLatest';
+import { useNow } from '@/platform/useNow';
 import { currentMood } from '@/store/moods/currentMood';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
+import { Txt } from '@/ui/kit/Txt';
 import { useModalMotion } from '@/ui/motion/useModalMotion';
 import { Sheet } from '@/ui/sheet/Sheet';
+import { C } from '@/ui/tokens';
 import { MoodSelection } from './MoodSelection';
 import { type MoodSnapshot, moodDraft, moodDraftAction } from './moodDraft';
 
@@ -30,14 +36,18 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
   const { state, dispatch, toast } = useApp();
   const motion = useModalMotion(true, true, false, 'sheet');
   const [snapshot] = useState<MoodSnapshot>(() => ({ person: state.activePerson, day: moodDayStamp() }));
-  const [draft, setDraft] = useState(() => moodDraft(currentMood(state, state.activePerson), seed));
+  const stored = currentMood(state, state.activePerson, useNow());
+  // Whoever has chosen nothing here sees what is stored, which they may be changing on another device.
+  const [chosen, setChosen] = useState(() => (seed ? moodDraft(stored, seed) : undefined));
+  const draft = chosen ?? moodDraft(stored);
+  const hasPartner = useHasPartner();
   const closed = useRef(false);
 
   const close = useLatest((byButton: boolean) => {
     if (closed.current) return;
     closed.current = true;
     const now = Date.now();
-    const action = moodDraftAction(state, draft, snapshot, now);
+    const action = chosen && moodDraftAction(state, chosen, snapshot, now);
     const sameDay = snapshot.day === moodDayStamp(now);
     if (action) dispatch(action);
     else if (draft.value && !sameDay) toast('Выбери настроение на сегодня ещё раз.');
@@ -60,7 +70,16 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
         />
       }
     >
-      <MoodSelection draft={draft} onChange={setDraft} />
+      {hasPartner && (
+        <Txt size={13} color={C.muted} style={styles.told}>
+          {`Новое настроение ${memberName(state, otherPerson(state.activePerson))} увидит в диалоге как твоё сообщение.`}
+        </Txt>
+      )}
+      <MoodSelection draft={draft} onChange={setChosen} />
     </Sheet>
   );
 }
+
+const styles = StyleSheet.create({
+  told: { marginBottom: 10 },
+});

@@ -1,7 +1,9 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { linkURL } from '@/domain/links/linkPreview';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { Wish } from '@/domain/records/wishes';
 import { distinctCategories, wishCategories, wishCover, wishDescription } from '@/domain/space/wishes';
 import { KeepSheet } from '@/features/space/KeepSheet';
@@ -38,6 +40,7 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
   const { editing, current, wish, busy, previewLoading, restored } = useWishEditing(initial);
   const [choosingCategory, setChoosingCategory] = useState(false);
   const [existed] = useState(() => state.wishes.some(({ id }) => id === initial.id));
+  const hasPartner = useHasPartner();
   const [askingAboutLost, setAskingAboutLost] = useState(false);
   const sheet = useRef<SheetCloseHandle>(null);
   if (!current) return null;
@@ -80,6 +83,11 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
       {lost && (
         <Txt role="alert" size={13} color={C.muted}>
           {`${GONE} Если что-то изменить и сохранить, оно появится снова.`}
+        </Txt>
+      )}
+      {!existed && hasPartner && (
+        <Txt size={13} color={C.muted}>
+          {`${memberName(state, otherPerson(state.activePerson))} сразу увидит желание в диалоге.`}
         </Txt>
       )}
       <Field label="Название">
