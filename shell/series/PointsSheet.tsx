@@ -49,8 +49,9 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
 
   const days = countedNoun(count, 'день', 'дня', 'дней');
   // The figures of a long life together fill their halves of the row as they are.
-  const growth = state.activityPoints < 10_000 && count < 100 ? 1.3 : 1;
-  const figure = { size: width < 360 ? 30 : 32, maxFontSizeMultiplier: growth, style: styles.figure };
+  const isLong = state.activityPoints >= 10_000 || count >= 100;
+  const size = width >= 360 ? 32 : isLong ? 24 : 30;
+  const figure = { size, maxFontSizeMultiplier: isLong ? 1 : 1.3, style: styles.figure };
   return (
     <Sheet
       full
@@ -85,7 +86,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
         <View style={styles.column}>
           <Txt {...figure} testID="pair-series-label" aria-label={`${count} ${days}`}>
             {`${count} `}
-            <Txt {...figure} size={22}>
+            <Txt {...figure} size={Math.min(22, size - 6)}>
               {days}
             </Txt>
           </Txt>
@@ -164,7 +165,7 @@ function Label({ title, note }: { title: string; note: string }) {
 
 const styles = StyleSheet.create({
   mascot: { alignItems: 'center' },
-  figures: { marginTop: 12, alignItems: 'flex-end' },
+  figures: { marginTop: 12, alignItems: 'flex-end', gap: 12 },
   column: { flex: 1, alignItems: 'center' },
   figure: { fontFamily: 'Lora_400Regular', fontVariant: ['tabular-nums'] },
   ruby: { width: 44, height: 44, marginLeft: -8, alignItems: 'center', justifyContent: 'center' },
