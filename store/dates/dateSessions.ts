@@ -136,7 +136,7 @@ function writeEvent(
     actor: activePerson,
     notificationFor: otherPerson(activePerson),
   };
-  return upsertDialogueEvent(state, { key, ...event }, { ...message, ...links }, time);
+  return upsertDialogueEvent(state, { key, ...event }, { ...message, ...links }, time, 'latest');
 }
 
 // --- Stored sessions
