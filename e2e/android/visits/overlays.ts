@@ -75,7 +75,8 @@ export const overlays: Record<Overlay, Story> = {
     await phone.reads('Эта сессия недоступна.');
   },
 
-  async adultNote(phone, { partnerSends }) {
+  async adultNote(phone, { partnerSends, sheSends }) {
+    await sheSends({ type: 'SPARK_ADULT', person: 'me', choice: 'blocked' });
     const cards = [{ id: 'q', prompt: 'Где?' }];
     const session = { id: 'closed', gameId: 'single-question:q', title: '', cards, index: 0, answers: {} };
     const adult = { activityKind: 'question', questionCategory: 'sex', createdAt: Date.now() } as const;
@@ -85,6 +86,7 @@ export const overlays: Record<Overlay, Story> = {
     await phone.reads('Включи «Показывать 18+» в профиле.');
     await phone.press('Закрыть');
     await backToActivities(phone);
+    await sheSends({ type: 'SPARK_ADULT', person: 'me', choice: 'allowed' });
   },
 
   async spaceTarget(phone) {
