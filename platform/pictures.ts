@@ -47,6 +47,8 @@ export async function withPicture<T>(
   }
 }
 
+export const fileBytes = (address: string) => new File(address).bytes();
+
 /** In bytes. */
 export async function fileSize(address: string): Promise<number> {
   return new File(address).size;

@@ -37,6 +37,9 @@ async function encode(image: ImageBitmap, { crop, size, type, quality }: Picture
 
 const sizeOf = ({ width, height }: ImageBitmap) => ({ width, height });
 
+export const fileBytes = async (address: string) =>
+  new Uint8Array(await (await contentOf(address)).arrayBuffer());
+
 export async function fileSize(address: string): Promise<number> {
   return (await contentOf(address)).size;
 }

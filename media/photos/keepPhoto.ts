@@ -1,6 +1,6 @@
 import { files } from '@/platform/files';
-import { fileSize, withPicture } from '@/platform/pictures';
+import { fileBytes, fileSize, withPicture } from '@/platform/pictures';
 import { createPhotoKeeper } from './photoKeeping';
 
 /** Copies a picked photo to where it stays, made smaller if need be, and gives its address there. */
-export const keepPhoto = createPhotoKeeper({ files, withPicture, fileSize });
+export const keepPhoto = createPhotoKeeper({ files, withPicture, fileSize, fileBytes });

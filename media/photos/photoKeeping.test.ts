@@ -1,7 +1,7 @@
 import type { PictureEdit } from '@/platform/pictures';
 import { createPhotoKeeper, photoProblem, photoSize } from './photoKeeping';
 
-type Content = { width: number; height: number; bytes: number; edit?: PictureEdit };
+type Content = { width: number; height: number; bytes: number; edit?: PictureEdit; text?: string };
 
 /** A device with one picture. Encoding it gives a file of `encodedBytes`. */
 function openDevice(source: string, picture: Content, encodedBytes = 1) {
@@ -16,9 +16,14 @@ function openDevice(source: string, picture: Content, encodedBytes = 1) {
     files: {
       documents: 'file:///documents/',
       copy: async (from, to) => void contents.set(to, sizeOf(from)),
+      write: async (to, content) => {
+        const text = 'bytes' in content ? Buffer.from(content.bytes).toString('latin1') : '';
+        contents.set(to, { ...picture, text });
+      },
       remove: async (address) => void contents.delete(address),
     },
     fileSize: async (address) => sizeOf(address).bytes,
+    fileBytes: async (address) => Uint8Array.from(Buffer.from(sizeOf(address).text ?? '', 'latin1')),
     async withPicture(address, work) {
       const { width, height } = sizeOf(address);
       decoded += 1;
@@ -58,6 +63,12 @@ test.each([
   expect(contents.get(kept)?.edit ? 'made' : 'copied').toBe(how);
   // The picked file is there still, and nothing else is left over.
   expect([...contents.keys()]).toEqual([`file:///cache/${name}`, kept]);
+});
+
+test('one that is not written anew loses where it was taken', async () => {
+  const text = '\xff\xd8\xff\xfe\0\x06home\xff\xd9';
+  const { keepPhoto, contents } = openDevice('file:///cache/a.jpg', { ...jpeg, bytes: 5, text });
+  expect(contents.get(await keepPhoto({ uri: 'file:///cache/a.jpg' }))?.text).toBe('\xff\xd8\xff\xd9');
 });
 
 test('a heavy animation is refused with a word', async () => {

@@ -1,6 +1,7 @@
 import type { DeviceFiles } from '@/platform/filesTypes';
 import type { OpenPicture, PictureSize } from '@/platform/pictures';
 import { uid } from '@/store/newIds';
+import { bareOfMetadata } from './bareOfMetadata';
 import { photoMime } from './mediaNames';
 
 export const PHOTO_MAX_EDGE = 2048;
@@ -29,15 +30,16 @@ export function photoSize(width: number, height: number): PictureSize {
 }
 
 export type PhotoServices = {
-  files: Pick<DeviceFiles, 'documents' | 'copy' | 'remove'>;
+  files: Pick<DeviceFiles, 'documents' | 'copy' | 'write' | 'remove'>;
   withPicture<T>(address: string, work: (picture: OpenPicture) => Promise<T>): Promise<T>;
   fileSize(address: string): Promise<number>;
+  fileBytes(address: string): Promise<Uint8Array<ArrayBuffer>>;
 };
 
 type Photo = { uri: string; mimeType?: string };
 
 /** Brings photos to where they stay, one after another: each needs a lot of memory while it is open. */
-export function createPhotoKeeper({ files, withPicture, fileSize }: PhotoServices) {
+export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: PhotoServices) {
   let last: Promise<unknown> = Promise.resolve();
 
   async function keep({ uri, mimeType }: Photo): Promise<string> {
@@ -48,7 +50,10 @@ export function createPhotoKeeper({ files, withPicture, fileSize }: PhotoService
     try {
       const source = smaller ?? uri;
       const kept = `${files.documents}brenta-photos/${uid()}${extensionOf(source, type)}`;
-      await files.copy(source, kept);
+      // What is encoded anew has lost by that where it was taken.
+      const bare = smaller ? undefined : bareOfMetadata(await fileBytes(uri));
+      if (bare) await files.write(kept, { bytes: bare, mimeType: type });
+      else await files.copy(source, kept);
       return kept;
     } finally {
       if (smaller) await files.remove(smaller);
