@@ -10,6 +10,7 @@ import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C, GROWTH } from '@/ui/tokens';
 
@@ -115,6 +116,7 @@ const looks = {
 /** Each of the two has the same colours on both phones. */
 export function ChatAvatar({ name, person, photo }: { name: string; person: Person; photo?: string | null }) {
   const uri = useCloudMediaUri(photo);
+  const [failed, onError] = usePictureFailure(uri);
   const [initial = '?'] = name.trim();
   const { fill, letter } = looks[person];
   return (
@@ -128,7 +130,9 @@ export function ChatAvatar({ name, person, photo }: { name: string; person: Pers
       <Txt size={22} weight="serif" color={letter} allowFontScaling={false}>
         {initial.toUpperCase()}
       </Txt>
-      {uri ? <Image key={uri} source={{ uri }} style={StyleSheet.absoluteFill} /> : null}
+      {uri && !failed ? (
+        <Image key={uri} source={{ uri }} onError={onError} style={StyleSheet.absoluteFill} />
+      ) : null}
     </LinearGradient>
   );
 }

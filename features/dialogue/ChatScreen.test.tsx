@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor, waitForElementToBeRemoved } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
 import { Image } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
@@ -143,10 +143,14 @@ test('a mood that was asked for while the dialogue was away is asked when it com
 
 const pictures = () => screen.UNSAFE_getAllByType(Image).filter(({ props }) => props.source?.uri);
 
-test('a photo that cannot be shown says so', async () => {
+test('a photo that cannot be shown says so until the connection is back', async () => {
   await mountDialogue({ imageUri: 'file:///gone.jpg' });
+  const asked = jest.spyOn(Image, 'getSize').mockImplementation((_, answer) => answer?.(4, 3) as never);
   fireEvent(pictures()[0] as never, 'error');
   expect(screen.getByText('Фото недоступно')).toBeOnTheScreen();
+  await waitForElementToBeRemoved(() => screen.queryByText('Фото недоступно'), { timeout: 3000 });
+  expect(pictures()).toHaveLength(1);
+  asked.mockRestore();
 });
 
 test.each(['me', 'partner'] as const)(

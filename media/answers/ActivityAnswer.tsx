@@ -11,6 +11,7 @@ import { useApp } from '@/store/storeContext';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { C } from '@/ui/tokens';
 import { useMediaPreview } from './useMediaPreview';
 
@@ -50,7 +51,7 @@ function WrittenAnswer({ value, person, card }: Props) {
 
 function RecordedAnswer({ media, active = true, ...look }: MediaProps & { media: MediaAnswer }) {
   const { address, failed } = useMediaPreview(active ? media.uri : '');
-  const [unreadable, setUnreadable] = useState(false);
+  const [unreadable, onError] = usePictureFailure(address);
 
   return (
     <View style={styles.answer}>
@@ -63,7 +64,7 @@ function RecordedAnswer({ media, active = true, ...look }: MediaProps & { media:
           source={{ uri: address }}
           aria-label="Фотоответ"
           resizeMode={look.photoResizeMode ?? 'contain'}
-          onError={() => setUnreadable(true)}
+          onError={onError}
           style={[styles.photo, { height: look.previewHeight ?? 100 }]}
         />
       ) : (

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { Icon } from '@/ui/icons/Icon';
 import { Photo } from '@/ui/kit/Photo';
 import { Txt } from '@/ui/kit/Txt';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { C } from '@/ui/tokens';
 
 type Props = { imageKey?: string; uri?: string; radius?: number };
@@ -11,11 +11,10 @@ type Props = { imageKey?: string; uri?: string; radius?: number };
 /** Fills its box. A built-in picture never stands in for one that was sent: it would pass for the partner's. */
 export function PairPhoto({ imageKey, uri, radius = 0 }: Props) {
   const address = useCloudMediaUri(uri);
-  const [failed, setFailed] = useState<string | null>();
-  const broken = Boolean(address) && address === failed;
+  const [broken, onError] = usePictureFailure(address);
   const box = [styles.box, { borderRadius: radius }];
   if (!uri || (address && !broken)) {
-    return <Photo imageKey={imageKey} uri={uri} onError={() => setFailed(address)} style={box} />;
+    return <Photo imageKey={imageKey} uri={uri} onError={onError} style={box} />;
   }
   return (
     <View style={[box, styles.empty]}>

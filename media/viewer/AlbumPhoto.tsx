@@ -66,6 +66,7 @@ export function AlbumPhoto(props: Props) {
       <Animated.View style={[StyleSheet.absoluteFill, zoomed]}>
         <Animated.View style={[styles.frame, framed]}>
           {drawing && <DrawingArtwork paths={drawing} crop />}
+          {address && ready && !unavailable && <View style={styles.ground} />}
           {address && !unavailable ? (
             <Image
               source={{ uri: address }}
@@ -101,6 +102,8 @@ const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   frame: { position: 'absolute', overflow: 'hidden' },
   image: { width: '100%', height: '100%' },
+  /** Behind a code or a signature on nothing. Black shows on it, and so does white; other photos hide it, up to their edge. */
+  ground: { position: 'absolute', inset: 1, backgroundColor: '#8C8783' },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   unavailable: { padding: 28, textAlign: 'center' },
 });

@@ -6,6 +6,7 @@ import { mediaAnswer } from '@/domain/activities/answers';
 import { DRAWING_SIZE, type DrawingStroke } from '@/media/drawing/drawingFormat';
 import { pictureAddress } from '@/platform/pictureAddress';
 import { photoOf, photos } from '@/ui/kit/photos';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import type { Size } from './photoGeometry';
 
 type Picture = {
@@ -58,6 +59,8 @@ export function useAlbumItem(item: AlbumItem) {
   const [known, setKnown] = useState<Found>({ source });
   if (known.source !== source) setKnown({ source });
 
+  const [unseen, onError] = usePictureFailure(known.address);
+
   useEffect(() => {
     if (!source) return;
     const learn = (news: Partial<Found>) => setKnown(learned(source, news));
@@ -74,7 +77,7 @@ export function useAlbumItem(item: AlbumItem) {
     );
   }, [source, shown, imageKey]);
 
-  const unavailable = !drawing && (Boolean(known.failed) || !(uri || imageKey));
+  const unavailable = !drawing && (unseen || Boolean(known.failed) || !(uri || imageKey));
   return {
     drawing,
     address: known.address,
@@ -90,7 +93,7 @@ export function useAlbumItem(item: AlbumItem) {
           ...(size?.width ? { size: { width: size.width, height: size.height } } : {}),
         }),
       ),
-    failed: () => setKnown(learned(source, { failed: true })),
+    failed: onError,
   };
 }
 

@@ -9,7 +9,12 @@ import { photoPicker } from '@/platform/photoPicker';
 import { timeNow, uid } from '@/store/newIds';
 import type { DeviceValues, Store } from '@/store/storeContext';
 
-export type LostPhotos = { place: PhotoPlace; uris: string[] };
+export type LostPhotos = {
+  place: PhotoPlace;
+  uris: string[];
+  /** How many others couldn't be read. */
+  unreadable: number;
+};
 
 /** What was picked when the phone has ended the application under the camera. */
 export async function findLostPhotos(deviceValues: DeviceValues): Promise<LostPhotos | undefined> {
@@ -18,8 +23,9 @@ export async function findLostPhotos(deviceValues: DeviceValues): Promise<LostPh
   if (!place) return undefined;
   deviceValues.set(PHOTO_PLACE, null);
   const photos = await photoPicker.takeLost();
-  const uris = await Promise.all(photos.map((photo) => keepPhoto(photo)));
-  return uris.length > 0 ? { place, uris } : undefined;
+  const kept = await Promise.allSettled(photos.map((photo) => keepPhoto(photo)));
+  const uris = kept.flatMap((each) => (each.status === 'fulfilled' ? each.value : []));
+  return uris.length > 0 ? { place, uris, unreadable: photos.length - uris.length } : undefined;
 }
 
 type App = Pick<Store, 'state' | 'dispatch' | 'deviceValues' | 'toast'>;
@@ -34,7 +40,7 @@ export const placeTexts: Record<PhotoPlace['kind'], { action: string; done: stri
 };
 
 /** Puts them where they were meant to go. Drafts are loaded first, or they would be overwritten. */
-export async function placePhotos({ place, uris }: LostPhotos, app: App): Promise<void> {
+export async function placePhotos({ place, uris, unreadable }: LostPhotos, app: App): Promise<void> {
   const { state, dispatch, deviceValues, toast } = app;
   const { kind, key } = place;
   const person = state.activePerson;
@@ -50,5 +56,5 @@ export async function placePhotos({ place, uris }: LostPhotos, app: App): Promis
     else if (kind === 'note') addPhotoToNoteDraft(deviceValues, key, state.notes, { id: uid(), uri });
     else addPictureToWishDraft(deviceValues, key, state.wishes, uri);
   }
-  toast(placeTexts[kind].done);
+  toast(placeTexts[kind].done + (unreadable > 0 ? ` Не удалось прочитать фото: ${unreadable}.` : ''));
 }

@@ -2,6 +2,7 @@ import { Image, type ImageStyle, type StyleProp, StyleSheet } from 'react-native
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { C } from '@/ui/tokens';
 import { photoOf } from './photos';
+import { usePictureFailure } from './usePictureFailure';
 
 type Props = {
   /** One of the photos that come with the application. */
@@ -14,11 +15,17 @@ type Props = {
 
 export function Photo({ imageKey, uri, style, onError }: Props) {
   const own = useCloudMediaUri(uri);
+  const [failed, remember] = usePictureFailure(own);
   return (
     <Image
+      // A picture that has failed asks for nothing more. Another one takes its place once there is something to get.
+      key={String(failed)}
       source={own ? { uri: own } : photoOf(imageKey)}
       resizeMode="cover"
-      onError={onError}
+      onError={() => {
+        remember();
+        onError?.();
+      }}
       style={[styles.photo, style]}
     />
   );

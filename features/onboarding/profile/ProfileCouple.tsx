@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { useNow } from '@/platform/useNow';
@@ -6,6 +5,7 @@ import { Avatar } from '@/ui/kit/Avatar';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { C, GROWTH } from '@/ui/tokens';
 import { relationshipDuration } from './relationshipDuration';
 
@@ -49,15 +49,15 @@ const OVERLAP = 16;
 
 function Portrait({ name, photo, color }: { name: string; photo?: string | null; color?: string }) {
   const uri = useCloudMediaUri(photo);
-  const [broken, setBroken] = useState<string>();
+  const [broken, onError] = usePictureFailure(uri);
   return (
     <View style={styles.portrait}>
-      {uri && uri !== broken ? (
+      {uri && !broken ? (
         <Image
           accessible
           aria-label={`Фото · ${name}`}
           source={{ uri }}
-          onError={() => setBroken(uri)}
+          onError={onError}
           style={styles.photo}
         />
       ) : (

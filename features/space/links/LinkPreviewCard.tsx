@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ActivityIndicator, Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import type { LinkPreview } from '@/domain/base/common';
@@ -7,6 +6,7 @@ import { openLink } from '@/platform/openLink';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { C } from '@/ui/tokens';
 import { shownHost } from './shownHost';
 
@@ -24,11 +24,11 @@ type Props = {
 };
 
 export function LinkPreviewCard({ url, loading = false, style, onError, ...given }: Props) {
-  const [brokenPicture, setBrokenPicture] = useState<string>();
   const link = linkURL(url);
   const preview = given.preview?.url === link ? given.preview : undefined;
   // What a page carries inside itself is kept in the pair's cloud.
   const picture = useCloudMediaUri(preview?.imageUri);
+  const [broken, onPictureError] = usePictureFailure(picture);
   if (!link) return null;
 
   const host = linkHost(link);
@@ -45,11 +45,11 @@ export function LinkPreviewCard({ url, loading = false, style, onError, ...given
       style={[styles.card, style]}
     >
       <View style={[styles.panel, picture ? styles.wide : styles.narrow]}>
-        {picture && picture !== brokenPicture ? (
+        {picture && !broken ? (
           <Image
             source={{ uri: picture }}
             resizeMode="cover"
-            onError={() => setBrokenPicture(picture)}
+            onError={onPictureError}
             style={styles.picture}
           />
         ) : loading && !picture ? (

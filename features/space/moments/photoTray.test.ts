@@ -16,6 +16,20 @@ test('of two picks of thirty, the first forty are kept', async () => {
   expect(photos.view().photos.map(({ uri }) => Number(uri))).toEqual(
     Array.from({ length: 40 }, (_, n) => n + 1),
   );
+  expect(photos.view().error).toBe('Не добавлено фото: 20. В одном моменте их может быть до 40.');
+});
+
+test('a photo that cannot be read leaves the others, and its place to the next', async () => {
+  const picked = Array.from({ length: 42 }, (_, n) => ({ uri: n === 3 ? 'broken' : `${n}` }));
+  const photos = tray({ pickMany: async () => picked }, async ({ uri }) => {
+    if (uri === 'broken') throw new Error('Broken');
+    return uri;
+  });
+  await photos.pick('gallery');
+  expect(photos.view().photos.at(-1)?.uri).toBe('40');
+  expect(photos.view().error).toBe(
+    'Не добавлено фото: 2. Не удалось сохранить фото. Попробуй ещё раз. В одном моменте их может быть до 40.',
+  );
 });
 
 test.each([

@@ -5,6 +5,7 @@ import type { PickedPhoto } from '@/platform/photoPicker';
 import { uid } from '@/store/newIds';
 
 const MOMENT_PHOTO_LIMIT = 40;
+const UNREADABLE = 'Не удалось сохранить фото. Попробуй ещё раз.';
 
 export type TrayServices = {
   picker: {
@@ -27,10 +28,22 @@ export function createPhotoTray({ picker, keepPhoto }: TrayServices, opened: Mom
       return { error: 'Разреши доступ к камере в настройках телефона.' };
     }
     const picked = from === 'camera' ? [(await picker.pick('camera')) ?? []].flat() : await picker.pickMany();
-    // Cut before they are copied: kept photos are never deleted.
     const room = MOMENT_PHOTO_LIMIT - state.get().photos.length;
-    const kept = await Promise.all(picked.slice(0, room).map((photo) => keepPhoto(photo)));
-    return { photos: [...state.get().photos, ...kept.map((uri) => ({ id: uid(), uri }))] };
+    const added: MomentPhoto[] = [];
+    const problems: string[] = [];
+    for (const photo of picked) {
+      // Not even copied: kept photos stay for long.
+      if (added.length >= room) problems.push(`В одном моменте их может быть до ${MOMENT_PHOTO_LIMIT}.`);
+      else {
+        await keepPhoto(photo).then(
+          (uri) => added.push({ id: uid(), uri }),
+          (error) => problems.push(photoProblem(error, UNREADABLE)),
+        );
+      }
+    }
+    const photos = [...state.get().photos, ...added];
+    if (problems.length === 0 || picked.length === 1) return { photos, error: problems[0] };
+    return { photos, error: [`Не добавлено фото: ${problems.length}.`, ...new Set(problems)].join(' ') };
   }
 
   return {
@@ -41,7 +54,7 @@ export function createPhotoTray({ picker, keepPhoto }: TrayServices, opened: Mom
       if (state.get().busy) return;
       state.change({ busy: true, error: undefined });
       const outcome: Partial<TrayView> = await gather(from).catch((error) => ({
-        error: photoProblem(error, 'Не удалось сохранить фото. Попробуй ещё раз.'),
+        error: photoProblem(error, UNREADABLE),
       }));
       state.change({ ...outcome, busy: false });
       if (outcome.photos) takeLate?.(outcome.photos);

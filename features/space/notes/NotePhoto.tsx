@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { Icon } from '@/ui/icons/Icon';
 import { builtInPhoto } from '@/ui/kit/photos';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { C } from '@/ui/tokens';
 
 type Props = {
@@ -17,12 +17,11 @@ type Props = {
 export function NotePhoto({ uri, imageKey, height = 170, compact = false }: Props) {
   const address = useCloudMediaUri(uri);
   const source = address ? { uri: address } : builtInPhoto(imageKey);
-  const name = address || imageKey;
-  const [broken, setBroken] = useState<string>();
+  const [broken, onError] = usePictureFailure(address);
   return (
     <View style={[styles.tile, compact ? styles.compact : styles.wide, { height }]}>
-      {source && broken !== name ? (
-        <Image source={source} resizeMode="cover" onError={() => setBroken(name)} style={styles.picture} />
+      {source && !broken ? (
+        <Image source={source} resizeMode="cover" onError={onError} style={styles.picture} />
       ) : (
         <Icon name={source || uri ? 'image' : 'link'} size={compact ? 23 : 30} color={C.sageDark} />
       )}

@@ -9,6 +9,7 @@ import {
 } from 'react-native';
 import type { Wish } from '@/domain/records/wishes';
 import { Icon } from '@/ui/icons/Icon';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { C } from '@/ui/tokens';
 import { useCoverPicture } from './useCoverPicture';
 import { wishImageFrame } from './wishImageCrop';
@@ -25,7 +26,7 @@ type Props = {
 /** The cover of a wish, or a heart in its place. */
 export function WishImage({ wish, style = styles.filling, thumbnail = false, fulfilled = false }: Props) {
   const picture = useCoverPicture(wish);
-  const [failed, setFailed] = useState<string>();
+  const [failed, onError] = usePictureFailure(picture?.name);
   const [side, setSide] = useState(0);
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
     setSide(Math.min(layout.width, layout.height));
@@ -33,13 +34,13 @@ export function WishImage({ wish, style = styles.filling, thumbnail = false, ful
   const frame = thumbnail ? wishImageFrame(wish.imageCrop, side) : undefined;
   return (
     <View onLayout={thumbnail ? measure : undefined} style={[styles.box, fulfilled && styles.darker, style]}>
-      {picture && picture.name !== failed ? (
+      {picture && !failed ? (
         <Image
           source={picture.source}
           resizeMode={frame ? 'stretch' : 'cover'}
           // A phone would otherwise hold every photo of a list in memory at its full size.
           resizeMethod={thumbnail ? 'resize' : 'auto'}
-          onError={() => setFailed(picture.name)}
+          onError={onError}
           style={[styles.picture, frame ?? styles.filling, fulfilled && styles.faded]}
         />
       ) : (
