@@ -71,8 +71,10 @@ test('a new selection leaves what is unanswered of the one before, and an open c
     answers: { [first.id]: { me: 'Завтра' } },
   };
   const newer = { ...second, id: 'ai-new', prompt: 'Кто первый?', createdAt: 2000 };
+  // The server has given both texts twice.
+  const again = [first, second].map((card) => ({ ...card, id: `${card.id}-again`, createdAt: 1500 }));
   await mountScreen(<AiSelectionEntry />, {
-    state: { ...state, aiCards: [...aiCards, newer], scenarioSessions: [session] },
+    state: { ...state, aiCards: [...aiCards, ...again, newer], scenarioSessions: [session] },
     reducedMotion: true,
   });
   await press(/Создано для вас/);

@@ -3,6 +3,7 @@ import { ActivityIndicator, type ScrollView, StyleSheet, View } from 'react-nati
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { aiBrowseQuestion, aiVisibleCards } from '@/domain/ai/aiCards';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
+import type { AiCard } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { openTile } from '@/features/activities/tiles/tileProps';
@@ -39,10 +40,8 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
 
   const cards = aiVisibleCards(state).reverse();
   const batch = cards.filter(({ createdAt }) => createdAt === batchTime);
-  const earlier = cards.filter(
-    ({ id, prompt, createdAt }) =>
-      createdAt !== batchTime && !hasAnswered(state, id) && !batch.some((card) => card.prompt === prompt),
-  );
+  const answered = answeredCards(state);
+  const earlier = unansweredBefore(batch, cards, answered);
   const [earlierShown, setEarlierShown] = useState(EARLIER_SHOWN);
 
   // It stays open when newer cards come, or a mood hides it in the list: somebody may be writing in it.
@@ -75,7 +74,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
           <AiBatchCard
             key={card.id}
             card={card}
-            answered={hasAnswered(state, card.id)}
+            answered={answered.has(card.id)}
             onOpen={() => setOpenId(card.id)}
           />
         ))}
@@ -178,11 +177,24 @@ function Invitation() {
   );
 }
 
-const hasAnswered = ({ scenarioSessions, activePerson }: PairState, cardId: string) =>
-  scenarioSessions.some(
-    ({ cards, answers }) =>
-      cards.some(({ id }) => id === cardId) && answers[cardId]?.[activePerson] !== undefined,
+const answeredCards = ({ scenarioSessions, activePerson }: PairState): Set<string> =>
+  new Set(
+    scenarioSessions.flatMap(({ cards, answers }) =>
+      cards.flatMap(({ id }) => (answers[id]?.[activePerson] === undefined ? [] : [id])),
+    ),
   );
+
+/** Each text once: after some time the same one is given again as another card. */
+function unansweredBefore(
+  batch: readonly AiCard[],
+  cards: readonly AiCard[],
+  answered: ReadonlySet<string>,
+): AiCard[] {
+  const known = new Set(
+    [...batch, ...cards.filter(({ id }) => answered.has(id))].map(({ prompt }) => prompt),
+  );
+  return cards.filter(({ prompt }) => !known.has(prompt) && known.add(prompt));
+}
 
 const styles = StyleSheet.create({
   earlier: { marginTop: 16 },
