@@ -51,26 +51,40 @@ const ALONE = 'one-way:';
 export const aloneMessageId = (sessionId: string) => ALONE + sessionId;
 export const isOfOneAlone = (messageId: string) => messageId.startsWith(ALONE);
 
-function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
-  const { id, gameId, dateId, invitation, eventKind, targetId } = message;
-  if (isOfOneAlone(id)) {
-    const session = state.scenarioSessions.find((each) => aloneMessageId(each.id) === id);
-    return session !== undefined && hidesSession(state, session);
-  }
+const aloneSession = (state: Sessions, { id }: ChatMessage): ScenarioSession | undefined =>
+  isOfOneAlone(id) ? state.scenarioSessions.find((each) => aloneMessageId(each.id) === id) : undefined;
+
+/** The activities that a message is about. */
+function subjectsOf(state: Pick<PairState, 'sharedEvents'>, message: ChatMessage): string[] {
+  const { gameId, dateId, invitation, eventKind, targetId } = message;
   const plan = eventKind === 'calendar' && state.sharedEvents.find((event) => event.id === targetId);
-  const subjects = [
+  return [
     gameId,
     dateId,
     invitation?.gameId,
     invitation?.dateId,
     dateInterestMaterial(message)?.id,
     plan ? plan.activity?.id : undefined,
-  ].filter(Boolean);
+  ].flatMap((subject) => subject || []);
+}
+
+/** Whoever reads it. */
+export function isAdultMessage(
+  state: Played & Sessions & Pick<PairState, 'sharedEvents'>,
+  message: ChatMessage,
+): boolean {
+  const session = aloneSession(state, message);
+  return session
+    ? isAdultSession(state, session)
+    : subjectsOf(state, message).some((subject) => isAdultActivity(state, subject));
+}
+
+function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
   // In this order: for whom nothing is hidden, a start need not load the catalogue to count what is unread.
   return (
-    subjects.length > 0 &&
+    (isOfOneAlone(message.id) || subjectsOf(state, message).length > 0) &&
     !adultContentAllowed(state) &&
-    subjects.some((subject) => isAdultActivity(state, subject))
+    isAdultMessage(state, message)
   );
 }
 

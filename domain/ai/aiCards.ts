@@ -72,6 +72,7 @@ const sourceActions = new Set([
   'EVENT_DELETE',
   'MESSAGE_DELETE',
   'MY_NUANCES_SAVE',
+  'SPARK_ADULT',
   'AI_PREFERENCES',
 ]);
 

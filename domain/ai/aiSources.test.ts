@@ -1,3 +1,4 @@
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { AiPreferences, AiSourceReference } from '@/domain/records/ai';
 import type { PairState } from '@/domain/records/pairState';
 import { aiReferenceAllowed, aiTextToken, collectAiSources } from './aiSources';
@@ -110,6 +111,24 @@ test('nothing is used that somebody has not allowed', () => {
     'event',
     'answer',
   ]);
+});
+
+test('nothing is used that is for adults, whatever the two allow today', () => {
+  const adult = catalogueMaterials.find(materialAdult)?.id ?? '';
+  const [answered] = pair.scenarioSessions;
+  const [event] = pair.sharedEvents;
+  const [moment] = pair.savedMoments;
+  const [message] = pair.messages;
+  const spicy = {
+    ...pair,
+    activitySpark: { adult: { me: 'allowed', partner: 'allowed' }, recent: { me: [], partner: [] } },
+    scenarioSessions: [{ ...answered, id: 'x', rewardGameId: adult }],
+    sharedEvents: [{ ...event, activity: { kind: 'game', id: adult } }],
+    savedMoments: [{ ...moment, source: { kind: 'question', id: 'x', cardId: 'q' }, mediaIds: ['m'] }],
+    messages: [{ ...message, gameId: adult }, { ...message, id: 'one-way:x' }, message],
+  } as unknown as PairState;
+  const left = texts(spicy).filter((text) => !/^(nuances|mood|note|wish)/.test(text));
+  expect(left).toEqual(['message:1 = Аня: Привет']);
 });
 
 test('a questionnaire waits for the other one', () => {

@@ -1,3 +1,4 @@
+import { isAdultActivity, isAdultMessage, isAdultSession } from '@/domain/activities/adultSubjects';
 import { asksForMedia, mediaAnswer } from '@/domain/activities/answers';
 import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import type { Visibility } from '@/domain/base/common';
@@ -14,6 +15,7 @@ import type { MoodRecord } from '@/domain/records/moods';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { momentContent } from '@/domain/space/moments';
+import { adultMoments } from '@/domain/space/readableMoments';
 import { aiPreferences, aiSourceAllowed } from './aiConsent';
 
 /**
@@ -51,7 +53,8 @@ const shared = <Entry extends { visibility?: Visibility }>(entries: readonly Ent
   entries.filter(({ visibility }) => visibility !== 'private');
 
 /**
- * All that selections may use now, given what the partners allow.
+ * All that selections may use now, given what the partners allow. Nothing that is for adults: either of the two may
+ * have 18+ switched off, or do so tomorrow.
  *
  * @param consenting whose consent is asked for
  */
@@ -76,16 +79,19 @@ export function collectAiSources(
       found.push(...snippet('wishes', `wish:${wish.id}`, text, changedAt(wish)));
     }
     for (const event of shared(state.sharedEvents)) {
+      if (isAdultActivity(state, event.activity?.id)) continue;
       const text = lines(event.title, event.isoDate, event.note);
       found.push(...snippet('wishes', `event:${event.id}`, text, changedAt(event)));
     }
   }
   if (allowed('moments')) {
+    const adult = adultMoments(state);
     for (const memory of shared(state.memories)) {
+      if (adult.mediaIds.has(memory.id)) continue;
       found.push(...snippet('moments', `memory:${memory.id}`, memory.title, changedAt(memory)));
     }
     for (const moment of state.savedMoments ?? []) {
-      if (!momentOpen(state, moment, timeZone)) continue;
+      if (adult.moments.has(moment) || !momentOpen(state, moment, timeZone)) continue;
       const answers = Object.values(moment.answers).filter((answer) => !mediaAnswer(answer));
       const text = lines(moment.title, moment.question, ...answers);
       found.push(...snippet('moments', `moment:${moment.id}`, text, moment.createdAt));
@@ -96,6 +102,7 @@ export function collectAiSources(
   }
   if (allowed('chat')) {
     for (const message of messages.slice(-RECENT_MESSAGES).filter(plainMessage)) {
+      if (isAdultMessage(state, message)) continue;
       const text = `${nameOf(state, message.from)}: ${message.text}`;
       found.push(...snippet('chat', `message:${message.id}`, text, message.createdAt));
     }
@@ -140,7 +147,7 @@ function answerSnippets(
   session: ScenarioSession,
   timeZone?: string | null,
 ): AiSourceSnippet[] {
-  if (!aiCardsStand(state, session, timeZone)) return [];
+  if (isAdultSession(state, session) || !aiCardsStand(state, session, timeZone)) return [];
   return session.cards.flatMap((card) => {
     const { me, partner } = session.answers[card.id] ?? {};
     if (!me || !partner || asksForMedia(card) || !scenarioStepRevealed(session, card.id)) return [];

@@ -8,14 +8,19 @@ import { legacyMomentGame } from './moments';
 export function readableMoments(state: PairState): Pick<PairState, 'savedMoments' | 'memories'> {
   const { savedMoments, memories } = state;
   if (adultContentAllowed(state)) return { savedMoments, memories };
-  const adult = new Set(savedMoments.filter(({ source }) => isAboutAdults(state, source)));
+  const { moments: adult, mediaIds } = adultMoments(state);
   if (adult.size === 0) return { savedMoments, memories };
-  // Without its moment a photo would stand among those of the day.
-  const withheld = new Set([...adult].flatMap(({ mediaIds }) => mediaIds));
   return {
     savedMoments: savedMoments.map((moment) => (adult.has(moment) ? hidden(moment) : moment)),
-    memories: memories.filter(({ id }) => !withheld.has(id)),
+    // Without its moment a photo would stand among those of the day.
+    memories: memories.filter(({ id }) => !mediaIds.has(id)),
   };
+}
+
+/** Whoever reads them. */
+export function adultMoments(state: PairState): { moments: Set<SavedMoment>; mediaIds: Set<string> } {
+  const moments = (state.savedMoments ?? []).filter(({ source }) => isAboutAdults(state, source));
+  return { moments: new Set(moments), mediaIds: new Set(moments.flatMap(({ mediaIds }) => mediaIds)) };
 }
 
 function isAboutAdults(state: PairState, { kind, id }: MomentSource): boolean {
