@@ -31,7 +31,10 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
   choose(order.sources.flatMap(cardsAbout), order.count);
   choose(general, ENOUGH);
   // Who has had them all begins again with those that have rested.
-  if (chosen.length < FEW) choose(general, ENOUGH, order.earlier.slice(-general.length / 2));
+  if (chosen.length < FEW) {
+    const suitable = general.filter(({ card }) => suits(card, order));
+    choose(general, ENOUGH, order.earlier.slice(-suitable.length / 2));
+  }
   return chosen.map(({ card }) => card);
 }
 
