@@ -4,6 +4,7 @@ import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import type { Visibility } from '@/domain/base/common';
 import { hashUnits } from '@/domain/base/hash';
 import { newestMessages } from '@/domain/dialogue/messages';
+import { cutText } from '@/domain/language/cutText';
 import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
 import { todaysMood } from '@/domain/moods/todaysMoods';
 import { persons } from '@/domain/pair/persons';
@@ -29,7 +30,7 @@ const RECENT_MESSAGES = 60;
 
 export const aiTextToken = (text: string): string => `${hashUnits(text).toString(16)}:${text.length}`;
 
-const snippetText = (text: string): string => text.trim().slice(0, LONGEST_TEXT);
+const snippetText = (text: string): string => cutText(text.trim(), LONGEST_TEXT);
 
 /** A list, so that a source without words adds nothing. */
 function snippet(kind: AiSourceKind, id: string, source: string, at?: number): AiSourceSnippet[] {

@@ -5,6 +5,7 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import type { AiExplanation } from '@/cloud/client/functionContract';
 import { cloudCall } from '@/cloud/deviceCloud';
 import { formatLocal } from '@/domain/base/localTime';
+import { cutText } from '@/domain/language/cutText';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Card } from '@/ui/kit/Card';
@@ -84,7 +85,7 @@ function Loaded({ userId, createdAt, onRetry }: LoadedProps) {
 const LONGEST_SOURCE = 360;
 
 const shortened = (text: string) =>
-  text.length > LONGEST_SOURCE ? `${text.slice(0, LONGEST_SOURCE).trimEnd()}…` : text;
+  text.length > LONGEST_SOURCE ? `${cutText(text, LONGEST_SOURCE).trimEnd()}…` : text;
 
 function ExplainedCard({ card, number }: { card: AiExplanation['cards'][number]; number: number }) {
   const worded = useGenderText();
