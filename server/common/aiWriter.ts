@@ -1,5 +1,27 @@
 import type { FunctionSettings } from '@/server/functions/services';
 
-/** The outside writer of selections that the settings name, if any. */
-export const readAiWriter = (env: Record<string, string | undefined>): FunctionSettings['aiWriter'] =>
-  env.AI_WRITER ? { address: env.AI_WRITER, key: env.AI_WRITER_KEY ?? '' } : undefined;
+type Environment = Record<string, string | undefined>;
+
+/** What it may cost before somebody looks. */
+const ORDERS_A_DAY = 1000;
+
+/**
+ * The outside writer of selections that the settings name, if any.
+ *
+ * @param Problem what the server tells whoever sets it up. Without a value: one may be the key
+ */
+export function readAiWriter(
+  { AI_WRITER: address, AI_WRITER_KEY: key = '', AI_WRITER_LIMIT: limit }: Environment,
+  Problem: new (message: string) => Error,
+): FunctionSettings['aiWriter'] {
+  if (!address) return undefined;
+  if (!URL.canParse(address) || !/^https?:/i.test(address)) {
+    throw new Problem('AI_WRITER is no address: it begins with https:// or http://.');
+  }
+  if (!/^[!-~]*$/.test(key)) throw new Problem('AI_WRITER_KEY has a character that no key can have.');
+  const ordersADay = Number(limit || ORDERS_A_DAY);
+  if (!Number.isInteger(ordersADay) || ordersADay < 0) {
+    throw new Problem('AI_WRITER_LIMIT is the most selections that are ordered a day: a whole number.');
+  }
+  return { address, key, ordersADay };
+}

@@ -32,7 +32,7 @@ export type FunctionSettings = {
   /** Whether pairs are offered selections made from what they have shared. */
   aiSelections: boolean;
   /** The service that writes them. Without one they are filled in from texts that come with the server. */
-  aiWriter?: { address: string; key: string };
+  aiWriter?: { address: string; key: string; ordersADay?: number };
   /** The bot by which people sign in with Telegram. */
   telegram?: { bot: string; token: string };
   /** Bytes that a request may have, where the server has too little memory for the usual number. */

@@ -6,14 +6,14 @@ import type { AiSourceSnippet } from '@/domain/records/ai';
 export type CardOrder = {
   /** At most. */
   count: number;
-  /** What both partners allow to be used and no card has rested on yet. */
+  /** What both partners allow to be used and no card has rested on yet: the newest of it. */
   sources: AiSourceSnippet[];
   interests: ReturnType<typeof generationActivityInterests>;
   /** Both want cards for adults today, and may see them. */
   adult: boolean;
   /** Nobody is too tired for something that takes strength. */
   outings: boolean;
-  /** The texts of all earlier cards, oldest first: none may come again. */
+  /** The texts of the newest earlier cards, oldest first: none may come again. */
   earlier: string[];
 };
 

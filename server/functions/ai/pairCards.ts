@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { aiCardAllowed, aiVisibleCards } from '@/domain/ai/aiCards';
 import { aiPreferences, aiSelectionPaused } from '@/domain/ai/aiConsent';
-import { collectAiSources } from '@/domain/ai/aiSources';
+import { aiReferenceAllowed, collectAiSources } from '@/domain/ai/aiSources';
 import { dayStamp, withTimeZone } from '@/domain/base/localTime';
 import { messagesNamed } from '@/domain/dialogue/messages';
 import { moodDayStamp } from '@/domain/moods/moodRules';
@@ -53,17 +53,51 @@ export function checkDailyLimit({ aiCards }: PairState, now: number): void {
 export const newestSelection = ({ aiCards }: PairState): number =>
   Math.max(0, ...aiCards.map(({ createdAt }) => createdAt));
 
+/** In characters. An outside writer is paid for reading them. */
+const MOST_SOURCES = 24_000;
+const MOST_EARLIER = 8_000;
+
 export function orderCards(state: PairState): CardOrder {
   const used = new Set(state.aiCards.flatMap(({ sources }) => sources).map(keyOf));
   const mayBe = (card: Pick<AiCard, 'adult' | 'effort'>) => suitsBoth(state, { ...anyCard, ...card });
+  const unused = factsOf(state).filter((source) => !used.has(keyOf(source)));
+  const newestLast = unused.sort((a, b) => (a.at ?? 0) - (b.at ?? 0));
+  const adult = mayBe({ adult: true, effort: 1 });
   return {
     count: aiSelectionCount,
-    sources: factsOf(state).filter((source) => !used.has(keyOf(source))),
+    sources: lastOf(newestLast, ({ text }) => text, MOST_SOURCES),
     interests: generationActivityInterests(state),
-    adult: mayBe({ adult: true, effort: 1 }),
+    adult,
     outings: mayBe({ adult: false, effort: 2 }),
-    earlier: state.aiCards.map(({ prompt }) => prompt),
+    earlier: lastOf(
+      tellableCards(state).flatMap((card) => (adult || !card.adult ? card.prompt : [])),
+      (prompt) => prompt,
+      MOST_EARLIER,
+    ),
   };
+}
+
+/** As many as fit into so many characters. */
+function lastOf<Item>(items: readonly Item[], textOf: (item: Item) => string, most: number): Item[] {
+  let length = 0;
+  const tooLong = items.findLastIndex((item) => {
+    length += textOf(item).length;
+    return length > most;
+  });
+  return items.slice(tooLong + 1);
+}
+
+/** A card may quote what it was made from, so it is told of only as long as that may be. */
+function tellableCards(state: PairState): AiCard[] {
+  const current = new Set(collectAiSources(state).map(keyOf));
+  return state.aiCards.filter(
+    ({ retired, sources }) =>
+      !retired &&
+      sources.every((source) =>
+        // Newer messages have followed it, and a deleted one retires its cards.
+        source.kind === 'chat' ? aiReferenceAllowed(state, source) : current.has(keyOf(source)),
+      ),
+  );
 }
 
 const keyOf = ({ id, token }: Pick<AiSourceSnippet, 'id' | 'token'>) => `${id} ${token}`;
@@ -107,13 +141,10 @@ const suitsBoth = (state: PairState, card: AiCard) =>
 export function addCards(state: PairState, order: CardOrder, drafts: CardDraft[], now: number): PairState {
   if (drafts.length === 0) throw new Refusal('AI_MORE_CONTEXT');
   const ordered = new Map(order.sources.map((source) => [source.id, source]));
-  const known = drafts.filter(({ sources }) => sources.every((id) => ordered.has(id)));
-  if (known.length === 0) throw new Refusal('AI_INVALID_RESULT');
-
   const current = new Set(factsOf(state).map(keyOf));
   // Phones show the cards of the latest time as the newest selection.
   const createdAt = Math.max(now, ...state.aiCards.map((card) => card.createdAt + 1));
-  const cards = known
+  const cards = drafts
     .map(({ sources, ...draft }): AiCard => {
       const references = sources.flatMap((id) => ordered.get(id) ?? []);
       return {

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { json } from 'node:stream/consumers';
+import { setTimeout as pause } from 'node:timers/promises';
 import { AI_CONSENT_VERSION } from '@/domain/ai/aiConsent';
 import { aiTextToken } from '@/domain/ai/aiSources';
 import { withTimeZone } from '@/domain/base/localTime';
@@ -13,6 +14,7 @@ import type { PairState } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { CardOrder } from './cardOrder';
 import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
+import { writeFromTemplates } from './templateWriter';
 
 const sources = { chat: true, moments: true, notes: true, wishes: true };
 
@@ -103,28 +105,52 @@ describe('with the texts that come with the server', () => {
   });
 });
 
-test('an outside writer gets the order, and what it writes is looked at before it counts', async () => {
-  let write: (order: CardOrder) => unknown;
+describe('with an outside writer', () => {
+  type Write = (order: CardOrder & { rules: string }) => unknown;
+  let write: Write;
+  let orders: CardOrder[] = [];
   const writer = createServer(async (request, response) => {
-    const answer = await write((await json(request)) as CardOrder);
-    response.writeHead(answer ? 200 : 500).end(JSON.stringify(answer));
+    const order = (await json(request)) as Parameters<Write>[0];
+    orders.push(order);
+    const answer = await write(order);
+    response.writeHead(answer ? 200 : 402).end(typeof answer === 'string' ? answer : JSON.stringify(answer));
   });
-  await once(writer.listen(0), 'listening');
-  const address = `http://localhost:${(writer.address() as AddressInfo).port}`;
-  const functions = { aiSelections: true, aiWriter: { address, key: 'secret' } };
-  const server = await startTestServer({ functions });
-  try {
-    const [anna, boris] = await server.newPair();
+  let server: TestServer;
+  let anna: Phone;
+  let boris: Phone;
+  beforeAll(async () => {
+    await once(writer.listen(0), 'listening');
+    const address = `http://localhost:${(writer.address() as AddressInfo).port}`;
+    const aiWriter = { address, key: 'secret', ordersADay: 30 };
+    server = await startTestServer({ functions: { aiSelections: true, aiWriter } });
+  });
+  beforeEach(async () => {
+    [anna, boris] = await server.newPair();
     await allow(anna, 'me');
     await allow(boris, 'partner');
+    orders = [];
+    server.log.length = 0;
+  });
+  afterAll(async () => {
+    await server.close();
+    writer.closeAllConnections();
+    writer.close();
+  });
+
+  const card = { title: 'Вёсла', prompt: 'Кто гребёт?', kind: 'question', direction: 'play', effort: 1 };
+  const about = (...ids: string[]) => ({ cards: [{ ...card, adult: false, sources: ids }] });
+  const generate = (phone: Phone, requestId: string = crypto.randomUUID()) =>
+    phone.call('ai_generate', { requestId });
+  const complaints = () => server.log.filter((line) => line.startsWith('The writer of selections'));
+
+  test('what it writes is looked at before it counts, and a failure is told and logged', async () => {
     await wish(anna, 'Каяк');
-    const card = { title: 'Вёсла', prompt: 'Кто гребёт?', kind: 'question', direction: 'play', effort: 1 };
-    const about = (...ids: string[]) => ({ cards: [{ ...card, adult: false, sources: ids }] });
-    const request = { requestId: crypto.randomUUID() };
-    const answers: [typeof write, string][] = [
-      [() => null, 'AI_PROVIDER_UNAVAILABLE'],
-      [() => ({ cards: [{ title: 'Вёсла' }] }), 'AI_INVALID_RESULT'],
-      [() => about('wish:другой пары'), 'AI_INVALID_RESULT'],
+    const requestId = crypto.randomUUID();
+    const answers: [Write, string, string?][] = [
+      [() => null, 'AI_PROVIDER_UNAVAILABLE', 'it refused with 402 Payment Required.'],
+      [() => '{"cards": [', 'AI_INVALID_RESULT', 'its answer is not {"cards": […]} as JSON.'],
+      [() => ({ cards: [{ title: 'Вёсла' }] }), 'AI_INVALID_RESULT', '1 of 1 cards could not be used.'],
+      [() => about('wish:другой пары'), 'AI_INVALID_RESULT', '1 of 1 cards could not be used.'],
       [() => ({ cards: [] }), 'AI_MORE_CONTEXT'],
       [
         async () => {
@@ -134,28 +160,109 @@ test('an outside writer gets the order, and what it writes is looked at before i
         'AI_CONTEXT_CHANGED',
       ],
     ];
-    for (const [answer, code] of answers) {
+    for (const [answer, code, logged] of answers) {
       write = answer;
-      expect(await refusal(anna.call('ai_generate', request))).toBe(code);
+      server.log.length = 0;
+      expect(await refusal(generate(anna, requestId))).toBe(code);
+      expect(complaints()).toEqual(logged ? [`The writer of selections: ${logged}`] : []);
     }
     await wish(anna, 'Каноэ');
-    write = ({ sources }) => about(...sources.map(({ id }) => id));
-    expect(newest(await anna.call('ai_generate', request))).toMatchObject([
+    write = ({ sources: told }) => about(...told.map(({ id }) => id));
+    expect(newest(await generate(anna, requestId))).toMatchObject([
       { ...card, generic: false, sources: [{ id: 'wish:Каноэ', kind: 'wishes' }] },
     ]);
+  });
 
-    // He asks while hers is being written.
+  test('one bad card spoils nothing', async () => {
+    const prompts = [
+      'Кто гребёт?',
+      'Кто гребёт?',
+      ' ',
+      '<b>Кто</b> гребёт?',
+      '**Кто** гребёт?',
+      'Напиши на kayak.example',
+      'Смотри https://kayak',
+      'Кто из вас готов(а) грести 5 км, т.е. до «Маяка» — и обратно? 🛶',
+    ];
+    write = () => ({ cards: [null, ...prompts.map((prompt) => ({ ...about().cards[0], prompt }))] });
+    expect(newest(await generate(anna)).map(({ prompt }) => prompt)).toEqual([prompts[0], prompts.at(-1)]);
+  });
+
+  test('it gets the newest of what both allow now, and no more than it is paid to read', async () => {
+    const note = { id: 'n', title: 'Кольцо', text: '', color: '' };
+    await anna.send({ type: 'NOTE_SAVE', note });
+    write = ({ sources: told }) => ({
+      cards: [{ ...about(...told.map(({ id }) => id)).cards[0], prompt: 'Кому кольцо?' }],
+    });
+    await generate(anna);
+    await anna.send({ type: 'NOTE_DELETE', id: 'n' });
+    for (let index = 0; index < 20; index += 1) {
+      const text = `${index} ${'я'.repeat(1990)}`;
+      await anna.send({ type: 'MESSAGE', message: { id: `${index}`, from: 'me', text, time: '12:00' } });
+    }
+    write = () => about();
+    await generate(boris);
+    const [, order] = orders;
+    expect(JSON.stringify(order)).not.toContain('ольцо');
+    expect(order?.sources.map(({ id }) => id).at(-1)).toBe('message:19');
+    expect(order?.sources).toHaveLength(15);
+  });
+
+  test('nothing is ordered twice', async () => {
     write = async () => {
-      write = () => about();
-      await boris.call('ai_generate', { requestId: crypto.randomUUID() });
+      await pause(300);
       return about();
     };
-    const { snapshot } = await anna.call('ai_generate', { requestId: crypto.randomUUID() });
-    expect(new Set(snapshot.state.aiCards.map(({ createdAt }: AiCard) => createdAt)).size).toBe(2);
-  } finally {
-    await server.close();
-    writer.closeAllConnections();
-    writer.close();
+    const requestId = crypto.randomUUID();
+    const asked = [generate(anna, requestId), generate(anna, requestId), generate(boris)];
+    const cards = (await Promise.all(asked)).map(newest);
+    expect(orders).toHaveLength(1);
+    expect(cards).toEqual([cards[0], cards[0], cards[0]]);
+  });
+
+  test('who is in another pair meanwhile gets nothing that speaks of the former partner', async () => {
+    const [vera] = await server.newPair();
+    write = async () => {
+      for (const phone of [anna, vera]) {
+        const plan = await phone.call('account_action_preview');
+        const action = { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' };
+        await phone.call('account_action', action);
+      }
+      await anna.call('invite_accept', await vera.call('invite_create'));
+      return about();
+    };
+    expect(await refusal(generate(anna))).toBe('AI_CONTEXT_CHANGED');
+  });
+
+  test('a writer that fails is not asked without end, for one pair or for all', async () => {
+    write = () => null;
+    for (let press = 0; press < 12; press += 1) {
+      expect(await refusal(generate(anna))).toBe('AI_PROVIDER_UNAVAILABLE');
+    }
+    expect(orders).toHaveLength(10);
+    const [vera, gleb] = await server.newPair();
+    await allow(vera, 'me');
+    await allow(gleb, 'partner');
+    const codes: (string | null)[] = [];
+    for (let press = 0; press < 10; press += 1) codes.push(await refusal(generate(vera)));
+    expect(codes.at(-1)).toBe('AI_BUSY');
+  });
+});
+
+test('who has nothing new to quote still gets a selection, for years', () => {
+  const order: CardOrder = {
+    count: 10,
+    sources: [],
+    interests: { directionPolicy: { reason: 'today', allowed: ['talk', 'play', 'novelty'] } } as never,
+    adult: false,
+    outings: false,
+    earlier: [],
+  };
+  for (let selection = 0; selection < 50; selection += 1) {
+    const prompts = writeFromTemplates(order).map(({ prompt }) => prompt);
+    expect(prompts.length).toBeGreaterThanOrEqual(3);
+    expect(order.earlier.slice(-6)).not.toEqual(expect.arrayContaining(prompts.slice(0, 1)));
+    order.earlier.push(...prompts);
   }
 });
 

@@ -1,4 +1,5 @@
 import { writeCards } from '@/server/functions/ai/cardWriter';
+import { beginOrder, endOrder, othersOrderEnded } from '@/server/functions/ai/outsideOrders';
 import {
   addCards,
   checkDailyLimit,
@@ -7,29 +8,45 @@ import {
   orderCards,
   readAs,
 } from '@/server/functions/ai/pairCards';
-import type { Operation } from '@/server/functions/operation';
+import type { Call, Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
 import { Refusal } from '@/server/functions/refusal';
 import { requestIdIn } from '@/server/functions/requestBody';
 import type { Database } from '@/server/functions/services';
 import { snapshot } from '@/server/functions/snapshot';
-import { countTry } from '@/server/functions/tries';
 import { withOwnPair } from './state';
-
-/** What an outside writer is asked for costs money, also when nothing comes of it. */
-const ORDERS_A_DAY = { limit: 10, period: 24 * 60 * 60_000 };
 
 /**
  * Makes a new selection for the pair. A phone repeats its request until it has got one: the same id never
  * makes a second selection, and may be tried again after a failure.
  */
 export const aiGenerate: Operation = async (call) => {
-  const { services, caller, body } = call;
-  const done = [caller.id, `ai:${requestIdIn(body)}`];
+  const { services } = call;
+  const wanted = await lookWhatIsWanted(call);
+  if (!wanted) return withOwnPair(call, async (...own) => ({ snapshot: await snapshot(services, ...own) }));
 
-  const ordered = await withOwnPair(call, async (_, turn) => {
-    if (await isDone(services.database, done)) return null;
-    const { pairId } = turn.membership;
+  const { pairId } = wanted.membership;
+  if (wanted.begun) {
+    try {
+      return await writeSelection(call, wanted);
+    } finally {
+      await endOrder(services, pairId);
+    }
+  }
+  await othersOrderEnded(services, pairId);
+  return withOwnPair(call, async (account, turn) => {
+    if ((await readAs(services, turn, newestSelection)) <= wanted.known) throw new Refusal('AI_BUSY');
+    return { snapshot: await snapshot(services, account, turn) };
+  });
+};
+
+type Wanted = NonNullable<Awaited<ReturnType<typeof lookWhatIsWanted>>>;
+
+/** Nothing when there is a selection already that this request may have. */
+function lookWhatIsWanted(call: Call) {
+  const { services, body } = call;
+  return withOwnPair(call, async (_, turn) => {
+    if (await isDone(services.database, requestOf(call))) return null;
     const wanted = await readAs(services, turn, (state) => {
       checkWanted(state);
       const known = newestSelection(state);
@@ -38,37 +55,45 @@ export const aiGenerate: Operation = async (call) => {
       checkDailyLimit(state, services.now());
       return { order: orderCards(state), known };
     });
-    if (!wanted) return null;
-    const limits = { ...ORDERS_A_DAY, now: services.now() };
-    if (services.settings.aiWriter && !(await countTry(services.database, `ai:${pairId}`, limits))) {
-      throw new Refusal('AI_DAILY_LIMIT');
-    }
-    return wanted;
+    const { membership } = turn;
+    return wanted && { ...wanted, membership, begun: await beginOrder(services, membership.pairId) };
   });
-  // The pair goes on writing meanwhile.
-  const written = ordered && { ...ordered, drafts: await writeCards(ordered.order, services.settings) };
+}
 
+async function writeSelection(call: Call, { order, known, membership }: Wanted) {
+  const { services } = call;
+  const { pairId, membersRevision } = membership;
+  // The pair goes on writing meanwhile.
+  const drafts = await writeCards(services, pairId, order);
   return withOwnPair(call, async (account, turn) => {
-    if (!written || (await isDone(services.database, done))) {
+    const now = turn.membership;
+    // The cards speak of somebody else.
+    if (now.pairId !== pairId || now.membersRevision !== membersRevision) {
+      throw new Refusal('AI_CONTEXT_CHANGED');
+    }
+    const request = requestOf(call);
+    if (await isDone(services.database, request)) {
       return { snapshot: await snapshot(services, account, turn) };
     }
     const planned = await planChange(services, turn, (current) => {
       checkWanted(current);
       // Both have asked at the same moment, and a selection is for two.
-      if (newestSelection(current) > written.known) return current;
-      return addCards(current, written.order, written.drafts, services.now());
+      if (newestSelection(current) > known) return current;
+      return addCards(current, order, drafts, services.now());
     });
     const after = await storeChange(services, turn, planned, [
-      ['INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)', done],
+      ['INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)', request],
     ]);
     return { snapshot: await snapshot(services, account, after) };
   });
-};
+}
 
-async function isDone(database: Database, done: string[]): Promise<boolean> {
+const requestOf = ({ caller, body }: Call): string[] => [caller.id, `ai:${requestIdIn(body)}`];
+
+async function isDone(database: Database, request: string[]): Promise<boolean> {
   const rows = await database.query(
     'SELECT 1 FROM applied_operations WHERE user_id = $1 AND operation_id = $2',
-    done,
+    request,
   );
   return rows.length > 0;
 }

@@ -4,7 +4,7 @@ import { brenta } from '@/server/functions/brenta';
 import { clockWork } from '@/server/functions/clockWork';
 import { serve } from '@/server/hosted/instance';
 import { requireSecret } from '@/server/hosted/secretHeader';
-import { readClockSecret } from '@/server/hosted/settings';
+import { MissingSetting, readClockSecret } from '@/server/hosted/settings';
 
 serve({
   name: 'brenta',
@@ -18,6 +18,6 @@ serve({
         return {};
       }),
     );
-    return { aiSelections: env.AI_SELECTIONS === '1', aiWriter: readAiWriter(env) };
+    return { aiSelections: env.AI_SELECTIONS === '1', aiWriter: readAiWriter(env, MissingSetting) };
   },
 });

@@ -1,0 +1,44 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { Refusal } from '@/server/functions/refusal';
+import type { Services } from '@/server/functions/services';
+import { countTry } from '@/server/functions/tries';
+
+// What an outside writer is asked for costs money, also when nothing comes of it.
+
+const HOUR = 60 * 60_000;
+/** Of one pair. It gets few selections a day, so most of these have failed. */
+const ORDERS_AN_HOUR = 10;
+/** Longer than the writer may take, so that it only runs out when this server has ended in between. */
+const LONGEST_ORDER = 42_000;
+
+const writing = (pairId: string) => `ai writing:${pairId}`;
+
+/** Answers whether nobody else is ordering for the pair: the partner, or the same phone once more. */
+export const beginOrder = async ({ database, now, settings }: Services, pairId: string): Promise<boolean> =>
+  !settings.aiWriter || countTry(database, writing(pairId), { limit: 1, period: LONGEST_ORDER, now: now() });
+
+export async function endOrder({ database, settings }: Services, pairId: string): Promise<void> {
+  if (!settings.aiWriter) return;
+  await database.query('DELETE FROM tries WHERE subject = $1', [writing(pairId)]);
+}
+
+export async function othersOrderEnded({ database, now }: Services, pairId: string): Promise<void> {
+  const last = now() + LONGEST_ORDER;
+  while (now() < last) {
+    const open = 'SELECT 1 FROM tries WHERE subject = $1 AND until > $2';
+    const rows = await database.query(open, [writing(pairId), now()]);
+    if (rows.length === 0) return;
+    await pause(500);
+  }
+}
+
+export async function countOrder({ database, now, settings, log }: Services, pairId: string): Promise<void> {
+  const within = (subject: string, limit: number, period: number) =>
+    countTry(database, subject, { limit, period, now: now() });
+  // A writer that fails is not asked without end.
+  if (!(await within(`ai:${pairId}`, ORDERS_AN_HOUR, HOUR))) throw new Refusal('AI_PROVIDER_UNAVAILABLE');
+  const ordersADay = settings.aiWriter?.ordersADay ?? Number.POSITIVE_INFINITY;
+  if (await within('ai', ordersADay, 24 * HOUR)) return;
+  log(`No selection was ordered: AI_WRITER_LIMIT allows ${ordersADay} a day.`);
+  throw new Refusal('AI_BUSY');
+}
