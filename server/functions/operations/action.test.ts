@@ -2,6 +2,7 @@ import { addDays, dayStamp, withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Note } from '@/domain/records/notes';
 import { mostUnread } from '@/server/functions/pairs/dialogue';
+import { newest } from '@/server/functions/pairs/messageRows';
 import { pairLimits } from '@/server/functions/pairs/pairSize';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
@@ -292,4 +293,18 @@ test('what shows a file of a partner who has left can be changed, however much t
 
   const { state } = await eva.send(withPhoto('Наше лето'));
   expect(state.notes.find(({ id }: Note) => id === 'n').title).toBe('Наше лето');
+});
+
+test('an action without a time has one, however much has to be read for it', async () => {
+  for (const text of ['Раз', 'Два', 'Три']) await anna.send(message({ text }));
+  const usual = { ...newest };
+  Object.assign(newest, { count: 1 });
+  await server.restart();
+  // What a mood tells in the dialogue has an id that follows from the time, and is looked for there.
+  let time = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => (time += 1));
+  const { state } = await anna.send({ type: 'MOOD_SAVE', person: 'me', day: dayStamp(), mood: 'Грустно' });
+  expect(state.moods.me.value).toBe('Грустно');
+  clock.mockRestore();
+  Object.assign(newest, usual);
 });

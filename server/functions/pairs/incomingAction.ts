@@ -39,7 +39,8 @@ const AHEAD = 60_000;
  * about what they take for granted: its shape, who sends, when, and that files have been uploaded.
  */
 export function readAction(value: unknown, sender: Person, now: number): IncomingAction {
-  const action = notAhead(storeAction(value), now) as StoreAction;
+  // With one time for all that follows from it: the work may begin again, and would look for other ids each time.
+  const action = notAhead({ now, ...storeAction(value) }, now) as StoreAction;
   if (isForged(action, sender)) throw new Refusal('INVALID_REQUEST');
   const media = new Set<string>();
   for (const address of addressesIn(action)) {
