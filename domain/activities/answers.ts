@@ -35,7 +35,6 @@ export const withoutPhotoAnswer = 'Без фото';
 const confirmed = 'Подтверждаю';
 const mediaMark = 'activity-media:';
 export const longestAnswer = 3000;
-export const answerTooLong = `Ответ должен быть не длиннее ${longestAnswer} символов.`;
 const longestCaption = 1000;
 
 /** A card as a session keeps it: later changes to the catalogue or to the names don't reach it. */

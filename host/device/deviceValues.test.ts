@@ -86,7 +86,7 @@ test('drafts, seen suggestions and the view of the board stay on the device', ()
     { person: 'partner' },
     { key: '' },
     { key: 'k'.repeat(20_001) },
-    { text: 'т'.repeat(100_001) },
+    { text: 'т'.repeat(3001) },
   ]) {
     expect(draft(refused)).toBe(true);
   }

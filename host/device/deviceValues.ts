@@ -1,4 +1,4 @@
-import { LONGEST_TEXT, type Person } from '@/domain/base/common';
+import type { Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { RecentActivity } from '@/domain/records/preferences';
 import type { DeviceStorage } from '@/platform/storageTypes';
@@ -8,6 +8,7 @@ import type { DeviceValues } from '@/store/storeContext';
 import { restoreBoardView } from '@/store/wishes/boardGeometry';
 
 const LONGEST_KEY = 20_000;
+const LONGEST_DRAFT = 3000;
 
 /** Drafts of what somebody makes for the first time, which belong to no record of a pair yet. */
 const ofNoPair = /^draft:(?:my-nuances:v1|note:v1:new:\w+|wish:v1:new|moment:v1:own)$/;
@@ -133,7 +134,7 @@ export function applyDeviceAction(
   switch (action.type) {
     case 'QUESTION_DRAFT': {
       const { person, key, text } = action;
-      if (person !== activePerson || !key || key.length > LONGEST_KEY || text.length > LONGEST_TEXT)
+      if (person !== activePerson || !key || key.length > LONGEST_KEY || text.length > LONGEST_DRAFT)
         return true;
       // An empty text hides the draft that an older version has left in the pair's state.
       const hides = Boolean(state.questionDrafts[key]?.[person]);

@@ -1,6 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { answerTooLong, longestAnswer } from '@/domain/activities/answers';
-import { useApp } from '@/store/storeContext';
 import { useAtHand } from '@/ui/activity/useAtHand';
 import { SendButton } from '@/ui/kit/SendButton';
 import { FIELD_HEIGHT, GrowingField } from './GrowingField';
@@ -31,15 +29,11 @@ export function ActivityTextResponse({
   placeholder = 'Твой ответ…',
   submitLabel = 'Отправить ответ',
 }: Props) {
-  const { toast } = useApp();
   const atHand = useAtHand('keyboard');
   const sendable = (answer: string) =>
     !disabled && onSubmit !== undefined && (allowEmptySubmit || answer.trim() !== '');
   const send = (answer: string) => {
-    if (!sendable(answer)) return;
-    // An answer is final, so nothing of it may be cut off unseen.
-    if (answer.trim().length > longestAnswer) toast(answerTooLong);
-    else onSubmit?.(answer);
+    if (sendable(answer)) onSubmit?.(answer);
   };
   const enabled = sendable(value);
 
@@ -54,6 +48,7 @@ export function ActivityTextResponse({
           editable={!disabled}
           onFocus={atHand.begin}
           onBlur={atHand.end}
+          maxLength={3000}
           returnKeyType={newLines ? undefined : 'done'}
           submitBehavior={newLines ? 'newline' : 'blurAndSubmit'}
           blurOnSubmit={!newLines}

@@ -92,16 +92,6 @@ test('two who answer before either has heard of the other meet in one session', 
   expect(screen.getByText('В горы')).toBeOnTheScreen();
 });
 
-test('a pasted answer that is too long is kept whole, and not sent before it is shorter', async () => {
-  const app = await mountScreen(asking());
-  await answer('а'.repeat(4700));
-  expect(app.toasts).toContain('Ответ должен быть не длиннее 3000 символов.');
-  expect(app.state().scenarioSessions).toEqual([]);
-  expect(field()).toHaveDisplayValue('а'.repeat(4700));
-  await answer('а'.repeat(3000));
-  expect(app.state().scenarioSessions).toHaveLength(1);
-});
-
 test('whoever was left does not open the answer of who has left', async () => {
   const account = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
   const session = {

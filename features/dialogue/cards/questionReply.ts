@@ -1,4 +1,4 @@
-import { answerTooLong, longestAnswer, validActivityAnswer } from '@/domain/activities/answers';
+import { longestAnswer, validActivityAnswer } from '@/domain/activities/answers';
 import { questionCategory } from '@/domain/activities/questionCategories';
 import { questionDialogueView } from '@/domain/activities/questionSteps';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
@@ -36,7 +36,7 @@ export function questionReply(
   }
   const reason =
     answer.length > longestAnswer
-      ? answerTooLong
+      ? 'Ответ должен быть не длиннее 3000 символов.'
       : 'Для этого вопроса нужен другой формат ответа. Открой карточку.';
   return { kind: 'blocked', reason };
 }
