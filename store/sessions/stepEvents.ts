@@ -95,7 +95,6 @@ function write(
     actor: activePerson,
     notificationFor: otherPerson(activePerson),
   };
-  // What is news to the partner comes last. Far above, nobody would find what the badge has announced.
   return upsertDialogueEvent(state, event, { ...links, ...message }, time, 'latest');
 }
 
