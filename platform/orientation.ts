@@ -15,3 +15,6 @@ export async function readOrientationLock(): Promise<OrientationLock> {
 export function lockOrientation(lock: OrientationLock): Promise<void> {
   return ScreenOrientation.lockAsync(lock);
 }
+
+/** Whether it makes sense to ask somebody to turn what they look at. */
+export const canBeTurned = () => true;

@@ -6,3 +6,6 @@ export async function readOrientationLock() {
 }
 
 export async function lockOrientation() {}
+
+/** Where there is a mouse there is nothing to turn, however low the window is. */
+export const canBeTurned = () => !matchMedia('(pointer: fine)').matches;

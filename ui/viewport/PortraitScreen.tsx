@@ -1,7 +1,8 @@
-import { createContext, type ReactNode, useEffect } from 'react';
+import { createContext, type ReactNode, useEffect, useState } from 'react';
 import { type ColorValue, StyleSheet, Text, View } from 'react-native';
 import { keyboard } from '@/platform/keyboard';
 import { outOfReach } from '@/platform/keyControl';
+import { canBeTurned } from '@/platform/orientation';
 import { Pressable } from '@/ui/motion/Pressable';
 import { C, needsPortrait, text } from '@/ui/tokens';
 import { useActivityViewport } from './activityViewport';
@@ -21,7 +22,8 @@ type Props = {
 /** Keeps a screen upright. Where the window can't be turned, it asks the person to, and keeps the screen waiting. */
 export function PortraitScreen({ children, active = true, onClose, background = C.paper }: Props) {
   const { width, height } = useActivityViewport();
-  const covered = active && needsPortrait(width, height);
+  const [turns] = useState(canBeTurned);
+  const covered = active && turns && needsPortrait(width, height);
   usePortraitOrientation(active);
   useEffect(() => {
     if (covered) keyboard.dismiss();

@@ -105,7 +105,8 @@ journey('an invitation runs out, is sent again and taken back', async ({ newPair
 
 journey('tic-tac-toe on one phone needs no connection, and outlives the application', async ({ newPair }) => {
   const { anna } = await newPair();
-  const phone = await anna.openPhone();
+  // A laptop's low window is as good as a phone.
+  const phone = await anna.openPhone({ viewport: { width: 1280, height: 593 } });
   await anna.goOffline();
   await openTile(phone, 'Крестики-нолики');
   await press(phone, 'Играть на одном устройстве');
