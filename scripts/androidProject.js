@@ -1,6 +1,11 @@
 const { mkdirSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
-const { withAndroidManifest, withDangerousMod, withMainActivity } = require('expo/config-plugins');
+const {
+  AndroidConfig,
+  withAndroidManifest,
+  withDangerousMod,
+  withMainActivity,
+} = require('expo/config-plugins');
 
 /** Puts lines into generated code, or says that the code looks different now. */
 function insert(code, place, lines) {
@@ -38,6 +43,16 @@ ${end}
 const withNewIntents = (config) =>
   withMainActivity(config, (changed) => {
     changed.modResults.contents = answeringOnlyNewIntents(changed.modResults.contents);
+    return changed;
+  });
+
+/** Android would make the activity anew when a foldable is opened or things are shown larger, and close what was open. */
+const withSteadyActivity = (config) =>
+  withAndroidManifest(config, (changed) => {
+    const { $ } = AndroidConfig.Manifest.getMainActivityOrThrow(changed.modResults);
+    $['android:configChanges'] = [...new Set([...$['android:configChanges'].split('|'), 'density'])].join(
+      '|',
+    );
     return changed;
   });
 
@@ -82,4 +97,4 @@ function withBackupRules(config) {
   ]);
 }
 
-module.exports = { answeringOnlyNewIntents, withNewIntents, withBackupRules };
+module.exports = { answeringOnlyNewIntents, withNewIntents, withSteadyActivity, withBackupRules };
