@@ -9,6 +9,7 @@ import { isCloudConfigured, serverAddress, withoutSlash } from './client/cloudPr
 import { createFirstScreen } from './client/firstScreen';
 import { createForegroundPolling } from './client/foregroundPolling';
 import { createRowWatch } from './client/rowWatch';
+import { keepSentMedia } from './media/deviceMedia';
 import { createUploads } from './media/uploads';
 
 /**
@@ -39,5 +40,6 @@ export const { uploadActionMedia, uploadProfilePhoto } = createUploads({
   call: cloudCall,
   files,
   storage,
+  sent: keepSentMedia,
   serverAddress: (address) => serverAddress(project, address),
 });

@@ -1,11 +1,13 @@
 import { lazy, Suspense, useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
+import { clearLeftMedia } from '@/cloud/media/deviceMedia';
 import { takeLostReturnNotice } from '@/cloud/signIn/deviceSignIn';
 import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
 import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
 import { fetchLaterScripts } from '@/platform/laterFiles';
 import { storage } from '@/platform/storage';
+import { whenIdle } from '@/platform/whenIdle';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { C } from '@/ui/tokens';
@@ -13,6 +15,8 @@ import { removeLocalArchive } from './localArchive';
 import { loadPairedParts } from './pairedParts';
 
 const PairedApp = lazy(async () => ({ default: (await loadPairedParts()).PairedApp }));
+/** By then the first screen stands, and what it shows is known. */
+const SETTLED = 20_000;
 const cover = <LoadingOverlay visible startup />;
 
 /** Leads a person to the main screen: by way of the onboarding, as long as that isn't finished. */
@@ -34,6 +38,7 @@ export function AppBootstrap() {
   }, [signedIn, restoring]);
   useEffect(() => {
     removeLocalArchive(storage).catch(() => {});
+    return whenIdle(() => clearLeftMedia().catch(() => {}), SETTLED);
   }, []);
 
   return (

@@ -11,8 +11,9 @@ import { createFileOpener } from './openChatFile';
 /** The media of whoever is signed in, as this device has them. */
 const copies = createOfflineCopies(files);
 
-export const { clearOfflineAccountMedia } = copies;
-export const { clearKeptFiles } = createKeptFiles(files, storage);
+export const { clearOfflineAccountMedia, keepSentMedia } = copies;
+const kept = createKeptFiles(files, storage);
+export const { clearKeptFiles } = kept;
 
 /** The address of the device's own copy, fetched when there is a `url`. */
 export async function offlineMedia(userId: string, reference: string, url?: string): Promise<string | null> {
@@ -22,6 +23,9 @@ export async function offlineMedia(userId: string, reference: string, url?: stri
 const cache = createMediaCache(offlineMedia, (address) => {
   if (address.startsWith('blob:')) URL.revokeObjectURL(address);
 });
+
+/** Removes what nothing on this device speaks of any more: at a start, or photos and voices would only ever grow. */
+export const clearLeftMedia = (): Promise<void> => kept.clearLeftMedia(cache.isShown);
 
 export const { set: setCloudMedia, resolve: resolveCloudMedia, watch: watchCloudMedia } = cache;
 

@@ -24,6 +24,15 @@ describe('copies of uploaded media', () => {
     expect(download).toHaveBeenCalledTimes(1);
   });
 
+  test('of what was sent from here are not fetched', async () => {
+    const sent = 'file:///app/documents/brenta-photos/a.jpg';
+    const files = memoryFiles({ [sent]: content });
+    const { keepSentMedia, offlineMedia } = createOfflineCopies(files);
+    await keepSentMedia('anna', reference, sent);
+    expect(await offlineMedia('anna', reference, url)).toBe(`${copies}/anna/a_b_c.jpg`);
+    expect(files.addresses()).toEqual([sent, `${copies}/anna/a_b_c.jpg`]);
+  });
+
   test('of one person go when they leave, even those that are just arriving', async () => {
     const files = memoryFiles({}, { [url]: content });
     const { offlineMedia, clearOfflineAccountMedia } = createOfflineCopies(files);

@@ -1,32 +1,62 @@
+import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { DeviceFiles } from '@/platform/filesTypes';
 import type { DeviceStorage } from '@/platform/storageTypes';
+import { copiesFolder, copyName } from './offlineCopies';
+
+/** Somebody may be at it still, in another window as well. */
+const RECENT = 86_400_000;
+
+const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
+
+/** What is made here has the time in its name. */
+function isRecent(address: string): boolean {
+  const [time] = /\d{13}/.exec(nameOf(address)) ?? [];
+  return time !== undefined && Number(time) > Date.now() - RECENT;
+}
 
 /** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
 export function createKeptFiles(
-  files: Pick<DeviceFiles, 'documents' | 'cache' | 'list' | 'remove'>,
+  files: Pick<DeviceFiles, 'documents' | 'cache' | 'keepsCopies' | 'list' | 'remove'>,
   storage: Pick<DeviceStorage, 'keys' | 'getItem'>,
 ) {
-  const folders = [`${files.documents}brenta-photos/`, `${files.documents}brenta-files/`, files.cache];
+  const own = [`${files.documents}brenta-photos/`, `${files.documents}brenta-files/`];
+
+  const listed = async (folders: string[]) => (await Promise.all(folders.map(files.list))).flat();
 
   /** The names of all files and folders that something stored still speaks of. */
   async function namesInUse(): Promise<Set<string>> {
     const names = new Set<string>();
     for (const key of await storage.keys()) {
       const text = (await storage.getItem(key)) ?? '';
-      for (const [address] of text.matchAll(/file:[^"\\\s]+/g)) {
-        for (const name of address.split('/')) names.add(name);
+      for (const [address] of text.matchAll(/(?:brenta-)?file:[^"\\\s]+/g)) {
+        const copy = isRemoteMedia(address) && copyName(address);
+        if (copy) names.add(copy);
+        else for (const name of address.split('/')) names.add(name);
       }
     }
     return names;
   }
 
+  /** @param kept what was listed before: what is made meanwhile isn't asked about */
+  async function removeUnused(kept: string[], isNeeded = (_: string) => false): Promise<void> {
+    const inUse = await namesInUse();
+    for (const address of kept)
+      if (!inUse.has(nameOf(address)) && !isNeeded(address)) await files.remove(address);
+  }
+
   return {
     /** Removes what nobody on this device needs. Others who sign in here may still have something to send. */
-    async clearKeptFiles(): Promise<void> {
-      const kept = (await Promise.all(folders.map(files.list))).flat();
-      const inUse = await namesInUse();
-      const isInUse = (address: string) => inUse.has(address.replace(/\/$/, '').split('/').at(-1) ?? '');
-      for (const address of kept) if (!isInUse(address)) await files.remove(address);
+    clearKeptFiles: async (): Promise<void> => removeUnused(await listed([...own, files.cache])),
+
+    /** Removes the same, copies of what the pair has uploaded included, but nothing that somebody may just be at. */
+    async clearLeftMedia(isShown: (address: string) => boolean): Promise<void> {
+      const copies = await listed(await files.list(copiesFolder(files)));
+      // A phone empties its cache by itself.
+      const cached = files.keepsCopies
+        ? []
+        : await listed(['', 'pictures/', 'recordings/'].map((folder) => files.cache + folder));
+      const left = [...(await listed(own)), ...copies, ...cached.filter((address) => !address.endsWith('/'))];
+      await removeUnused(left, (address) => isRecent(address) || isShown(address));
     },
   };
 }

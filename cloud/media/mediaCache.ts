@@ -157,6 +157,9 @@ export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address:
     /** "" when there is nothing to show yet. */
     get: (reference: string): Shown => resolved.get(reference) ?? '',
 
+    /** Whether something is shown by this address. */
+    isShown: (address: Shown): boolean => [...resolved.values()].includes(address),
+
     subscribe(listener: () => void): () => void {
       listeners.add(listener);
       return () => {

@@ -5,12 +5,19 @@ import type { DeviceFiles } from '@/platform/filesTypes';
 export function createOfflineCopies(files: DeviceFiles) {
   /** By the address of the copy. */
   const downloads = new Map<string, Promise<string | null>>();
-  const folderOf = (userId: string) => `${files.documents}brenta-cloud-media/${userId}/`;
+  const folderOf = (userId: string) => `${copiesFolder(files)}${userId}/`;
 
-  async function download(url: string, copy: string): Promise<string | null> {
+  /** Whole or not at all, and once for all who ask. */
+  function bring(copy: string, get: (partial: string) => Promise<void>): Promise<string | null> {
+    const started = downloads.get(copy) ?? bringAnew(copy, get).finally(() => downloads.delete(copy));
+    downloads.set(copy, started);
+    return started;
+  }
+
+  async function bringAnew(copy: string, get: (partial: string) => Promise<void>): Promise<string | null> {
     const partial = `${copy}.download-${Math.random().toString(36).slice(2)}`;
     try {
-      await files.download(url, partial);
+      await get(partial);
       await files.move(partial, copy);
       return copy;
     } catch {
@@ -29,9 +36,14 @@ export function createOfflineCopies(files: DeviceFiles) {
       if (running && url) return running;
       if (await files.exists(copy)) return copy;
       if (!url) return null;
-      const started = downloads.get(copy) ?? download(url, copy).finally(() => downloads.delete(copy));
-      downloads.set(copy, started);
-      return started;
+      return bring(copy, (partial) => files.download(url, partial));
+    },
+
+    /** What was sent from here needs no download. */
+    async keepSentMedia(userId: string, reference: string, file: string): Promise<void> {
+      const name = copyName(reference);
+      if (name && files.keepsCopies)
+        await bring(folderOf(userId) + name, (partial) => files.copy(file, partial));
     },
 
     async clearOfflineAccountMedia(userId: string): Promise<void> {
@@ -44,8 +56,12 @@ export function createOfflineCopies(files: DeviceFiles) {
   };
 }
 
+/** In it, each user has a folder. */
+export const copiesFolder = ({ documents }: Pick<DeviceFiles, 'documents'>) =>
+  `${documents}brenta-cloud-media/`;
+
 /** All copies lie side by side, so the folders of a path become part of the name. */
-function copyName(reference: string): string | undefined {
+export function copyName(reference: string): string | undefined {
   if (!isRemoteMedia(reference)) return undefined;
   const segments = reference.slice(remoteMark.length).split('/');
   const name = segments.join('_');

@@ -45,8 +45,14 @@ function device(knowsUploads = true) {
     if (answer.status === 200) sent.push((await files.read(address)).base64);
     return answer;
   };
-  const uploads = createUploads({ call, files: { ...files, send }, storage: memoryStorage() });
-  return { sent, asked, answers, places, ...uploads };
+  const arrived: string[] = [];
+  const uploads = createUploads({
+    call,
+    files: { ...files, send },
+    storage: memoryStorage(),
+    sent: async (...file) => void arrived.push(file.join(' ')),
+  });
+  return { sent, asked, answers, places, arrived, ...uploads };
 }
 
 const message = (fields: object): StoreAction => ({
@@ -121,13 +127,14 @@ describe('a file on its way', () => {
   const refused = (status: number, body = '{}') => ({ status, body });
 
   test('goes to the same place again after the network has lost it', async () => {
-    const { answers, asked, places, uploadProfilePhoto } = device();
+    const { answers, asked, places, arrived, uploadProfilePhoto } = device();
     answers.push(new Error('broken off'), refused(502));
     for (let i = 0; i < 2; i += 1) {
       await expect(uploadProfilePhoto(photo, 'anna')).rejects.toThrow('NETWORK_UNAVAILABLE');
     }
     expect(await uploadProfilePhoto(photo, 'anna')).toBe('brenta-file:remote/1');
     expect([asked, new Set(places).size]).toEqual([['media_upload'], 1]);
+    expect(arrived).toEqual([`anna brenta-file:remote/1 ${photo}`]);
   });
 
   test('gets another place when the first one holds no longer', async () => {

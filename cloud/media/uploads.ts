@@ -10,6 +10,8 @@ export type UploadServices = {
   call: CloudCall;
   files: DeviceFiles;
   storage: Pick<KeyValueStore, 'getItem' | 'setItem'>;
+  /** A file has arrived, and got this reference. */
+  sent?(userId: string, reference: string, file: string): Promise<void>;
   /** Where a request to an address of the cloud really goes. */
   serverAddress?(address: string): string;
 };
@@ -21,7 +23,13 @@ const AT_ONCE = 4;
 
 export const uploadKey = (userId: string, address: string) => `brenta-uploaded:${userId}:${address}`;
 
-export function createUploads({ call, files, storage, serverAddress = (url) => url }: UploadServices) {
+export function createUploads({
+  call,
+  files,
+  storage,
+  sent = async () => {},
+  serverAddress = (url) => url,
+}: UploadServices) {
   /** By record, where a file was to go that has not arrived. The next attempt goes there as well. */
   const places = new Map<string, UploadPlace>();
 
@@ -50,6 +58,8 @@ export function createUploads({ call, files, storage, serverAddress = (url) => u
       places.set(key, place);
       await sendFile(files, file, { ...place, address: serverAddress(place.address) });
       places.delete(key);
+      // Without it, it is fetched.
+      await sent(userId, place.uri, file).catch(() => {});
       return place.uri;
     } catch (error) {
       const code = error instanceof Error ? error.message : '';
