@@ -1,15 +1,15 @@
-import type { GestureResponderEvent } from 'react-native';
+import type { GestureResponderEvent, NativeTouchEvent } from 'react-native';
 
 /** A change of the screen takes up to 300 milliseconds, and then whatever it brings has to stand still for 400. */
 const SOON = 700;
 /** How far apart the two halves of a double tap may be, in points. */
 const NEAR = 24;
 
-type Press = { control: string; timestamp: number; pageX: number; pageY: number };
-let last: Press | undefined;
+/** What a browser tells instead: it presses by a click, and that of a key or a screen reader has no `detail`. */
+type Click = Partial<Pick<MouseEvent, 'timeStamp' | 'detail'>>;
 
-/** A browser watches the whole page. A phone can't, so that there each control asks for itself. */
-export function installPressGuard() {}
+type Press = { control: string; time: number; pageX: number; pageY: number };
+let last: Press | undefined;
 
 /**
  * Whether a press is meant for the control that it hits. The second half of a double tap isn't, if something else has
@@ -18,13 +18,14 @@ export function installPressGuard() {}
  * @param control names it and what it does at present
  */
 export function isMeantPress(control: string, event?: GestureResponderEvent): boolean {
-  if (!event?.nativeEvent) return true;
-  const { timestamp, pageX, pageY } = event.nativeEvent;
+  const touch: (NativeTouchEvent & Click) | undefined = event?.nativeEvent;
+  if (!touch || touch.detail === 0) return true;
+  const { timeStamp = Number.NaN, timestamp: time = timeStamp, pageX, pageY } = touch;
   const again =
     last !== undefined &&
-    timestamp - last.timestamp < SOON &&
+    time - last.time < SOON &&
     Math.hypot(pageX - last.pageX, pageY - last.pageY) < NEAR;
   if (again && control !== last?.control) return false;
-  last = { control, timestamp, pageX, pageY };
+  last = { control, time, pageX, pageY };
   return true;
 }

@@ -5,13 +5,11 @@ import { cloudBaseUrl, getCloudClient } from '@/cloud/deviceCloud';
 import { finishTelegramLaunch, recordTelegramLaunchError } from '@/cloud/signIn/deviceTelegramLaunch';
 import { installKeyControl } from '@/platform/keyControl';
 import { pageAddress } from '@/platform/pageAddress';
-import { installPressGuard } from '@/platform/pressGuard';
 import { settings } from '@/platform/settings';
 import { App } from './App';
 
 installDiagnostics();
 installKeyControl();
-installPressGuard();
 
 const start = () => registerRootComponent(App);
 const client = getCloudClient();

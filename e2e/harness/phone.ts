@@ -31,6 +31,19 @@ const briefSpeech = `speechSynthesis.speak = (utterance) => setTimeout(() => {
   for (const type of ['start', 'end']) utterance.dispatchEvent(new SpeechSynthesisEvent(type, { utterance }));
 })`;
 
+/**
+ * People look before they press, and a journey doesn't: each of its presses comes a second later for the page. Those that
+ * a mouse counts as a double click, and those of a finger, keep their time.
+ */
+const presses = `{
+  let later = 0;
+  for (const type of ['mousedown', 'click']) addEventListener(type, (event) => {
+    if (type === 'mousedown' && event.detail === 1 && !event.sourceCapabilities?.firesTouchEvents) later += 1000;
+    const time = event.timeStamp + later;
+    Object.defineProperty(event, 'timeStamp', { value: time });
+  }, true);
+}`;
+
 export async function newPhone(
   open: (options: BrowserContextOptions) => Promise<BrowserContext>,
   options: BrowserContextOptions,
@@ -54,6 +67,7 @@ export async function newPhone(
   page.getByText = (...wanted) => getByText(...wanted).filter({ visible: true });
   await context.addInitScript(setClock);
   await page.addInitScript(briefSpeech);
+  await page.addInitScript(presses);
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
   page.on('console', (message) => {

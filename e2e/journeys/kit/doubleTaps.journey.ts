@@ -3,7 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright-core';
 import { collectionMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
 import { journey } from '@/e2e/harness/journey';
-import { press, sees } from '@/e2e/harness/people';
+import { press, reads, sees } from '@/e2e/harness/people';
 import { turned } from '@/e2e/steps/cards';
 import { field, messages, openDialogue } from '@/e2e/steps/dialogue';
 import { cell, openTile } from '@/e2e/steps/games';
@@ -25,11 +25,11 @@ async function tap(phone: Page, [x, y]: [number, number], times: number[]) {
   const session = await phone.context().newCDPSession(phone);
   const start = performance.now();
   const sent: Promise<unknown>[] = [];
-  for (const time of times) {
+  for (const [index, time] of times.entries()) {
     await pause(start + time - performance.now());
     const timestamp = (performance.timeOrigin + start + time) / 1000;
     for (const type of ['mousePressed', 'mouseReleased'] as const) {
-      const event = { type, x, y, timestamp, button: 'left', clickCount: 1 } as const;
+      const event = { type, x, y, timestamp, button: 'left', clickCount: index + 1 } as const;
       sent.push(session.send('Input.dispatchMouseEvent', event));
     }
   }
@@ -63,60 +63,28 @@ journey('the second half of a double tap hits nothing that has only just come', 
   assert.deepEqual([state.dateSurprises.length, state.messages.length], [0, gaps.length]);
 });
 
-journey('what slides past takes no second half, and a slow page every press', async ({ newPair }) => {
+journey('a finger that taps twice between two new buttons presses neither', async ({ newPair, passTime }) => {
   const { anna } = await newPair();
-  const phone = await anna.openPhone({ viewport });
-  const place: [number, number] = [180, 360];
-  await phone.evaluate(`{
-    globalThis.pressed = [];
-    const page = document.createElement('div');
-    const button = (name, style) => {
-      const element = document.createElement('button');
-      element.ariaLabel = name;
-      element.style.cssText = 'position: fixed; inset: 0; z-index: 9;' + style;
-      element.onclick = () => pressed.push(name);
-      page.append(element);
-      return element;
-    };
-    button('first', '');
-    globalThis.sliding = button('sliding', 'transform: translateX(100%)');
-    document.body.append(page);
-  }`);
-  const pressed = () => phone.evaluate('pressed.splice(0).join()');
-  await tap(phone, place, [0]);
-  // Without a frame between the movement and the press.
-  await phone.evaluate(`{
-    globalThis.touch = (...types) => {
-      const place = { bubbles: true, clientX: ${place[0]}, clientY: ${place[1]}, isPrimary: true, detail: 1 };
-      for (const type of types) document.elementFromPoint(${place}).dispatchEvent(new PointerEvent(type, place));
-    };
-    sliding.style.transform = 'none';
-    touch('pointerdown', 'pointerup', 'click');
-  }`);
-  assert.equal(await pressed(), 'first');
-
-  // What goes away under the finger isn't clicked, and the next tap may come at once.
-  await phone.waitForTimeout(1500);
-  await phone.evaluate(`{
-    touch('pointerdown');
-    sliding.style.transform = 'translateX(100%)';
-    touch('pointerup');
-    touch('pointerdown', 'pointerup', 'click');
-    sliding.style.transform = 'none';
-  }`);
-  assert.equal(await pressed(), '');
-
-  await phone.waitForTimeout(1500);
-  await phone.evaluate(`{
-    sliding.addEventListener('click', () => sliding.remove());
-    const draw = () => {
-      for (const end = performance.now() + 250; performance.now() < end; ) {}
-      requestAnimationFrame(draw);
-    };
-    draw();
-  }`);
-  await tap(phone, place, [0, 220, 1200]);
-  assert.equal(await pressed(), 'sliding,first');
+  const phone = await anna.openPhone({ viewport, hasTouch: true, isMobile: true });
+  await openTile(phone, 'С полуслова');
+  await press(phone, 'Играть на одном устройстве');
+  await press(phone, 'Играть без желания');
+  const box = await phone.getByRole('button', { name: 'Начать минуту' }).boundingBox();
+  assert(box);
+  // The gap will be in the middle, and «Угадано +1» to the right of it.
+  const point = { x: box.x + box.width / 2 + 3, y: box.y + box.height / 2 };
+  // Long enough to read who begins.
+  await phone.waitForTimeout(800);
+  const session = await phone.context().newCDPSession(phone);
+  const start = (performance.timeOrigin + performance.now()) / 1000;
+  for (const timestamp of [start, start + 0.4]) {
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point], timestamp });
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    // However long the page takes, the finger comes down again after 400 ms.
+    await phone.getByRole('button', { name: 'Угадано +1' }).waitFor();
+  }
+  await passTime(60_000);
+  await reads(phone, 'Угадано слов: 0');
 });
 
 journey('an answer tapped twice is one answer, and the next card stays unread', async ({ newPair }) => {

@@ -24,14 +24,16 @@ const opened = <AliasGameScreen sessionId="g" onClose={() => {}} />;
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('two taps at once mark one word, and the minute ends once', async () => {
+test('a double tap marks one word, and the minute ends once', async () => {
   const app = await mountScreen(opened, { state: withGame() });
   await press('Начать минуту');
   const guessed = button('Угадано +1');
+  const tap = (timestamp: number) => ({ nativeEvent: { timestamp, pageX: 270, pageY: 800 } });
   await act(async () => {
-    fireEvent.press(guessed);
-    fireEvent.press(guessed);
+    fireEvent.press(guessed, tap(1000));
+    fireEvent.press(guessed, tap(1050));
   });
+  await act(async () => fireEvent.press(button('Угадано +1'), tap(1300)));
   pass(53_000);
   expect(screen.getByLabelText('Осталось секунд: 7')).toHaveTextContent('0:07');
   pass(7000);

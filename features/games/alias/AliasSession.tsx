@@ -124,7 +124,7 @@ function Turn({ alias, onMove }: { alias: AliasGame; onMove: (move: AliasMove) =
         {button ? (
           <Button title={button} onPress={goOn} />
         ) : (
-          <Row style={styles.marks}>
+          <Row key={position} style={styles.marks}>
             <Button title="Пропустить" variant="secondary" style={styles.mark} onPress={() => mark('skip')} />
             <Button title="Угадано +1" style={styles.mark} onPress={() => mark('correct')} />
           </Row>

@@ -101,7 +101,7 @@ function Buttons({ wish, onMove, onDone, onBuyout, onLeave }: Props) {
     const question = step === 'first question' ? 0 : 1;
     return ratings.map(([rating, title]) => (
       <Button
-        key={rating}
+        key={`${question}:${rating}`}
         title={worded(title)}
         variant="secondary"
         onPress={() => onMove({ move: 'answer', question, rating })}

@@ -48,6 +48,18 @@ describe('«Искушение»', () => {
     expect(button('Понятно')).toBeOnTheScreen();
   });
 
+  test('a slower double tap leaves the second question unread', async () => {
+    const app = await play('wish-cards-dark-1', { current: 0 });
+    const tap = (timestamp: number) =>
+      fireEvent.press(button('Верно +4'), { nativeEvent: { timestamp, pageX: 180, pageY: 600 } });
+    tap(1000);
+    await waitFor(() => expect(app.wish()?.ratings).toEqual([4, null]));
+    tap(1600);
+    tap(1900);
+    await waitFor(() => expect(app.wish()?.ratings).toEqual([4, 4]));
+    expect(app.actions).toHaveLength(2);
+  });
+
   test('two ratings open the task by themselves, and only a yes finishes it', async () => {
     const app = await play('wish-cards-dark-1', { current: 0, ratings: [4, 4] });
     fireEvent.press(await screen.findByRole('button', { name: /^Выполнить/ }));
