@@ -201,6 +201,7 @@ const restorers: { [Name in Exclude<keyof PairState, MadeTogether | Sent>]: Rest
   rewardCounts: whenStored(mapOf(isFiniteNumber)),
 
   aiSelectionAvailable: (stored) => stored === true,
+  aiWriterOutside: (stored) => stored === true || undefined,
   aiPreferences: whenStored((stored) =>
     soundFields<Partial<Record<Person, AiPreferences>>>(stored, {
       me: validAiPreferences,

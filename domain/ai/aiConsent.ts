@@ -12,6 +12,10 @@ import type { PairState, Person } from '@/domain/records/pairState';
 /** Goes up when people have to be asked anew: consent to an earlier version counts as none. */
 export const AI_CONSENT_VERSION = 1;
 
+/** Stands beside the switches where the state has `aiWriterOutside`. */
+export const aiWriterNotice =
+  'Подборки пишет сторонний сервис. Он читает всё, что здесь разрешено, и ваши ответы на вопросы, даже если остальное выключено.';
+
 /** What a person may leave out, in the order of the consent screen. */
 export const aiOptionalSources: readonly { id: AiOptionalSource; title: string }[] = [
   { id: 'chat', title: 'Переписка' },

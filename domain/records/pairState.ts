@@ -121,6 +121,8 @@ export type PairState = {
 
   // Selections made by the server
   aiSelectionAvailable: boolean;
+  /** They are written by a service outside, which reads what it writes about. */
+  aiWriterOutside?: boolean;
   aiPreferences: Partial<Record<Person, AiPreferences>>;
   aiCards: AiCard[];
 

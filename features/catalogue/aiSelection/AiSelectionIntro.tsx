@@ -1,4 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { aiWriterNotice } from '@/domain/ai/aiConsent';
+import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { GROWTH } from '@/ui/tokens';
@@ -38,6 +40,7 @@ export function AiSelectionIntro({
         разговориться, удивить друг друга или добавить огонька.
       </Txt>
       <Remark text="Разреши Kerno учитывать ваши ответы, настрой, переписку, моменты, общие заметки, желания и планы. Приватные записи не используются." />
+      <Remark text={useApp().state.aiWriterOutside && aiWriterNotice} />
       <Remark alert text={notice} />
       <Button title={actionTitle} disabled={disabled} onPress={onAllow} />
       {onLater && <Button variant="ghost" title="Позже" onPress={onLater} />}

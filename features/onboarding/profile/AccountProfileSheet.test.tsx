@@ -45,6 +45,11 @@ test('two sources that are left out at once both stay out', async () => {
   });
 });
 
+test.each([true, undefined])('who reads along is said beside the switches: %s', async (aiWriterOutside) => {
+  await open({ state: pairState({ aiSelectionAvailable: true, aiWriterOutside }) });
+  expect(screen.queryAllByText(/пишет сторонний сервис/)).toHaveLength(aiWriterOutside ? 1 : 0);
+});
+
 test.each([true, false])('consent %s to an earlier version shows as it was', async (enabled) => {
   const me = { ...aiConsentPreferences(emptyAiPreferences(), enabled), consentVersion: 0 };
   await open({ state: pairState({ aiSelectionAvailable: true, aiPreferences: { me } }) });

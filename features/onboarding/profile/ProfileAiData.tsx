@@ -5,6 +5,7 @@ import {
   aiConsentPreferences,
   aiOptionalSources,
   aiPreferences,
+  aiWriterNotice,
   defaultAiConsent,
 } from '@/domain/ai/aiConsent';
 import type { AiOptionalSource, AiPreferences } from '@/domain/records/ai';
@@ -13,6 +14,7 @@ import { Card } from '@/ui/kit/Card';
 import { GlassSwitch } from '@/ui/kit/GlassSwitch';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
+import { C } from '@/ui/tokens';
 import { SwitchRow } from './SwitchRow';
 
 /** What the selections that the server makes may know of this person. */
@@ -49,6 +51,11 @@ export function ProfileAiData() {
           onValueChange={(enabled) => save(aiConsentPreferences(last.current, enabled))}
         />
       </Row>
+      {state.aiWriterOutside && (
+        <Txt color={C.muted} style={styles.notice}>
+          {aiWriterNotice}
+        </Txt>
+      )}
       <Card>
         {aiOptionalSources.map(({ id, title }, index) => (
           <SwitchRow
@@ -70,4 +77,5 @@ const styles = StyleSheet.create({
   // Its switch stands in line with those on the card.
   heading: { gap: 14, marginTop: 14, marginBottom: 4, paddingRight: 17 },
   title: { flex: 1 },
+  notice: { marginBottom: 12 },
 });

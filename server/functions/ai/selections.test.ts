@@ -202,6 +202,8 @@ describe('with an outside writer', () => {
     }
     write = () => about();
     await generate(boris);
+    // Both phones say so beside the switches.
+    expect((await boris.call('state')).state.aiWriterOutside).toBe(true);
     const [, order] = orders;
     expect(JSON.stringify(order)).not.toContain('ольцо');
     expect(order?.sources.map(({ id }) => id).at(-1)).toBe('message:19');

@@ -263,5 +263,10 @@ export function perspectiveOf(
 ): Perspective {
   const { slot, partner } = membership;
   const profiles = { [slot]: account.profile, ...(partner && { [otherPerson(slot)]: partner.profile }) };
-  return { slot, profiles, aiSelections: settings.aiSelections };
+  return {
+    slot,
+    profiles,
+    aiSelections: settings.aiSelections,
+    aiWriterOutside: settings.aiWriter !== undefined,
+  };
 }

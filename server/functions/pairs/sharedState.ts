@@ -16,6 +16,7 @@ type Personal =
   | 'partnerName'
   | 'profileAges'
   | 'aiSelectionAvailable'
+  | 'aiWriterOutside'
   | 'chatPage';
 
 /** The state of a pair as it is stored: the same for both. */
@@ -26,10 +27,14 @@ export type Perspective = {
   slot: Person;
   profiles: Partial<Record<Person, Profile>>;
   aiSelections: boolean;
+  aiWriterOutside?: boolean;
 };
 
 /** The state that the reducers know, with this member as the one who acts. */
-export function stateFor(shared: SharedState, { slot, profiles, aiSelections }: Perspective): PairState {
+export function stateFor(
+  shared: SharedState,
+  { slot, profiles, aiSelections, aiWriterOutside }: Perspective,
+): PairState {
   const { switches, ...state } = shared;
   const { me, partner } = profiles;
   return {
@@ -40,6 +45,7 @@ export function stateFor(shared: SharedState, { slot, profiles, aiSelections }: 
     partnerName: partner?.nickname ?? '',
     profileAges: { me: ageFromBirthday(me?.birthday), partner: ageFromBirthday(partner?.birthday) },
     aiSelectionAvailable: aiSelections && Boolean(me && partner),
+    ...(aiWriterOutside && { aiWriterOutside }),
   };
 }
 
@@ -53,6 +59,7 @@ export function sharedOf(before: SharedState, state: PairState): SharedState {
     partnerName: _partner,
     profileAges: _ages,
     aiSelectionAvailable: _available,
+    aiWriterOutside: _outside,
     chatPage: _page,
     ...shared
   } = state;
