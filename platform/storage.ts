@@ -1,11 +1,11 @@
 import database from 'expo-sqlite/kv-store';
 import { createTurns } from '@/domain/base/turns';
-import type { DeviceStorage } from './storageTypes';
+import { lastingStorage } from './lastingStorage';
 
 /** The database works on several threads: left to itself, the later of two writes may be overtaken. */
 const inTurn = createTurns();
 
-export const storage: DeviceStorage = {
+export const storage = lastingStorage({
   getItem: (key) => inTurn(() => database.getItem(key)),
   setItem: (key, value) => inTurn(() => database.setItem(key, value)),
   removeItem: (key) => inTurn(() => database.removeItem(key)),
@@ -17,4 +17,4 @@ export const storage: DeviceStorage = {
     }),
   setItems: (values) => inTurn(() => database.multiSet([...values])),
   removeItems: (keys) => inTurn(() => database.multiRemove([...keys])),
-};
+});

@@ -1,9 +1,9 @@
 import { createStore, del, delMany, get, getMany, keys, set, setMany } from 'idb-keyval';
-import type { DeviceStorage } from './storageTypes';
+import { lastingStorage } from './lastingStorage';
 
 const database = createStore('brenta', 'values');
 
-export const storage: DeviceStorage = {
+export const storage = lastingStorage({
   getItem: async (key) => (await get<string>(key, database)) ?? null,
   setItem: (key, value) => set(key, value, database),
   removeItem: (key) => del(key, database),
@@ -14,4 +14,4 @@ export const storage: DeviceStorage = {
   },
   setItems: (values) => setMany([...values], database),
   removeItems: (removed) => delMany([...removed], database),
-};
+});

@@ -8,14 +8,14 @@ export interface KeyValueStore {
 
 /**
  * The device's store, for values of up to several megabytes. Calls take effect in the order in which they
- * were made, whether or not anybody waits for them.
+ * were made, whether or not anybody waits for them. That of the application never fails but for `setItems`: see
+ * `lastingStorage.ts`.
  */
 export interface DeviceStorage extends KeyValueStore {
   keys(): Promise<string[]>;
   /** By key, those that are there. */
   getItems(keys: readonly string[]): Promise<Map<string, string>>;
-  /** Stores all of these values by key, or none if that fails. */
+  /** Stores all of these values by key, or fails and stores none: for copies, which may be lost. */
   setItems(values: ReadonlyMap<string, string>): Promise<void>;
-  /** Removes all of these keys, or none if that fails. */
   removeItems(keys: readonly string[]): Promise<void>;
 }

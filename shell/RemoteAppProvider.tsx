@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { trackActivityMetrics } from '@/cloud/analytics/deviceActivityAnalytics';
 import { trackAnalyticsAction } from '@/cloud/analytics/deviceAnalytics';
@@ -10,12 +10,11 @@ import { useWebUnloadGuard } from '@/host/device/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { randomUuid } from '@/platform/randomUuid';
 import { storage } from '@/platform/storage';
+import { useDeviceFull } from '@/platform/useDeviceFull';
 import { useLatest } from '@/platform/useLatest';
 import { StoreContext } from '@/store/storeContext';
 import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
-import { Button } from '@/ui/kit/Button';
-import { Txt } from '@/ui/kit/Txt';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { SyncContext } from '@/ui/sync/syncContext';
 import { AiPreferencesDefaults } from './AiPreferencesDefaults';
@@ -52,19 +51,14 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       trackActivityMetrics,
     }),
   );
-  const [attempt, setAttempt] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts it anew.
-  useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote, attempt]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the seed is only for the beginning.
+  useEffect(() => store.start(remote, latest().account.pairState() ?? seed), [store, remote]);
 
-  const { ready, failed, state, confirmedState, heardOfServer } = useStoreView(store);
+  const { ready, state, confirmedState, heardOfServer } = useStoreView(store);
   useEffect(() => {
-    if (ready || failed) firstScreen.isThere();
-  }, [ready, failed]);
-  const isUnsaved = useSyncExternalStore(
-    store.sync.subscribe,
-    () => store.sync.get().status.phase === 'storage',
-  );
-  useWebUnloadGuard(isUnsaved);
+    if (ready) firstScreen.isThere();
+  }, [ready]);
+  useWebUnloadGuard(useDeviceFull());
   const app = useMemo(() => {
     const { deviceValues, dispatch, toast, resolveActivityAnswer } = store;
     return {
@@ -78,20 +72,13 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
     };
   }, [store, state, confirmedState]);
 
-  const problem = failed && (
-    <>
-      <Txt size={16}>Не удалось прочитать очередь отправки. Данные сохранены на телефоне.</Txt>
-      <Button title="Попробовать ещё раз" onPress={() => setAttempt(attempt + 1)} />
-      <Button title="Выйти из аккаунта" variant="ghost" onPress={account.signOut} />
-    </>
-  );
   return (
     <StoreContext value={app}>
       <SyncContext value={store.sync}>
         <GameSessionContext value={remote.watchGame}>
           <PartnerUpdatesContext value={remote.watchPartnerUpdates}>
             {/* At a start it follows on the cover: another picture, for a blink, would only flicker. */}
-            <LoadingOverlay visible={!ready} startup content={problem}>
+            <LoadingOverlay visible={!ready} startup>
               {ready && (
                 <>
                   {children}

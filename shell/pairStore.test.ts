@@ -209,16 +209,12 @@ test('a connected pair is visited as soon as somebody looks', async () => {
   expect(told.sent.map(({ type }) => type)).toEqual(['RUBY_VISIT']);
 });
 
-test('an outbox that cannot be read is left alone, and read again when the person asks', async () => {
-  const { store, storage, start, reported } = phone({ [outboxKey]: '{"not":"a list"}' });
+test('an outbox that cannot be read locks nobody out', async () => {
+  const { store, start, reported, sent } = phone({ [outboxKey]: '{"not":"a list"}' });
   await start();
-  expect(store.view()).toMatchObject({ ready: false, failed: true });
-  expect(reported).toEqual(['outbox_unreadable']);
-  expect(await storage.getItem(outboxKey)).toBe('{"not":"a list"}');
-  stop();
-  await storage.setItem(outboxKey, '[]');
-  await start();
-  expect(store.view()).toMatchObject({ ready: true, failed: false });
+  store.dispatch(message('now'));
+  await settled();
+  expect([store.view().ready, sent.length, reported]).toEqual([true, 1, ['outbox_unreadable']]);
 });
 
 test('signs of a connection that come together make one attempt', async () => {

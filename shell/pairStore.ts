@@ -39,8 +39,6 @@ export type PairStoreServices = {
 export type PairStoreView = {
   /** Once true, it stays so. */
   ready: boolean;
-  /** What the device has kept could not be read. */
-  failed: boolean;
   /** As this device shows it. */
   state: PairState;
   confirmedState: PairState;
@@ -50,6 +48,11 @@ export type PairStoreView = {
   change: number;
   /** Nobody here waits for this one: the partner has done something, or time has passed. */
   news: boolean;
+};
+
+const diagnostics: Readonly<Record<string, 'sync_retry' | 'outbox_unreadable'>> = {
+  SYNC_RETRY: 'sync_retry',
+  OUTBOX_UNREADABLE: 'outbox_unreadable',
 };
 
 /** Several signs of a connection come together; one attempt is enough for them. */
@@ -88,9 +91,7 @@ export function createPairStore(
   services: PairStoreServices,
 ) {
   const { storage, foreground, reportDiagnostic } = services;
-  const deviceValues = createDeviceValues(storage, userId, pairId, person, () =>
-    toast('Не удалось сохранить или прочитать данные на устройстве.'),
-  );
+  const deviceValues = createDeviceValues(storage, userId, pairId, person);
   const overlaid = createDeviceOverlay(deviceValues, person);
   const optimisticState = createOptimisticState(person, reducer);
 
@@ -106,7 +107,6 @@ export function createPairStore(
 
   const view = createWatchedState<PairStoreView>({
     ready: false,
-    failed: false,
     state: overlaid(base),
     confirmedState: confirmed,
     heardOfServer,
@@ -134,7 +134,7 @@ export function createPairStore(
   }
 
   function publish(items: OutboxItem[], status: SyncStatus): void {
-    const next = optimisticState(confirmed, items, status.phase === 'storage');
+    const next = optimisticState(confirmed, items);
     if (next) {
       optimistic = next;
       base = aged(next);
@@ -162,7 +162,6 @@ export function createPairStore(
     let live = true;
     let settled = false;
     let recovery: ReturnType<typeof setTimeout> | undefined;
-    show(false, { failed: false });
 
     const queue = createSyncQueue<PairState>({
       key: `brenta-outbox:${userId}:${pairId}`,
@@ -183,7 +182,7 @@ export function createPairStore(
       },
       changed: (items, status) => live && publish(items, status),
       report(code) {
-        reportDiagnostic(code === 'SYNC_RETRY' ? 'sync_retry' : 'sync_rejected');
+        reportDiagnostic(diagnostics[code] ?? 'sync_rejected');
         // Who has gone on meanwhile would never look for the mark beside it.
         if (isPermanent(code)) toast(`Не удалось отправить одно из изменений. ${refusalReason(code)}.`);
       },
@@ -203,19 +202,12 @@ export function createPairStore(
       await queue.start();
     };
     const values = ['board-view', 'recent', 'recommendation-deck'].map(deviceValues.load);
-    Promise.all([begin(), ...values]).then(
-      () => {
-        if (!live) return;
-        settled = true;
-        show(false, { ready: true });
-        beActive();
-      },
-      () => {
-        if (!live) return;
-        show(false, { failed: true });
-        reportDiagnostic('outbox_unreadable');
-      },
-    );
+    void Promise.all([begin(), ...values]).then(() => {
+      if (!live) return;
+      settled = true;
+      show(false, { ready: true });
+      beActive();
+    });
 
     const relay = () => show(false, { state: overlaid(base) });
     // Which cards somebody has seen counts for the next deck. All screens were drawn for it at every swipe.

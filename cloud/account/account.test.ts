@@ -121,22 +121,6 @@ describe('signing out', () => {
     expect(notices()).toBe(1);
   });
 
-  test('puts a damaged outbox aside, and leaves a sound one', async () => {
-    const device = await accounts.startAs(await server.newPhone('Анна'));
-    const { storage } = device.disk;
-    const key = `brenta-outbox:${device.account.state().session?.user.id}`;
-    const sound = '[{"id":"a","action":{"type":"CALENDAR_TICK"}}]';
-    await storage.setItem(`${key}:damaged`, '[{"id":');
-    await storage.setItem(`${key}:sound`, sound);
-    await device.account.signOut();
-    const [aside = '', ...others] = (await storage.keys()).filter((each) =>
-      each.startsWith(`${key}:damaged`),
-    );
-    expect(others).toEqual([]);
-    expect(aside).not.toBe(`${key}:damaged`);
-    expect([await storage.getItem(aside), await storage.getItem(`${key}:sound`)]).toEqual(['[{"id":', sound]);
-  });
-
   test('is not needed by a person whose session has ended elsewhere: they are told', async () => {
     const { startAs } = accounts;
     const anna = await server.newPhone('Анна');

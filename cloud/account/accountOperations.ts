@@ -4,7 +4,6 @@ import { currentInvitation } from '@/cloud/client/accountSnapshot';
 import type { AccountAction, AccountActionPlan, CloudOperations } from '@/cloud/client/functionContract';
 import { InvitationRequests } from '@/cloud/client/invitations';
 import { timeLimit } from '@/cloud/client/timeLimit';
-import { setUnreadableAside } from '@/cloud/outbox/outboxStorage';
 import { invitationCode } from '@/domain/pair/invitationCode';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
@@ -24,7 +23,7 @@ export function createAccountOperations(
   services: AccountServices,
 ) {
   const { state } = core;
-  const { call, storage, reportDiagnostic } = services;
+  const { call, reportDiagnostic } = services;
   const invitations = new InvitationRequests();
 
   /** The user for whom an operation works. */
@@ -123,8 +122,6 @@ export function createAccountOperations(
       const left = state.get().session;
       if (!left) return;
       await session.end();
-      // Otherwise this phone would be closed to them for good.
-      await setUnreadableAside(storage, left.user.id).catch(notForgotten);
       const tellServer = (pushToken?: string) => endOnServer(services.getCloudClient(), left, pushToken);
       void services.flushPushRegistration(left.user.id, tellServer).catch(() => {});
       await clearNotifications();

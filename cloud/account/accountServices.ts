@@ -21,8 +21,8 @@ export type AccountServices = {
   /** None when there is no cloud. */
   getCloudClient(): SupabaseClient | undefined;
   readPersistedCloudSession(): Promise<Session | undefined>;
-  /** Removes the device's copy of the session, which ends it here whether or not the server is told. */
-  forgetCloudSession(): Promise<void>;
+  /** Ends the session here, whether or not the server is told. False while the device can't remove its copy. */
+  forgetCloudSession(): Promise<boolean>;
   call: CloudCall;
   firstScreen: Pick<FirstScreen, 'isBeingDrawn'>;
   watchRow: WatchRow;

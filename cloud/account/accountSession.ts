@@ -50,7 +50,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
       if (!live || !(session || event === 'SIGNED_OUT')) return;
       if (signedOut && event === 'TOKEN_REFRESHED') {
         // It was being refreshed when the person signed out, and has just been stored once more.
-        void services.forgetCloudSession().catch(() => {});
+        void services.forgetCloudSession();
         return;
       }
       generation += 1;
@@ -99,16 +99,13 @@ export function createAccountSession(core: AccountCore, services: AccountService
     async end(deleted = false): Promise<void> {
       signedOut = true;
       generation += 1;
-      try {
-        await services.forgetCloudSession();
-      } catch (error) {
-        // Nobody comes back into an account that is gone.
-        if (!deleted) {
-          signedOut = false;
-          throw error;
-        }
-      }
+      const { session } = state.get();
+      const gone = await services.forgetCloudSession();
       state.change({ session: undefined, authNotice: '', deleted });
+      if (gone || !session) return;
+      // The device is full. Copies of what the server has make the room that it takes.
+      await services.clearOfflineAccountMedia(session.user.id).catch(() => {});
+      await services.forgetCloudSession();
     },
   };
 }

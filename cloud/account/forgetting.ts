@@ -1,6 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
 import { timeLimit } from '@/cloud/client/timeLimit';
-import { outboxWritten } from '@/cloud/outbox/outboxStorage';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 
@@ -10,7 +9,6 @@ type Parts = [core: AccountCore, services: AccountServices];
 export async function forgetPair(userId: string, pairId: string, ...[core, services]: Parts): Promise<void> {
   const pair = `${userId}:${pairId}`;
   const outbox = `brenta-outbox:${pair}`;
-  await outboxWritten(outbox);
   const ofPair = [`brenta-device:${pair}:`, `kernomo-chat-history-v1:${pair}:`, `${outbox}:`];
   await removeStored(services, (key) => key === outbox || ofPair.some((prefix) => key.startsWith(prefix)));
   // The server may have told of the new pair already.
@@ -35,7 +33,6 @@ async function removeStored(
   isMeant: (key: string) => boolean,
 ) {
   const keys = (await storage.keys().catch(() => [])).filter(isMeant);
-  await Promise.all(keys.map(outboxWritten));
   await storage.removeItems(keys).catch(() => reportDiagnostic('cache_write_failed'));
 }
 

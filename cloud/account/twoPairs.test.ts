@@ -48,7 +48,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
     if (client) void hangUp(client);
   };
   /** All that must arrive, in this order. */
-  let done: StoreAction[] = [];
+  const done: StoreAction[] = [];
 
   return {
     account,
@@ -69,13 +69,14 @@ async function startPerson(server: TestServer, account: ServerPhone) {
       phone.recover();
     },
 
-    /** Whatever was on the disk by then has to survive. */
+    /** Whatever was on the disk by then has to survive. What it has refused may have been sent all the same. */
     async restart() {
+      const isKept = async () => {
+        const kept = await disk.keys();
+        return phone.items.every(({ id }) => kept.some((key) => key.endsWith(`:item:${id}`)));
+      };
+      while (!(await isKept())) await sleep(20);
       switchOff();
-      const key = (await disk.keys()).find((name) => name.startsWith('brenta-outbox:')) ?? '';
-      const kept: { id: string }[] = JSON.parse((await disk.getItem(key)) ?? '[]');
-      const lost = phone.items.filter((item) => !item.localSaved && !kept.some(({ id }) => id === item.id));
-      done = done.filter((action) => !lost.some((item) => item.action === action));
       phone = await start();
     },
 
@@ -83,8 +84,8 @@ async function startPerson(server: TestServer, account: ServerPhone) {
       troubled = false;
       phone.recover();
       while (phone.items.length || phone.status.phase !== 'ready') {
-        await sleep(20);
         if (phone.status.phase !== 'sending') phone.recover();
+        await sleep(20);
       }
     },
 

@@ -1,11 +1,11 @@
 import { createTurnsByKey } from '@/domain/base/turns';
+import { readEntry } from '@/platform/lastingStorage';
 import type { KeyValueStore } from '@/platform/storageTypes';
 
 /** Which chunks make up a value: their keys hold the generation `g`, and there are `n` of them. */
 type Manifest = { g: string; n: number };
 
 const MOST_CHUNKS = 255;
-const SECOND_TRY = 100;
 
 /**
  * A storage for texts of any length over one that takes only short ones. Readers see the old value or the
@@ -55,6 +55,8 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
       for (const result of writes) if (result.status === 'rejected') throw result.reason;
       await store.setItem(key, JSON.stringify(manifest));
     } catch (error) {
+      // A phone that had no room may keep the refused manifest in mind, and write it with whatever comes next.
+      if (previous) await store.setItem(key, JSON.stringify(previous)).catch(() => {});
       await removeChunks(key, manifest);
       throw error;
     }
@@ -73,19 +75,6 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     setItem: (key, value) => inTurn(key, () => write(key, value)),
     removeItem: (key) => inTurn(key, () => remove(key)),
   };
-}
-
-/**
- * An entry that the phone can't decipher any more counts as none: the next write takes its place, and nobody is kept
- * from signing in or out by it. A keystore that is only busy answers at the second try.
- */
-async function readEntry(store: KeyValueStore, name: string): Promise<string | null> {
-  try {
-    return await store.getItem(name);
-  } catch {
-    await new Promise((resolve) => setTimeout(resolve, SECOND_TRY));
-    return store.getItem(name).catch(() => null);
-  }
 }
 
 function parseManifest(text: string | null): Manifest | undefined {

@@ -11,6 +11,7 @@ import {
 } from './cloudProject';
 import type { FirstScreen } from './firstScreen';
 import { createLastingRefresh } from './lastingRefresh';
+import { lastingSession } from './lastingSession';
 import { persistedSession } from './sessionValidity';
 import { timeLimit } from './timeLimit';
 
@@ -32,7 +33,7 @@ const AUTH_LIMIT = 20_000;
 export function openCloud(device: CloudDevice) {
   const { project, secureStorage, watchLifecycle, WebSocket, firstScreen } = device;
   const configured = isCloudConfigured(project);
-  const storage = chunkedStorage(secureStorage);
+  const storage = lastingSession(chunkedStorage(secureStorage));
   const storageKey = sessionKey(project);
   let client: SupabaseClient | undefined;
 
@@ -116,9 +117,13 @@ export function openCloud(device: CloudDevice) {
       return configured ? storedSession() : undefined;
     },
 
-    /** Removes that copy, which ends the session here whether or not the server is told. */
-    async forgetCloudSession(): Promise<void> {
+    /**
+     * Ends the session here, whether or not the server is told. Tells whether the copy is gone: a device without any
+     * room can't even remove it, and would have the session back at its next start.
+     */
+    async forgetCloudSession(): Promise<boolean> {
       if (configured) await storage.removeItem(storageKey);
+      return !storage.isRefused(storageKey);
     },
   };
 }

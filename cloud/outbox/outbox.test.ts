@@ -1,13 +1,5 @@
-import {
-  gate,
-  message,
-  nameOf,
-  outbox,
-  react,
-  refusal,
-  remove,
-  settled,
-} from '@/cloud/testing/outboxHarness';
+import { gate, message, nameOf, outbox, react, refusal, settled } from '@/cloud/testing/outboxHarness';
+import { deviceRoom, lastingStorage } from '@/platform/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 
@@ -240,38 +232,42 @@ test('who asks hears when a question has been answered that is no older, also af
   expect(heard).toEqual(['first']);
 });
 
-describe('a disk that refuses to write', () => {
-  test('keeps an action on the screen until it can be written and sent', async () => {
+describe('a device', () => {
+  test('that is full loses nothing: all is sent and read, and what waits is written once there is room', async () => {
     const box = await started();
     box.diskFull = true;
-    box.queue.enqueue(message('a'));
+    for (const name of ['a', 'b']) box.queue.enqueue(message(name));
     await settled();
-    expect(box.status).toMatchObject({ phase: 'storage', failed: true, pending: 1 });
-    await expect(box.queue.retry()).rejects.toThrow('OUTBOX_WRITE_FAILED');
-    expect(box.asked).toEqual([]);
-    expect(box.items[0]?.localSaved).toBeUndefined();
+    expect([box.asked, box.confirmed]).toEqual([
+      ['a', 'b'],
+      ['a', 'b'],
+    ]);
+    expect(box.status).toMatchObject({ phase: 'ready', pending: 0, failed: false });
 
+    box.answer = refusal('NETWORK_UNAVAILABLE');
+    box.queue.enqueue(message('c'));
+    await settled();
+    expect([deviceRoom.get().full, await box.stored()]).toEqual([true, []]);
     box.diskFull = false;
-    await jest.advanceTimersByTimeAsync(1000);
-    expect(box.asked).toEqual(['a', 'read']);
-    expect(box.status).toMatchObject({ phase: 'ready', pending: 0 });
+    await jest.advanceTimersByTimeAsync(5000);
+    expect([deviceRoom.get().full, await box.stored()]).toMatchObject([false, [{ action: message('c') }]]);
   });
 
-  test('has a sent action sent again, under the same id', async () => {
-    const box = await started();
-    box.answer = () => {
-      box.diskFull = true;
-    };
+  test('that takes ten seconds to write holds up no message', async () => {
+    const memory = memoryStorage();
+    const slowly =
+      <Given extends unknown[]>(write: (...given: Given) => Promise<void>) =>
+      async (...given: Given) => {
+        await new Promise((resolve) => setTimeout(resolve, 10_000));
+        await write(...given);
+      };
+    const disk = { ...memory, setItem: slowly(memory.setItem), removeItem: slowly(memory.removeItem) };
+    const box = await started([], { storage: lastingStorage(disk) });
     box.queue.enqueue(message('a'));
-    await settled();
-    expect(box.confirmed).toEqual([]);
-    expect(box.items).toHaveLength(1);
-    box.answer = () => {};
-    box.diskFull = false;
-    await jest.advanceTimersByTimeAsync(1000);
-    expect(box.asked).toEqual(['a', 'a', 'read']);
+    await jest.advanceTimersByTimeAsync(300);
     expect(box.confirmed).toEqual(['a']);
-    expect(await box.stored()).toEqual([]);
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(await memory.keys()).toEqual([]);
   });
 });
 
@@ -324,7 +320,7 @@ describe('what an earlier run has left', () => {
       item(message('photo'), { error: 'INVALID_MEDIA' }),
       item(message('again'), { error: 'INVALID_MEDIA', uploadVersion: 2 }),
       item(note, { error: 'ACTION_REJECTED' }),
-      item(text, { error: 'ACTION_REJECTED' }),
+      item(text, { id: 'text', error: 'ACTION_REJECTED' }),
     ]);
     box.answer = refuse('INVALID_MEDIA', 'photo');
     await box.queue.start();
@@ -337,64 +333,61 @@ describe('what an earlier run has left', () => {
     ]);
   });
 
-  test.each(['null', '{}', '[{"id":"a"}]', '[{"id":1,"action":{"type":"MESSAGE"}}]', '[null]', '['])(
-    'is left alone when it reads %s',
-    async (text) => {
-      const box = outbox(text);
-      await expect(box.queue.start()).rejects.toThrow();
-      box.queue.enqueue(message('a'));
-      await settled();
-      expect([box.items, box.asked]).toEqual([[], []]);
-    },
-  );
+  test.each([
+    ['null', []],
+    ['{}', []],
+    ['[', []],
+    ['[null,{"id":"a"},{"id":1,"action":{"type":"MESSAGE"}}]', []],
+    [`[{"id":"b","action":${JSON.stringify(message('b'))}},{"id":"a"}]`, ['b']],
+  ])('is put aside where it reads %s, and the rest is sent', async (text, sound) => {
+    const box = outbox(text);
+    await box.queue.start();
+    box.queue.enqueue(message('a'));
+    await settled();
+    expect(box.asked.filter((name) => name !== 'read')).toEqual([...sound, 'a']);
+    expect(box.reported).toEqual(['OUTBOX_UNREADABLE']);
+    const [aside = '', ...others] = await box.disk.keys();
+    expect([await box.disk.getItem(aside), others]).toEqual([text, []]);
+  });
 
-  test('is read only after the queue before it has written everything', async () => {
-    const written: string[] = ['[]'];
-    const storage = {
-      getItem: async () => written.at(-1) ?? null,
-      setItem: async (_key: string, text: string) => {
-        await new Promise((resolve) => setTimeout(resolve, 10));
-        written.push(text);
-      },
+  test('stays where it is when the device cannot read it, and holds up nothing', async () => {
+    const memory = memoryStorage();
+    const before = outbox([], { storage: memory });
+    before.answer = refusal('NETWORK_UNAVAILABLE');
+    await before.queue.start();
+    for (const name of ['a', 'b']) before.queue.enqueue(message(name));
+    await settled();
+    before.queue.stop();
+
+    const unreadable = async (key: string) => {
+      if (key.endsWith('id-1')) throw new Error('I/O error');
+      return memory.getItem(key);
     };
-    const before = outbox([], { storage, key: 'shared' });
+    const getItems = refusal('I/O error');
+    const after = outbox([], { storage: lastingStorage({ ...memory, getItem: unreadable, getItems }) });
+    void after.queue.start();
+    await jest.advanceTimersByTimeAsync(1000);
+    expect([after.asked, after.reported]).toEqual([['b'], ['OUTBOX_UNREADABLE']]);
+    expect(await memory.keys()).toHaveLength(1);
+  });
+
+  test('is read with all that the queue before it is still writing', async () => {
+    const memory = memoryStorage();
+    const setItem = async (...entry: [string, string]) => {
+      await new Promise((resolve) => setTimeout(resolve, 10));
+      await memory.setItem(...entry);
+    };
+    const storage = lastingStorage({ ...memory, setItem });
+    const before = outbox([], { storage });
     await before.queue.start();
     before.answer = () => new Promise(() => {});
     for (const name of ['a', 'b', 'c']) before.queue.enqueue(message(name));
     before.queue.stop();
-    const after = outbox([], { storage, key: 'shared' });
+    const after = outbox([], { storage });
     void after.queue.start();
     await jest.advanceTimersByTimeAsync(1000);
     expect(after.asked).toEqual(['a', 'b', 'c']);
   });
-});
-
-test('a stopped queue that was putting something aside writes over nothing', async () => {
-  const stored = [
-    { id: 'a', action: message('a'), error: 'LOCAL_MEDIA_MISSING' },
-    { id: 'b', action: remove('a') },
-  ];
-  const memory = memoryStorage({ queue: JSON.stringify(stored) });
-  const slow = gate();
-  const slowly = async (key: string, text: string) => {
-    if (key.endsWith(':cancelled')) await slow.opened;
-    await memory.setItem(key, text);
-  };
-  const before = outbox([], { storage: { ...memory, setItem: slowly } });
-  await before.queue.start();
-  await settled();
-  before.queue.stop();
-
-  const after = outbox([], { storage: memory });
-  after.answer = () => new Promise(() => {});
-  void after.queue.start().then(() => after.queue.enqueue(message('c')));
-  await settled();
-  slow.open();
-  await settled();
-  expect(JSON.parse((await memory.getItem('queue')) ?? '')).toMatchObject([
-    { id: 'b' },
-    { action: message('c') },
-  ]);
 });
 
 describe('a retry that the person asks for during a flush', () => {

@@ -2,7 +2,6 @@ import { retryDelay } from '@/cloud/client/retryDelay';
 import { hasLocalMedia } from '@/cloud/media/localAddresses';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
-import { afterFlush } from './flushEnd';
 import {
   forgiveOldRefusals,
   isHopeless,
@@ -10,10 +9,27 @@ import {
   isPermanent,
   nextItem,
   type OutboxItem,
-  type SyncPhase,
   type SyncStatus,
   withMoves,
 } from './outboxItems';
+import {
+  askedAgain,
+  askedFor,
+  begun,
+  ended,
+  forgiven,
+  lineLost,
+  type OutboxState,
+  readBegun,
+  refused,
+  settled,
+  started,
+  statusOf,
+  stopped,
+  triedAgain,
+  unreadOutbox,
+  waitsLonger,
+} from './outboxState';
 import { type OutboxStorage, outboxStorage } from './outboxStorage';
 import { hasOwnPlace, settleSuperseded } from './superseded';
 import { createUploadLane } from './uploadLane';
@@ -33,12 +49,12 @@ export type SyncQueueConfig<Confirmed> = {
   base(confirmed: Confirmed): void;
   /** Called at once with every change. The items are the queue's own: only to be read. */
   changed(items: OutboxItem[], status: SyncStatus): void;
-  /** Hears of refusals by their code, and of outages as "SYNC_RETRY". */
+  /** Hears of refusals by their code, of outages as "SYNC_RETRY", and of what can't be read as "OUTBOX_UNREADABLE". */
   report?(code: string): void;
 };
 
 export type SyncQueue = {
-  /** Reads what an earlier run has left and begins to send it. Fails when that cannot be read. */
+  /** Reads what an earlier run has left and begins to send it. */
   start(): Promise<void>;
   /**
    * Moves of a game on one phone are held back until `checkpoint`, which releases them all, or until
@@ -66,18 +82,17 @@ type Waiting = { resolve(outcome: Promise<void>): void; reject(error: Error): vo
 /** One of these is enough, whatever its time. */
 const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK']);
 
-const WRITE_FAILED = 'OUTBOX_WRITE_FAILED';
+/** An action is written before it is sent, unless the device takes longer than this. */
+const WRITTEN_BY = 300;
 
 /**
- * The queue of all that this device has done and the server has not confirmed yet. An item leaves it only
- * when the server has answered and the shorter queue is written, so that nothing is lost when the phone goes
- * off at any moment; what is then sent twice has the same id.
+ * The queue of all that this device has done and the server has not confirmed yet. What it holds shows at once
+ * (optimistic updates), and is stored until the server has answered. After a lost answer an action is sent again with
+ * the same id (an idempotency key), by which the server takes it once.
  */
 export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): SyncQueue {
   const stored = outboxStorage(config.storage, config.key);
   let items: OutboxItem[] = [];
-  /** On their way out: still shown, and no longer written. */
-  let leaving: readonly OutboxItem[] = [];
   /** Ids of moves that nobody sends yet. */
   const held = new Set<string>();
   /** Ids of what the person has had sent once more. */
@@ -88,278 +103,177 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const waits = (item: OutboxItem) => held.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
-  let started = false;
-  let stopped = false;
-  /** Nothing is sent until a timer, the person or the returned connection ends this. */
-  let offline = false;
-  /** The running flush. */
+  let state: OutboxState = unreadOutbox;
+  /** The running flush, and the read in it. */
   let running: Promise<void> | undefined;
   let reading: AbortController | undefined;
-  let reread = false;
-  let restart = false;
+  /** For the retry after the running flush. */
   const waiting: Waiting[] = [];
   /** Wait for an answer to a question that is still to be asked. */
   let asking: (() => void)[] = [];
-
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let attempts = 0;
 
-  let phase: SyncPhase = 'ready';
-  let code: string | undefined;
-  let failed = false;
-  let unread = false;
-  /** The running flush follows a failure. */
-  let retrying = false;
+  const isStopped = () => state.stage === 'stopped';
+  const isWorking = () => state.stage === 'resting' || state.stage === 'flushing';
 
-  function publish(): void {
-    if (stopped) return;
-    const again = running !== undefined && retrying;
-    config.changed([...items], {
-      phase,
-      pending: items.length,
-      code,
-      failed,
-      retrying: again && phase !== 'offline' && phase !== 'storage',
-      recovering: again && phase === 'sending' && isOutage(code),
-      ...(unread && { unread }),
-    });
+  function publish(next: OutboxState = state): void {
+    state = next;
+    if (!isStopped()) config.changed([...items], statusOf(state, items.length));
   }
 
-  async function write(): Promise<void> {
+  /** Nobody has to wait for it: what the device has no room for is kept in memory. */
+  async function save(): Promise<void> {
     // The next queue may have read by now what this one has left.
-    if (stopped) return;
-    await stored.write(leaving.length ? items.filter((item) => !leaving.includes(item)) : items.slice());
+    if (isStopped()) return;
+    await stored.write(items);
     publish();
   }
 
-  /** `then` runs before anybody can see the queue without them. */
-  async function remove(gone: readonly OutboxItem[], then?: () => void): Promise<void> {
-    leaving = gone;
-    try {
-      await write();
-      items = items.filter((item) => !gone.includes(item));
-      then?.();
-    } finally {
-      leaving = [];
-    }
-  }
-
-  async function drop(given: readonly OutboxItem[]): Promise<void> {
-    await stored.archive(given);
-    letGo(
-      given,
-      items.filter((item) => !given.includes(item)),
-    );
-  }
-
-  /** With the last refusal its alarm ends, too. */
   function letGo(gone: readonly OutboxItem[], left: OutboxItem[]): void {
-    items = left;
+    stored.archive(gone);
     for (const { id } of gone) lane.forget(id);
-    if (phase !== 'blocked' || unread || items.some(({ error }) => error !== undefined)) return;
-    phase = 'ready';
-    failed = false;
-    code = undefined;
+    items = left;
+    if (!items.some(({ error }) => error !== undefined)) state = forgiven(state);
+    void save();
   }
 
   /** Lets go of what the person has corrected or deleted before the server took it. */
-  async function tidy(): Promise<void> {
-    const archived = new Set<OutboxItem>();
-    while (!stopped) {
-      const settled = settleSuperseded(
-        items,
-        ({ id, action }) => hasLocalMedia(action) || !maybeSent.has(id),
-      );
-      if (!settled) return;
-      const news = settled.gone.filter((item) => !archived.has(item));
-      if (!news.length) {
-        letGo(settled.gone, settled.left);
-        return;
-      }
-      await stored.archive(news);
-      for (const item of news) archived.add(item);
-    }
+  function tidy(): void {
+    const change = settleSuperseded(items, ({ id, action }) => hasLocalMedia(action) || !maybeSent.has(id));
+    if (change && !isStopped()) letGo(change.gone, change.left);
   }
 
   function retryLater(): void {
-    if (stopped || timer) return;
+    if (isStopped() || timer) return;
     timer = setTimeout(() => {
       timer = undefined;
-      offline = false;
-      void flush();
-    }, retryDelay(attempts));
-    attempts += 1;
-  }
-
-  /** The ways in which a flush stops before its end, or an action cannot be kept. */
-  function giveUp(reason: 'offline' | 'storage'): void {
-    phase = reason;
-    if (reason === 'storage') code = WRITE_FAILED;
-    publish();
-    retryLater();
+      void begin();
+    }, retryDelay(state.attempts));
+    state = waitsLonger(state);
   }
 
   // Flushing
 
   async function flush(again = true): Promise<void> {
-    if (!started || stopped) return;
-    if (running) {
-      reread ||= again;
-      return;
-    }
+    if (state.stage === 'flushing') {
+      if (again) state = askedFor(state, 'read');
+    } else if (state.phase !== 'offline') await begin();
+  }
+
+  /** Also while the outbox counts as offline. */
+  async function begin(): Promise<void> {
+    if (state.stage !== 'resting') return;
     running = run();
     await running;
   }
 
   async function run(): Promise<void> {
+    clearTimeout(timer);
+    timer = undefined;
+    publish(begun(state));
     try {
       await sendAndRead();
-    } catch {
-      failed = true;
-      phase = offline ? 'offline' : 'blocked';
+    } catch (error) {
+      publish(refused(state, codeOf(error)));
       retryLater();
     }
-    running = undefined;
-    retrying = false;
-    publish();
-    goOn();
-  }
-
-  function goOn(): void {
-    const next = afterFlush({
-      stopped,
-      phase,
-      retryWaits: waiting.length > 0,
-      restart,
-      reread,
-      sendable: isSendable(),
-    });
-    if (next === 'retry') {
-      const outcome = retry();
-      for (const { resolve } of waiting.splice(0)) resolve(outcome);
-      return;
-    }
-    if (next === 'restart') {
-      restart = false;
-      offline = false;
-    } else reread = false;
-    if (next !== 'rest') void flush();
+    const [next, then] = ended(state, isSendable());
+    publish(next);
+    if (then === 'flush') void begin();
+    if (then !== 'retry') return;
+    const outcome = retry();
+    for (const { resolve } of waiting.splice(0)) resolve(outcome);
   }
 
   async function sendAndRead(): Promise<void> {
-    try {
-      await tidy();
-      await write();
-    } catch {
-      failed = true;
-      return giveUp('storage');
-    }
-    if (offline) return giveUp('offline');
-    clearTimeout(timer);
-    timer = undefined;
-    retrying = failed;
-    phase = 'sending';
-    publish();
-
     const tried = new Set<string>();
     let sent = false;
-    while (!stopped && !offline) {
+    while (!isStopped()) {
       const item = nextItem(items, (each) => tried.has(each.id) || waits(each));
       if (!item) break;
       tried.add(item.id);
-      if (item.error) {
-        retrying = true;
-        publish();
-      }
+      if (item.error) publish(triedAgain(state));
       const outcome = await sendItem(item);
       if (outcome === 'ended') return;
       sent ||= outcome === 'sent';
     }
-    if (stopped) return;
-    if (offline) return giveUp('offline');
+    if (isStopped()) return;
 
-    const read = !sent || reread || failed || asking.length ? await readState() : {};
-    if (read !== 'ended') settle(read.code);
+    const read = !sent || state.asked.read || state.failed || asking.length ? await readState() : {};
+    if (read === 'ended') return;
+    const errors = items.flatMap(({ error }) => error ?? []);
+    state = settled(state, errors[0], read.code);
+    if (state.unread || !errors.every(isPermanent)) retryLater();
   }
 
   async function sendItem(item: OutboxItem): Promise<'sent' | 'refused' | 'waits' | 'ended'> {
     try {
       const uploaded = await lane.uploaded(item);
-      if (stopped) return 'ended';
+      if (isStopped()) return 'ended';
       // It may have been deleted meanwhile.
       if (!uploaded || !items.includes(item)) return 'waits';
       item.action = uploaded;
       maybeSent.add(item.id);
-      await write();
-      if (stopped) return 'ended';
+      void save();
       const reply = await config.send(item.id, item.action);
-      if (stopped) return 'ended';
-      await remove([item], () => {
-        if (!stopped) config.base(reply);
-      });
+      if (isStopped()) return 'ended';
+      items = items.filter((each) => each !== item);
+      config.base(reply);
+      void save();
       publish();
       return 'sent';
     } catch (error) {
-      return stopped ? 'ended' : refuse(item, codeOf(error));
+      return isStopped() ? 'ended' : refuse(item, codeOf(error));
     }
   }
 
-  async function refuse(item: OutboxItem, reason: string): Promise<'refused' | 'ended'> {
-    failed = true;
-    code = reason;
-    if (reason === WRITE_FAILED) {
-      giveUp('storage');
-      return 'ended';
-    }
-    if (isOutage(reason) || offline) {
-      loseConnection();
+  function refuse(item: OutboxItem, reason: string): 'refused' | 'ended' {
+    if (isOutage(reason)) {
+      loseConnection(reason);
       return 'ended';
     }
     item.error = reason;
-    phase = 'blocked';
-    try {
-      // Nothing on the screen stands for it, so there is nothing that the person could mend or delete.
-      if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) await drop([item]);
-      await tidy();
-      await write();
-    } catch {
-      giveUp('storage');
-      return 'ended';
-    }
+    state = refused(state, reason);
+    // Nothing on the screen stands for it, so there is nothing that the person could mend or delete.
+    if (isPermanent(reason) && retried.has(item.id) && !hasOwnPlace(item.action)) drop(item);
+    tidy();
+    void save();
     config.report?.(reason);
+    publish();
     return 'refused';
   }
 
-  function loseConnection(): void {
-    offline = true;
+  const drop = (given: OutboxItem) =>
+    letGo(
+      [given],
+      items.filter((item) => item !== given),
+    );
+
+  function loseConnection(reason: string): void {
     config.report?.('SYNC_RETRY');
-    giveUp('offline');
+    publish(lineLost(state, reason));
+    retryLater();
   }
 
   async function readState(): Promise<'ended' | { code?: string }> {
-    reread = false;
-    if (failed) {
-      retrying = true;
-      publish();
-    }
+    publish(readBegun(state));
     reading = new AbortController();
     const { signal } = reading;
+    const isOver = () => signal.aborted || isStopped();
     let asked = asking;
     asking = [];
     try {
-      const state = await config.read(signal);
-      if (signal.aborted || stopped) return 'ended';
-      config.base(state);
+      const confirmed = await config.read(signal);
+      if (isOver()) return 'ended';
+      config.base(confirmed);
       for (const answered of asked) answered();
       asked = [];
       return {};
     } catch (error) {
-      if (signal.aborted || stopped) return 'ended';
-      failed = true;
+      if (isOver()) return 'ended';
       const reason = codeOf(error);
-      if (!isOutage(reason) && !offline) return { code: reason };
-      code = reason;
-      loseConnection();
+      if (!isOutage(reason)) return { code: reason };
+      loseConnection(reason);
       return 'ended';
     } finally {
       reading = undefined;
@@ -367,20 +281,10 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
   }
 
-  function settle(readFailure: string | undefined): void {
-    const refused = items.filter(({ error }) => error !== undefined);
-    unread = readFailure !== undefined;
-    code = refused[0]?.error ?? readFailure;
-    failed = code !== undefined;
-    phase = failed ? 'blocked' : 'ready';
-    if (!failed) attempts = 0;
-    if (readFailure !== undefined || refused.some(({ error }) => !isPermanent(error))) retryLater();
-  }
-
   // Adding
 
   function enqueue(action: StoreAction, checkpoint = false): void {
-    if (!started || stopped) return;
+    if (!isWorking()) return;
     const moves = action.type === 'LOCAL_GAME_ACTIONS' ? action : undefined;
     if (!moves) {
       for (const item of items) {
@@ -388,9 +292,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       }
       if (ticks.has(action.type) && items.some((item) => item.action.type === action.type)) return;
     }
-    const merged = moves && mergeMoves(moves);
-    if (!merged) {
-      const item = { id: config.id(), action };
+    if (!moves || !mergeMoves(moves)) {
+      const item = { id: config.id(), action, place: placeAfter(items.at(-1)) };
       items.push(item);
       if (moves) held.add(item.id);
     }
@@ -399,21 +302,15 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     if (reading && isSendable()) reading.abort();
     publish();
 
-    const { id } = items[items.length - 1] as OutboxItem;
-    const kept = moves ? write() : write().then(tidy);
-    kept.then(
-      () => {
-        if (!held.has(id)) void flush(false);
-      },
-      () => {
-        failed ||= !merged;
-        giveUp('storage');
-      },
-    );
+    const { id } = items.at(-1) as OutboxItem;
+    void Promise.race([save(), pause(WRITTEN_BY)]).then(() => {
+      if (!moves) tidy();
+      if (!held.has(id)) void flush(false);
+    });
   }
 
   function mergeMoves(moves: Moves): boolean {
-    const last = items[items.length - 1];
+    const last = items.at(-1);
     const merged = last && held.has(last.id) && withMoves(last, moves);
     if (merged) items[items.length - 1] = merged;
     return Boolean(merged);
@@ -422,45 +319,39 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   // Trying again
 
   async function retry(): Promise<void> {
-    if (!started || stopped) return;
-    if (running) {
-      retrying = true;
-      publish();
+    if (!isWorking()) return;
+    if (state.stage === 'flushing') {
+      publish(askedFor(state, 'retry'));
       return new Promise<void>((resolve, reject) => waiting.push({ resolve, reject }));
     }
-    offline = false;
     held.clear();
     lane.hurry();
     for (const item of items) {
       if (item.error) retried.add(item.id);
       delete item.error;
     }
-    failed = true;
-    retrying = true;
-    phase = 'sending';
-    try {
-      await write();
-    } catch (error) {
-      retrying = false;
-      giveUp('storage');
-      throw error;
-    }
-    publish();
-    void flush();
-    await running;
+    void save();
+    state = askedAgain(state);
+    await begin();
   }
 
   return {
     async start() {
       const left = await stored.read();
-      if (stopped) return;
-      items = left;
+      if (isStopped()) return;
+      items = left.items;
       for (const { id } of items) maybeSent.add(id);
       forgiveOldRefusals(items);
-      failed = items.some(({ error }) => error !== undefined);
-      started = true;
-      publish();
-      void flush();
+      publish(
+        started(
+          state,
+          items.some(({ error }) => error !== undefined),
+        ),
+      );
+      if (left.damaged) config.report?.('OUTBOX_UNREADABLE');
+      tidy();
+      void save();
+      void begin();
     },
     enqueue,
     flush,
@@ -476,23 +367,21 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     },
     retry,
     async discard(id) {
-      const given = items.filter((item) => item.id === id && isHopeless(item.error));
-      if (stopped || !given.length) return;
-      await drop(given);
-      await write();
+      const given = items.find((item) => item.id === id && isHopeless(item.error));
+      if (isStopped() || !given) return;
+      drop(given);
+      publish();
       await flush();
     },
     recover() {
-      if (stopped) return;
-      offline = false;
       lane.hurry();
-      if (running) {
-        restart = true;
+      if (state.stage === 'flushing') {
+        state = askedFor(state, 'reconnect');
         reading?.abort();
-      } else void flush();
+      } else void begin();
     },
     stop() {
-      stopped = true;
+      state = stopped(state);
       lane.hurry();
       reading?.abort();
       clearTimeout(timer);
@@ -500,6 +389,14 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     },
   };
 }
+
+/** Later than the one before, also in the eyes of another window. */
+const placeAfter = (last: OutboxItem | undefined) => Math.max(Date.now(), (last?.place ?? 0) + 1);
+
+const pause = (milliseconds: number) =>
+  new Promise<void>((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
 
 function codeOf(error: unknown): string {
   return (error instanceof Error && error.message) || 'REQUEST_FAILED';

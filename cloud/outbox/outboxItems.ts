@@ -7,16 +7,18 @@ export type OutboxItem = {
   id: string;
   /** Never changed in place: uploading its media gives a new one. */
   action: StoreAction;
+  /** Rises from item to item: the device keeps each by itself. */
+  place?: number;
   /** Why it was refused. */
   error?: string;
   /** Say that an earlier refusal was forgiven, since a newer version of the application may do better. */
   uploadVersion?: number;
   noteRecoveryVersion?: number;
-  /** Is on the device's disk. Of this run only, and never stored itself. */
+  /** The device has taken it. Of this run only, and never stored itself. */
   localSaved?: boolean;
 };
 
-export type SyncPhase = 'ready' | 'sending' | 'offline' | 'storage' | 'blocked';
+export type SyncPhase = 'ready' | 'sending' | 'offline' | 'blocked';
 
 /** What the outbox tells of itself. */
 export type SyncStatus = {
@@ -123,8 +125,8 @@ const MOST_MOVES = 100;
 
 /** The last item with further moves of a game on this phone, if they fit into it. */
 export function withMoves(item: OutboxItem, moves: ActionOf<'LOCAL_GAME_ACTIONS'>): OutboxItem | undefined {
-  const { id, action, error } = item;
+  const { id, place, action, error } = item;
   if (error || action.type !== moves.type) return undefined;
   const actions = [...action.actions, ...moves.actions];
-  return actions.length > MOST_MOVES ? undefined : { id, action: { ...moves, actions } };
+  return actions.length > MOST_MOVES ? undefined : { id, place, action: { ...moves, actions } };
 }

@@ -1,91 +1,90 @@
-import { createTurnsByKey } from '@/domain/base/turns';
-import type { DeviceStorage, KeyValueStore } from '@/platform/storageTypes';
+import type { DeviceStorage } from '@/platform/storageTypes';
 import type { OutboxItem } from './outboxItems';
 
-export type OutboxStorage = Pick<KeyValueStore, 'getItem' | 'setItem'>;
+export type OutboxStorage = Pick<DeviceStorage, 'getItem' | 'getItems' | 'setItem' | 'removeItem' | 'keys'>;
 
-/** A queue that was just stopped may still be writing when the next one starts to read. */
-const inTurn = createTurnsByKey();
+type Stored = {
+  /** In their order. */
+  items: OutboxItem[];
+  /** Something couldn't be read, and stays where nobody looks. */
+  damaged: boolean;
+};
 
-/** Ends once nothing is being written to the outbox any more. To be awaited before its key is removed. */
-export function outboxWritten(key: string): Promise<void> {
-  return inTurn(key, async () => {});
-}
-
-/** The queue as it is kept on the device: one JSON text, which moves through its states in their order. */
+/**
+ * The queue as it is kept on the device. Each item has an entry of its own, so that neither another window of the
+ * browser nor a damaged one can take the others along.
+ *
+ * @param key under which earlier versions had the whole queue as one list
+ */
 export function outboxStorage(storage: OutboxStorage, key: string) {
-  let written: string | undefined;
+  const prefix = `${key}:item:`;
+  /** By id. */
+  const written = new Map<string, string>();
+
+  /** Gives the items of an earlier version entries of their own. */
+  async function carryOver(): Promise<{ damaged: boolean }> {
+    const text = await storage.getItem(key);
+    if (!text) return { damaged: false };
+    const list = parsed(text);
+    const items = Array.isArray(list) ? list.filter(isItem) : [];
+    const damaged = !Array.isArray(list) || items.length < list.length;
+    const moved = items.map((item, place) =>
+      storage.setItem(prefix + item.id, JSON.stringify({ ...item, place })),
+    );
+    if (damaged) moved.push(storage.setItem(`${key}:unreadable-${Date.now()}`, text));
+    await Promise.all(moved);
+    await storage.removeItem(key);
+    return { damaged };
+  }
 
   return {
-    async read(): Promise<OutboxItem[]> {
-      await outboxWritten(key);
-      const text = (await storage.getItem(key)) || '[]';
-      const items = itemsIn(text);
-      written = text;
-      for (const item of items) item.localSaved = true;
-      return items;
+    async read(): Promise<Stored> {
+      const { damaged } = await carryOver();
+      const keys = (await storage.keys()).filter((each) => each.startsWith(prefix));
+      const texts = await storage.getItems(keys);
+      const items: OutboxItem[] = [];
+      for (const text of texts.values()) {
+        const item = parsed(text);
+        if (!isItem(item)) continue;
+        written.set(item.id, text);
+        items.push({ ...item, localSaved: true });
+      }
+      items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
+      return { items, damaged: damaged || items.length < keys.length };
     },
 
+    /** Takes the items as they are now. Ends when the device has what is new. */
     async write(items: readonly OutboxItem[]): Promise<void> {
-      // As they are now. Putting them together can wait until whoever has just acted sees it on the screen.
-      const parts = items.map(itemText);
-      try {
-        await inTurn(key, async () => {
-          const text = joined(parts);
-          if (text === written) return;
-          // After a failure nobody knows what is there.
-          written = undefined;
-          await storage.setItem(key, text);
-          written = text;
-        });
-      } catch {
-        throw new Error('OUTBOX_WRITE_FAILED');
+      const changes: Promise<void>[] = [];
+      const left = new Set(written.keys());
+      for (const item of items) {
+        const text = itemText(item);
+        left.delete(item.id);
+        if (written.get(item.id) === text) continue;
+        written.set(item.id, text);
+        changes.push(storage.setItem(prefix + item.id, text));
       }
+      for (const id of left) {
+        written.delete(id);
+        changes.push(storage.removeItem(prefix + id));
+      }
+      await Promise.all(changes);
       for (const item of items) item.localSaved = true;
     },
 
     /** Puts items aside, where nothing sends them any more. */
-    archive(items: readonly OutboxItem[]): Promise<void> {
-      return inTurn(key, async () => {
-        const archiveKey = `${key}:cancelled`;
-        const archived = readArchive(await storage.getItem(archiveKey));
-        const known = new Set(archived.map(({ id }) => id));
-        const added = items.filter(({ id }) => !known.has(id));
-        await storage.setItem(archiveKey, joined([...archived, ...added].map(itemText)));
-      });
+    archive(items: readonly OutboxItem[]): void {
+      for (const item of items) void storage.setItem(`${key}:cancelled:${item.id}`, itemText(item));
     },
   };
 }
 
-/**
- * Moves the outboxes of a user that can't be read to other keys, where they are kept and nobody looks. The next
- * queue then begins anew.
- */
-export async function setUnreadableAside(storage: DeviceStorage, userId: string): Promise<void> {
-  const ofPair = new RegExp(`^brenta-outbox:${userId}:[^:]+$`);
-  for (const key of (await storage.keys()).filter((each) => ofPair.test(each))) {
-    await inTurn(key, async () => {
-      const text = await storage.getItem(key);
-      if (!text || isReadable(text)) return;
-      await storage.setItem(`${key}:unreadable-${Date.now()}`, text);
-      await storage.removeItem(key);
-    });
-  }
-}
-
-function isReadable(text: string): boolean {
+function parsed(text: string): unknown {
   try {
-    itemsIn(text);
-    return true;
+    return JSON.parse(text);
   } catch {
-    return false;
+    return undefined;
   }
-}
-
-function itemsIn(text: string): OutboxItem[] {
-  const items: unknown = JSON.parse(text);
-  if (!Array.isArray(items) || !items.every(isItem)) throw new Error('OUTBOX_UNREADABLE');
-  return items;
 }
 
 function isItem(value: unknown): value is OutboxItem {
@@ -93,20 +92,8 @@ function isItem(value: unknown): value is OutboxItem {
   return typeof id === 'string' && typeof action?.type === 'string';
 }
 
-/** Nobody reads the archive, so a broken one must not stop the queue. */
-function readArchive(text: string | null | undefined): OutboxItem[] {
-  try {
-    const items: unknown = JSON.parse(text || '[]');
-    return Array.isArray(items) ? items.filter(isItem) : [];
-  } catch {
-    return [];
-  }
-}
-
-/** Every write holds the whole queue, of which mostly one item is new: the others are not made to text again. */
+/** Every write looks at the whole queue, of which mostly one item is new: the others are not made to text again. */
 const texts = new WeakMap<OutboxItem, { of: OutboxItem; text: string }>();
-
-const joined = (parts: readonly string[]) => `[${parts.join()}]`;
 
 function itemText(item: OutboxItem): string {
   const known = texts.get(item);

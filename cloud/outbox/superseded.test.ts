@@ -72,7 +72,7 @@ test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
   await box.act(...since);
   expect(box.sent).toEqual(arrive);
   expect(box.status).toMatchObject({ phase: 'ready', pending: 0 });
-  expect(await box.stored('queue:cancelled')).toHaveLength(1);
+  expect((await box.disk.keys()).filter((key) => key.includes(':cancelled:'))).toHaveLength(1);
 });
 
 test('a newer version that has waited since before the refusal goes on at once, also after a restart', async () => {

@@ -28,7 +28,7 @@ export function settleSuperseded(
     if (records.some((record) => deleted.has(record))) {
       gone.push(item);
       const rest = withoutPhotos(item.action, deleted);
-      left.splice(place, 1, ...(rest ? [{ id: item.id, action: rest }] : []));
+      left.splice(place, 1, ...(rest ? [{ id: item.id, place: item.place, action: rest }] : []));
       continue;
     }
     const [record] = refused ? records : [];
@@ -37,7 +37,7 @@ export function settleSuperseded(
     gone.push(item);
     left.splice(left.indexOf(newer), 1);
     // In its old place: what was done to the record in between still comes after it.
-    left[place] = { ...newer, action: goingOnFrom(item.action, newer.action) };
+    left[place] = { ...newer, place: item.place, action: goingOnFrom(item.action, newer.action) };
   }
   return gone.length ? { left, gone } : undefined;
 }

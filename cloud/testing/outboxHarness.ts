@@ -1,5 +1,7 @@
 import { createSyncQueue, type SyncQueueConfig } from '@/cloud/outbox/outbox';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
+import { type OutboxStorage, outboxStorage } from '@/cloud/outbox/outboxStorage';
+import { lastingStorage } from '@/platform/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 
@@ -36,21 +38,26 @@ export function outbox(stored: unknown = [], changes: Partial<SyncQueueConfig<st
     /** Throws what the server refuses; may wait. */
     answer: (() => {}) as Answer,
     diskFull: false,
-    stored: async (key = 'queue') => JSON.parse((await memory.getItem(key)) ?? '[]') as OutboxItem[],
+    stored: () => storedItems(memory),
+    disk: memory,
   };
+  const whileRoom =
+    <Given extends unknown[]>(write: (...given: Given) => Promise<void>) =>
+    async (...given: Given) => {
+      if (told.diskFull) throw new Error('full');
+      await write(...given);
+    };
   const ask = async (name: string) => {
     told.asked.push(name);
     await told.answer(name);
   };
   const queue = createSyncQueue<string[]>({
     key: 'queue',
-    storage: {
-      getItem: memory.getItem,
-      setItem: async (key, value) => {
-        if (told.diskFull) throw new Error('full');
-        await memory.setItem(key, value);
-      },
-    },
+    storage: lastingStorage({
+      ...memory,
+      setItem: whileRoom(memory.setItem),
+      removeItem: whileRoom(memory.removeItem),
+    }),
     read: async () => {
       await ask('read');
       return [...told.taken.values()];
@@ -74,6 +81,9 @@ export function outbox(stored: unknown = [], changes: Partial<SyncQueueConfig<st
   });
   return Object.assign(told, { queue });
 }
+
+/** What the next queue would begin with. */
+export const storedItems = async (disk: OutboxStorage) => (await outboxStorage(disk, 'queue').read()).items;
 
 export const refusal = (code: string) => () => {
   throw new Error(code);

@@ -8,9 +8,9 @@ import { createSyncQueue } from '@/cloud/outbox/outbox';
 import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';
+import { lastingStorage } from '@/platform/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
-import type { ChatStorage } from '@/store/dialogue/chatHistoryCache';
 import { reducer } from '@/store/reducer';
 import { cloudDevice, type TestSession } from './cloudDevice';
 
@@ -30,16 +30,17 @@ export async function startPhone(
 ) {
   const userId = session.user.id;
   let off = false;
-  const storage: ChatStorage = {
-    getItem: async (key) => {
-      if (off) throw new Error('off');
-      return disk.getItem(key);
-    },
-    setItem: async (key, text) => {
+  const whileOn =
+    <Given extends unknown[]>(write: (...given: Given) => Promise<void>) =>
+    async (...given: Given) => {
       if (off || refusesWrites()) throw new Error('full');
-      await disk.setItem(key, text);
-    },
-  };
+      await write(...given);
+    };
+  const storage = lastingStorage({
+    ...disk,
+    setItem: whileOn(disk.setItem),
+    removeItem: whileOn(disk.removeItem),
+  });
   const { getCloudClient } = await cloudDevice(server, session);
   const call = createCloudCall(getCloudClient);
   const foreground = { lifecycle: () => 'active' as const, watchLifecycle: () => () => {} };
@@ -90,7 +91,7 @@ export async function startPhone(
   };
   const queue = createSyncQueue<PairState>({
     key: `brenta-outbox:${userId}:${pair.id}`,
-    storage: storage as Parameters<typeof createSyncQueue>[0]['storage'],
+    storage,
     read: (signal) => orNetworkFailure(remote.read(signal)),
     upload: (action) => orNetworkFailure(remote.uploadAction(action)),
     send: (id, action) => orNetworkFailure(remote.send(id, action)),

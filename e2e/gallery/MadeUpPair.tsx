@@ -21,7 +21,7 @@ const account = {
     pair: { id: 'pair', role: 'me', connected: true, partner: { nickname: pair.partnerName } },
   },
 } as unknown as AccountContextValue;
-const deviceValues = createDeviceValues(storage, 'anna', 'pair', 'me', () => {});
+const deviceValues = createDeviceValues(storage, 'anna', 'pair', 'me');
 
 /** A live store for a page of the gallery, of a pair that no server knows. */
 export function MadeUpPair({ children }: { children: ReactNode }) {

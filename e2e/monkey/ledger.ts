@@ -9,8 +9,9 @@ import { behindTheScreens } from './sight';
 const noting = `{
   const put = IDBObjectStore.prototype.put;
   IDBObjectStore.prototype.put = function (value, key) {
-    if (/^brenta-outbox:[^:]+:[^:]+$/.test(key)) this.transaction.addEventListener('complete', () => {
-      for (const { id, action } of JSON.parse(value)) sessionStorage.setItem('queued:' + id, action.type);
+    if (/^brenta-outbox:[^:]+:[^:]+:item:/.test(key)) this.transaction.addEventListener('complete', () => {
+      const { id, action } = JSON.parse(value);
+      sessionStorage.setItem('queued:' + id, action.type);
     });
     return put.call(this, value, key);
   };

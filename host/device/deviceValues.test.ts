@@ -7,9 +7,7 @@ const key = (name: string) => `brenta-device:user:pair:me:${name}`;
 
 function device(stored: Record<string, string> = {}) {
   const storage = memoryStorage(stored);
-  const failures: number[] = [];
-  const values = createDeviceValues(storage, 'user', 'pair', 'me', () => failures.push(1));
-  return { storage, values, failures };
+  return { storage, values: createDeviceValues(storage, 'user', 'pair', 'me') };
 }
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
@@ -58,20 +56,6 @@ test('what is stored is read once, and never over something newer', async () => 
   await Promise.all(loads);
   expect(read).toHaveBeenCalledTimes(3);
   expect(['old', 'other', 'none'].map(values.get)).toEqual(['старое', 'новое', null]);
-});
-
-test('a failure is told, and the next read tries again', async () => {
-  const { storage, values, failures } = device({ [key('draft')]: 'цело' });
-  const broken = async () => Promise.reject(new Error('disk'));
-  Object.assign(storage, { getItem: broken, setItem: broken });
-  await values.load('draft');
-  values.set('other', 'на экране');
-  await settled();
-  expect([failures.length, values.get('draft'), values.get('other')]).toEqual([2, undefined, 'на экране']);
-
-  storage.getItem = async () => 'цело';
-  await values.load('draft');
-  expect(values.get('draft')).toBe('цело');
 });
 
 test('drafts, seen suggestions and the view of the board stay on the device', () => {

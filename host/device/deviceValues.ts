@@ -19,15 +19,12 @@ export const deviceValueKey = (userId: string, pairId: string, person: Person, n
 /**
  * The texts that one person keeps on this device for one pair. Reading them is a look into memory; the device's
  * store follows behind.
- *
- * @param failed called whenever the device could not read or write
  */
 export function createDeviceValues(
   storage: DeviceStorage,
   userId: string,
   pairId: string,
   person: Person,
-  failed: () => void,
 ): DeviceValues {
   const values = new Map<string, string | null>();
   const listeners = new Map<string, Set<() => void>>();
@@ -44,11 +41,7 @@ export function createDeviceValues(
   async function write(name: string, value: string | null): Promise<void> {
     // Something newer has come meanwhile, and writes itself.
     if (values.get(name) !== value) return;
-    try {
-      await (value === null ? storage.removeItem(keyOf(name)) : storage.setItem(keyOf(name), value));
-    } catch {
-      failed();
-    }
+    await (value === null ? storage.removeItem(keyOf(name)) : storage.setItem(keyOf(name), value));
   }
 
   /** Whoever accepts a partner's code in the middle of a draft goes on with it in their new pair. */
@@ -64,12 +57,8 @@ export function createDeviceValues(
   }
 
   async function read(name: string): Promise<void> {
-    try {
-      const stored = (await storage.getItem(keyOf(name))) ?? (await bringAlong(name));
-      if (!values.has(name)) change(name, stored);
-    } catch {
-      failed();
-    }
+    const stored = (await storage.getItem(keyOf(name))) ?? (await bringAlong(name));
+    if (!values.has(name)) change(name, stored);
   }
 
   function load(name: string): Promise<void> {

@@ -26,7 +26,7 @@ test('what waits shows on top of what is confirmed, and is replayed only when so
   expect(shown).toMatchObject({ activePerson: 'me', hydrated: true });
   expect(shown?.messages.map(({ id }) => id)).toEqual(['a', 'b', 'c']);
 
-  expect(optimistic(confirmed, [...items], true)).toBeUndefined();
+  expect(optimistic(confirmed, [...items])).toBeUndefined();
   expect(
     optimistic(confirmed, [{ ...(items[0] as OutboxItem), error: 'TOO_LARGE' }, items[1] as OutboxItem]),
   ).toBeUndefined();
@@ -53,7 +53,6 @@ test('an answer keeps its time while it waits, and its failures are told', () =>
   (items[0] as OutboxItem).error = 'ACTION_REJECTED';
   expect(optimistic(state, items)).toBeDefined();
   expect(optimistic(state, items)).toBeUndefined();
-  expect(optimistic(state, items, true)).toBeDefined();
   jest.restoreAllMocks();
 });
 

@@ -7,11 +7,7 @@ import type { Reduce, StoreAction } from '@/store/actions';
  * Gives the state to show: what the server has confirmed, with all that still waits in the outbox. Gives nothing
  * while that is the same as last time.
  */
-export type OptimisticState = (
-  confirmed: PairState,
-  items: readonly OutboxItem[],
-  storageFailed?: boolean,
-) => PairState | undefined;
+export type OptimisticState = (confirmed: PairState, items: readonly OutboxItem[]) => PairState | undefined;
 
 export function createOptimisticState(activePerson: Person, reduce: Reduce): OptimisticState {
   let last:
@@ -34,11 +30,11 @@ export function createOptimisticState(activePerson: Person, reduce: Reduce): Opt
     }
   }
 
-  return (confirmed, items, storageFailed = false) => {
+  return (confirmed, items) => {
     const actions = items.map(({ action }) => action);
     // Whoever waits for an answer to be sent is told of its failures as well.
     const answers = actions.some(({ type }) => type === 'SCENARIO_ANSWER');
-    const failures = answers ? [storageFailed, ...items.map(({ error }) => error)] : [];
+    const failures = answers ? items.map(({ error }) => error) : [];
     if (
       last?.confirmed === confirmed &&
       sameEntries(last.actions, actions) &&

@@ -67,7 +67,7 @@ export function activitySubmissionPhase(
   const taken = confirmed && sessionIn(confirmed, target)?.answers[target.cardId]?.[target.person];
   const overtaken = seenQueued && !queued && taken !== undefined && taken !== target.answer;
   if (failed || blocked || overtaken) return 'error';
-  return queued && (phase === 'offline' || phase === 'storage') ? 'error' : 'saving';
+  return queued && phase === 'offline' ? 'error' : 'saving';
 }
 
 type Answer = ActionOf<'SCENARIO_ANSWER'>;

@@ -27,7 +27,7 @@ test('an intro comes once: a day for the daily one, a run for the others', () =>
     true,
     false,
   ]);
-  const person = () => createDeviceValues(memoryStorage(), 'user', 'pair', 'me', () => {});
+  const person = () => createDeviceValues(memoryStorage(), 'user', 'pair', 'me');
   const values = person();
   activityIntroSession(values).mark('spark');
   expect(activityIntroSession(values).has('spark')).toBe(true);

@@ -10,7 +10,7 @@ import { reducer } from '@/store/reducer';
 /** A pair's store without a server: the real reducer, and whatever is done is confirmed at once. */
 export function createScreenStore(start: PairState, stored: Record<string, string>) {
   const person = start.activePerson;
-  const deviceValues = createDeviceValues(memoryStorage(), 'user', 'pair', person, () => {});
+  const deviceValues = createDeviceValues(memoryStorage(), 'user', 'pair', person);
   for (const [name, value] of Object.entries(stored)) deviceValues.set(name, value);
   const overlaid = createDeviceOverlay(deviceValues, person);
   const view = createWatchedState({ state: overlaid(start), confirmedState: start });

@@ -40,5 +40,5 @@ export function dateActionPhase(
   const item = items.find(({ action }) => action.type === type && action.id === request.id);
   const blocked = item && items.some(({ action, error }) => error && syncDependsOn(action, item.action));
   if (failed || blocked || (missing && !item)) return 'error';
-  return item && (phase === 'offline' || phase === 'storage') ? 'error' : 'saving';
+  return item && phase === 'offline' ? 'error' : 'saving';
 }

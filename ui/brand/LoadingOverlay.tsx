@@ -11,14 +11,12 @@ const Covered = createContext(false);
 type Props = {
   visible: boolean;
   children?: ReactNode;
-  /** What to say or offer meanwhile. */
-  content?: ReactNode;
   /** The application is starting, and there is nothing worth showing beneath. */
   startup?: boolean;
 };
 
 /** Covers its children while something essential loads. They stay mounted and go on working. */
-export function LoadingOverlay({ visible, children, content, startup = false }: Props) {
+export function LoadingOverlay({ visible, children, startup = false }: Props) {
   const covered = useContext(Covered);
   const backActive = useContext(BrowserBackActive);
   const shown = visible && !covered;
@@ -31,13 +29,13 @@ export function LoadingOverlay({ visible, children, content, startup = false }: 
           <Covered value={covered || visible}>{children}</Covered>
         </BrowserBackActive>
       </View>
-      {shown && <Cover content={content} startup={startup} />}
+      {shown && <Cover startup={startup} />}
     </View>
   );
 }
 
-function Cover({ content, startup }: { content: ReactNode; startup: boolean }) {
-  if (startup && !content) {
+function Cover({ startup }: { startup: boolean }) {
+  if (startup) {
     return (
       <View
         accessible
@@ -52,15 +50,11 @@ function Cover({ content, startup }: { content: ReactNode; startup: boolean }) {
   }
   return (
     <View style={[styles.cover, styles.veil]}>
-      {content ? (
-        <Card style={styles.card}>{content}</Card>
-      ) : (
-        <View accessible role="progressbar" aria-label="Загрузка" aria-live="polite">
-          <Card style={styles.card}>
-            <ActivityIndicator size="small" color={C.ink} />
-          </Card>
-        </View>
-      )}
+      <View accessible role="progressbar" aria-label="Загрузка" aria-live="polite">
+        <Card style={styles.card}>
+          <ActivityIndicator size="small" color={C.ink} />
+        </Card>
+      </View>
     </View>
   );
 }

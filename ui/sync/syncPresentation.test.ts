@@ -9,7 +9,6 @@ test.each<[Partial<SyncStatus>, boolean, string | null]>([
   [{ phase: 'sending', failed: true, retrying: true }, false, 'Обновление данных'],
   [{ phase: 'ready' }, true, 'Обновление данных'],
   [{ phase: 'blocked' }, false, 'Не удалось обновить'],
-  [{ phase: 'storage' }, false, 'Не удалось обновить'],
   [{ phase: 'sending', failed: true }, false, 'Не удалось обновить'],
 ])('%o, retried here: %s', (status, localRetry, label) => {
   const shown = syncPresentation({ phase: 'ready', pending: 0, ...status }, localRetry);

@@ -2,7 +2,7 @@ import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/ou
 import type { StoreAction } from '@/store/actions';
 
 export type SyncPresentation = {
-  kind: 'offline' | 'error';
+  kind: 'full' | 'offline' | 'error';
   label: string;
   /** Somebody or something is already trying again. */
   retrying: boolean;
@@ -23,16 +23,25 @@ const tellThemselves = new Set<StoreAction['type']>([
 export function isToldElsewhere(items: readonly OutboxItem[], status: SyncStatus): boolean {
   const refused = items.filter(({ error }) => error !== undefined);
   const told = refused.every(({ action, error }) => isPermanent(error) && tellThemselves.has(action.type));
-  const troubled = status.phase === 'offline' || status.phase === 'storage' || status.recovering;
+  const troubled = status.phase === 'offline' || status.recovering;
   return refused.length > 0 && told && !troubled && !status.unread;
 }
 
-/** What the outbox has to say. While everything goes its way, that is nothing. */
-export function syncPresentation(status: SyncStatus, localRetry = false): SyncPresentation | null {
+/**
+ * What the outbox has to say. While everything goes its way, that is nothing.
+ *
+ * @param full the device has no room, so that what isn't sent yet would be lost with the application
+ */
+export function syncPresentation(
+  status: SyncStatus,
+  localRetry = false,
+  full = false,
+): SyncPresentation | null {
+  if (full) return { kind: 'full', label: 'На устройстве нет места', retrying: false };
   if (status.phase === 'offline') return { kind: 'offline', label: 'Нет связи', retrying: false };
   if (status.recovering) return { kind: 'error', label: 'Подключаемся…', retrying: true };
   const retrying = Boolean(status.retrying) || localRetry;
-  const stuck = status.phase === 'blocked' || status.phase === 'storage' || status.failed;
+  const stuck = status.phase === 'blocked' || status.failed;
   if (!stuck && !retrying) return null;
   return { kind: 'error', label: retrying ? 'Обновление данных' : 'Не удалось обновить', retrying };
 }

@@ -53,7 +53,7 @@ function OwnForm({ material, onClose }: Props) {
   const saved = confirmedState.dateSurprises.find(
     (each) => each.id === id && each.createdBy === state.activePerson,
   );
-  const stuck = item !== undefined && (Boolean(item.error) || phase === 'storage');
+  const stuck = Boolean(item?.error);
   const failed = !saved && (stuck || left);
   const waiting = !saved && !failed && item !== undefined && phase === 'offline';
 

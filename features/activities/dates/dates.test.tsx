@@ -66,7 +66,7 @@ describe('a secret date', () => {
     await pressTwice('Пригласить');
     expect(button('Сохраняем…')).toBeDisabled();
 
-    await line.change({ items: inOutbox(app.actions), phase: 'storage' });
+    await line.change({ items: inOutbox(app.actions, 'REFUSED') });
     await press('Повторить');
     const sent = () => app.actions.filter(({ type }) => type !== 'QUESTION_DRAFT');
     expect([line.retry.mock.calls.length, sent().length]).toEqual([1, 1]);

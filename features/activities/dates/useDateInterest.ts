@@ -41,7 +41,7 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
   };
 
   if (!interest) return { title: 'Хочу это свидание', onPress: send };
-  if (queued && (queued.error || sync.status.phase === 'storage')) {
+  if (queued?.error) {
     const again = () => sync.retry().catch(() => toast('Не удалось отправить. Попробуй ещё раз.'));
     return { title: 'Повторить отправку', onPress: again };
   }

@@ -118,7 +118,10 @@ test('an answer that the disk refuses stays, and only under its session', async 
   await line.change({ items: queued(app.actions), phase: 'offline' });
   // Under the card, and in the notice.
   expect(screen.getAllByText('Отправится, когда появится связь')).toHaveLength(2);
-  await line.change({ phase: 'storage' });
+  await line.change({
+    items: queued(app.actions).map((item) => ({ ...item, error: 'REFUSED' })),
+    phase: 'blocked',
+  });
   expect(screen.getByText('Не удалось сохранить ответ. Он остался здесь.')).toBeOnTheScreen();
   expect(screen.getByText('К морю')).toBeOnTheScreen();
   expect(app.deviceValues.get('draft:session:planned:trip')).toBe('К морю');

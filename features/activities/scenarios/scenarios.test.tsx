@@ -92,7 +92,8 @@ describe('the runner', () => {
     await answer('Море ');
     expect(queued(app.actions)).toHaveLength(1);
 
-    await line.change({ items: queued(app.actions), phase: 'storage' });
+    const refused = queued(app.actions).map((item) => ({ ...item, error: 'REFUSED' }));
+    await line.change({ items: refused, phase: 'blocked' });
     expect([shows('Не удалось сохранить ответ.'), shows('Горы')]).toEqual([true, false]);
     expect(app.deviceValues.get('draft:session:s1:a')).toBe('Море ');
 

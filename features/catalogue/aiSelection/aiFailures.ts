@@ -20,7 +20,6 @@ const explanationTexts = {
 };
 
 export const syncTexts: Readonly<Partial<Record<SyncPhase, string>>> = {
-  storage: 'Не удалось сохранить изменения на устройстве. Повтори сохранение перед созданием подборки.',
   blocked: 'Не удалось отправить изменения. Повтори обновление перед созданием подборки.',
   offline: aiTexts.NETWORK_UNAVAILABLE,
 };

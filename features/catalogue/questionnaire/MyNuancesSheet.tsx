@@ -77,7 +77,7 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
             {started && editing && <Question form={form} gender={profile?.gender} />}
             {results && (
               <>
-                {form.queued && <Waiting unwritten={form.unwritten} />}
+                {form.queued && <Waiting />}
                 <Thanks />
                 <Answers
                   profile={results}
@@ -154,12 +154,10 @@ function Question({ form, gender }: { form: Questionnaire; gender?: string | nul
   );
 }
 
-function Waiting({ unwritten }: { unwritten: boolean }) {
+function Waiting() {
   return (
     <Txt aria-live="polite" size={13} color={C.muted}>
-      {unwritten
-        ? 'Не удалось сохранить ответы на устройстве. Повтори сохранение.'
-        : 'Ответы ожидают отправки. Они появятся у партнёра после сохранения.'}
+      Ответы ожидают отправки. Они появятся у партнёра после сохранения.
     </Txt>
   );
 }

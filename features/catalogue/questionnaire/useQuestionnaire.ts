@@ -77,9 +77,8 @@ export function useQuestionnaire() {
     hasDraft: Boolean(draftText),
     editing,
     saving,
-    saveError: saving && (status.phase === 'blocked' || status.phase === 'storage'),
+    saveError: saving && status.phase === 'blocked',
     queued,
-    unwritten: status.phase === 'storage',
     goTo,
 
     update: (changed: MyNuancesAnswer) =>

@@ -30,7 +30,7 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
     const { session, snapshot } = account.state();
     if (!session || !snapshot?.pair) return;
     const outbox = outboxStorage(storage, `brenta-outbox:${session.user.id}:${snapshot.pair.id}`);
-    if (hasUnsentChanges(await outbox.read())) throw new Error('PAIR_SYNC_PENDING');
+    if (hasUnsentChanges((await outbox.read()).items)) throw new Error('PAIR_SYNC_PENDING');
   }
 
   const transport: PairTransport = {

@@ -73,7 +73,7 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
   function submit() {
     if (running.current || !plan || !confirmed) return;
     // "sending" with nothing to send is a read, which any move of the partner brings about.
-    if (hasUnsentChanges(items) || status.phase === 'offline' || status.phase === 'storage') {
+    if (hasUnsentChanges(items) || status.phase === 'offline') {
       change({ error: 'Дождись отправки изменений. Если нет связи, повтори после подключения.' });
       retry().catch(() => {});
       return;

@@ -15,7 +15,7 @@ afterEach(() => jest.useRealTimers());
 
 function phone(wishes: Wish[] = [], own: Partial<WishEditingServices> = {}) {
   const storage = memoryStorage();
-  const newValues = () => createDeviceValues(storage, 'user', 'pair', 'me', () => {});
+  const newValues = () => createDeviceValues(storage, 'user', 'pair', 'me');
   const deviceValues = newValues();
   const toasts: string[] = [];
   const open = (initial: Wish, values = deviceValues) => {

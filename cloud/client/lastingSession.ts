@@ -1,0 +1,28 @@
+import { createLastingWrites } from '@/platform/lastingStorage';
+import type { KeyValueStore } from '@/platform/storageTypes';
+import { persistedSession } from './sessionValidity';
+
+export type LastingSession = KeyValueStore & { isRefused(key: string): boolean };
+
+/**
+ * Where the auth client keeps the session. One for which the device has no room lives in memory, and goes on with the
+ * refresh token that the disk has: the service takes an old one as long as nobody has used its successor. So the
+ * copy on the disk still signs the person in after a restart, however often the session was renewed.
+ */
+export function lastingSession(stored: KeyValueStore): LastingSession {
+  const { write, unwritten, isRefused, hold } = createLastingWrites((key, value) =>
+    value === null ? stored.removeItem(key) : stored.setItem(key, value),
+  );
+  return {
+    isRefused,
+    getItem: async (key) => unwritten.get(key) ?? (unwritten.has(key) ? null : stored.getItem(key)),
+    async setItem(key, value) {
+      await write(key, value);
+      if (!isRefused(key)) return;
+      const [session, onDisk] = [persistedSession(value), persistedSession(await stored.getItem(key))];
+      if (!session || session.user.id !== onDisk?.user.id || unwritten.get(key) !== value) return;
+      hold(key, JSON.stringify({ ...session, refresh_token: onDisk.refresh_token }));
+    },
+    removeItem: (key) => write(key, null),
+  };
+}

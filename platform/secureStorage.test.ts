@@ -1,0 +1,34 @@
+import { secureStorage } from './secureStorage';
+
+/**
+ * As Android keeps them: all values in one file, which it writes anew each time. What it couldn't write it still knows
+ * until the application ends, and it tells of a failure only when something is removed.
+ */
+const mockPhone = { full: false, known: new Map<string, string>(), file: new Map<string, string>() };
+
+jest.mock('expo-secure-store', () => {
+  const writeFile = () => {
+    if (!mockPhone.full) mockPhone.file = new Map(mockPhone.known);
+    return !mockPhone.full;
+  };
+  return {
+    getItemAsync: async (key: string) => mockPhone.known.get(key) ?? null,
+    setItemAsync: async (key: string, value: string) => {
+      mockPhone.known.set(key, value);
+      writeFile();
+    },
+    deleteItemAsync: async (key: string) => {
+      if (mockPhone.known.delete(key) && !writeFile()) throw new Error('Could not delete the item');
+    },
+  };
+});
+
+test('a value for which the phone had no room is a failure, though its store says nothing', async () => {
+  await secureStorage.setItem('session', 'old');
+  mockPhone.full = true;
+  await expect(secureStorage.setItem('session', 'new')).rejects.toThrow();
+  expect(mockPhone.file).toEqual(new Map([['session', 'old']]));
+  mockPhone.full = false;
+  await secureStorage.setItem('session', 'new');
+  expect(mockPhone.file).toEqual(new Map([['session', 'new']]));
+});
