@@ -1,4 +1,5 @@
 import { withPair } from './pairs/changePair';
+import { removeFiles } from './pairs/deletion';
 import type { Services } from './services';
 
 /**
@@ -7,10 +8,11 @@ import type { Services } from './services';
  */
 export async function clockWork(services: Services): Promise<void> {
   const due = await services.database.query<{ user_id: string }>(
-    `SELECT DISTINCT ON (pairs.id) user_id FROM pair_states
+    // Of whoever is alone nothing is due: there is nobody to hear of it.
+    `SELECT min(user_id::text) AS user_id FROM pair_states
      JOIN pairs ON pairs.state_id = pair_states.id
      JOIN pair_members ON pair_members.pair_id = pairs.id
-     WHERE due_at <= $1`,
+     WHERE due_at <= $1 GROUP BY pairs.id HAVING count(*) = 2`,
     [services.now()],
   );
   for (const { user_id: userId } of due) {
@@ -21,4 +23,5 @@ export async function clockWork(services: Services): Promise<void> {
       services.log(`The due work of a pair failed: ${error instanceof Error ? error.stack : error}`);
     }
   }
+  await removeFiles(services);
 }

@@ -89,8 +89,9 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
     timezone,
   };
   const next = { ...state, dateSurprises: [...dateSurprises, surprise] };
-  // Those for a later time are delivered by the server, when it has come.
-  return remindAt === createdAt ? deliverDateSurprise(next, id, createdAt) : next;
+  const isAlone = !(state.activePerson === 'me' ? state.partnerName : state.selfName);
+  // The server delivers those for a later time when it has come, and the others once somebody is there.
+  return remindAt === createdAt && !isAlone ? deliverDateSurprise(next, id, createdAt) : next;
 }
 
 /** Tells the partner, once and not before the time. */

@@ -42,7 +42,7 @@ const MORNING = 6 * 3_600_000;
 const WARM_FROM = 7;
 
 /** Set once the days from before the series have been looked up. */
-const SERIES = 'pair:activity-series:v1';
+export const SERIES = 'pair:activity-series:v1';
 
 export function pairActivityDay(state: Pick<PairState, 'rewardCounts'>, at: number = Date.now()): DayStamp {
   return rubyDay(state, at - MORNING);

@@ -2,7 +2,8 @@ import { type Account, callerAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
 import { readPair, withOwnCopy, withPair } from '@/server/functions/pairs/changePair';
 import { DamagedState, orDamaged } from '@/server/functions/pairs/damage';
-import { abandonPair, deleteAccount, leavePair } from '@/server/functions/pairs/membership';
+import { deleteAccount, removeFiles } from '@/server/functions/pairs/deletion';
+import { abandonPair, leavePair } from '@/server/functions/pairs/membership';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { reading, type StoredState } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
@@ -56,14 +57,17 @@ function hasContent(database: Database, stored: StoredState): Promise<boolean> {
 }
 
 export const accountAction: Operation = async ({ services, caller, body }) => {
-  const { database, media, now } = services;
+  const { database, now } = services;
   const { action, word, pairId, revision } = body;
   const requestId = requestIdIn(body);
   if (typeof action !== 'string' || !Object.hasOwn(words, action) || words[action] !== word) {
     throw new Refusal('INVALID_REQUEST');
   }
-  // The answer got lost. Who asks may be deleted by now, but their token is still good.
-  if (await isCarriedOut(database, caller.id, requestId, action)) return {};
+  // The answer got lost, or the storage has failed. Who asks may be deleted by now, but their token is still good.
+  if (await isCarriedOut(database, caller.id, requestId, action)) {
+    await removeFiles(services, caller.id);
+    return {};
+  }
 
   const carryOut = async (account: Account, turn: PairTurn | null) => {
     const { membership } = account;
@@ -81,13 +85,12 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
       if (!apart && membership?.partner) await abandonPair(services, db, account, membership);
       if (action === 'delete') return deleteAccount(services, db, account, apart);
       if (apart) await leavePair(services, db, apart);
-      return [];
     });
   };
-  const removed = await withPair(services, caller.id, carryOut).catch(
+  await withPair(services, caller.id, carryOut).catch(
     whenDamaged(services, async () => carryOut(await callerAccount(database, caller.id, now()), null)),
   );
-  await media.remove(removed);
+  await removeFiles(services, caller.id);
   return {};
 };
 

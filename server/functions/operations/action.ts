@@ -18,7 +18,9 @@ import { sectionOf } from '@/server/functions/pairs/sections';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { readRequest, snapshot } from '@/server/functions/snapshot';
+import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
+import { saveProfile } from './profile';
 import { withOwnPair } from './state';
 
 /** Carries out one action of a phone, once and for ever. */
@@ -27,7 +29,7 @@ export const action: Operation = (call) => {
   const { operationId } = body;
   if (!isOperationId(operationId)) throw new Refusal('INVALID_REQUEST');
   readRequest(body);
-  const work = async (account: Account, turn: PairTurn) => {
+  const work = async (_: Account, turn: PairTurn) => {
     const carryOut = async () => {
       const incoming = readAction(body.action, turn.membership.slot, services.now());
       const planned = await planChange(
@@ -43,7 +45,8 @@ export const action: Operation = (call) => {
       );
       checkSize(turn.stored, planned);
       await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
-      return storeChange(services, turn, planned, [recording(caller.id, operationId)]);
+      const changed = await storeChange(services, turn, planned, [recording(caller.id, operationId)]);
+      return followBirthday(services, changed, incoming.action);
     };
     let after = turn;
     try {
@@ -56,10 +59,25 @@ export const action: Operation = (call) => {
         (error instanceof Refusal && (await isApplied(services.database, caller.id, operationId)));
       if (!again) throw error;
     }
-    return snapshot(services, account, after, body);
+    return snapshot(services, after.account, after, body);
   };
   return withOwnPair(call, work, namesIn(body.action));
 };
+
+/** The calendar is the pair's. What somebody says there about their own birthday holds wherever they go. */
+async function followBirthday(
+  { database }: Services,
+  turn: PairTurn,
+  action: StoreAction,
+): Promise<PairTurn> {
+  const { account, membership, stored } = turn;
+  const key = `birthday:${membership.slot}`;
+  if (action.type !== 'EVENT_SAVE' || action.event.profileKey !== key) return turn;
+  const { isoDate: birthday } = stored.state.sharedEvents.find(({ profileKey }) => profileKey === key) ?? {};
+  if (!birthday || birthday === account.profile.birthday) return turn;
+  await database.transaction((db) => saveProfile(db, account.id, { birthday }));
+  return { ...turn, account: { ...account, profile: { ...account.profile, birthday } } };
+}
 
 /** The messages that it names, as far as that can be seen from outside: a new one is looked for as well. */
 function namesIn(action: unknown): string[] {

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto';
 import { type Account, callerAccount } from '@/server/functions/accounts';
 import type { Call, Operation } from '@/server/functions/operation';
 import { withPair } from '@/server/functions/pairs/changePair';
-import { staysBehind } from '@/server/functions/pairs/history';
+import { foreseeMeeting } from '@/server/functions/pairs/meeting';
 import { ensurePair, joinPair } from '@/server/functions/pairs/membership';
 import { Outdated } from '@/server/functions/pairs/revisions';
 import { Refusal } from '@/server/functions/refusal';
@@ -56,8 +56,8 @@ export const invitePreview: Operation = async (call) => {
   const { account, invitation } = await openInvitation(call);
   if (account.membership?.partner) throw new Refusal('ALREADY_IN_PAIR');
   const host = await callerAccount(call.services.database, invitation.invitedBy, call.services.now());
-  const behind = await staysBehind(call.services, account.id, invitation.invitedBy);
-  return { nickname: host.profile.nickname, ...(behind && { staysBehind: behind }) };
+  const meeting = await foreseeMeeting(call.services, account.id, invitation.invitedBy);
+  return { nickname: host.profile.nickname, ...meeting };
 };
 
 export const inviteAccept: Operation = async (call) => {

@@ -27,7 +27,7 @@ export const profile: Operation = async ({ services, caller, body }) => {
 };
 
 /** Two phones of one person may save different fields at the same time, so both go by what is stored then. */
-async function saveProfile(database: Database, userId: string, body: Body) {
+export async function saveProfile(database: Database, userId: string, body: Body) {
   const [row] = await database.query<{ content: string }>(
     'SELECT content FROM profiles WHERE user_id = $1 FOR UPDATE',
     [userId],

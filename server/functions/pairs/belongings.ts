@@ -1,6 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { otherPerson } from '@/domain/pair/persons';
 import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { DateSurprise } from '@/domain/records/dates';
 import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { newSwitches, type SharedState, type Switches } from './sharedState';
@@ -10,6 +11,7 @@ export type Belongings = {
   /** The slot in which it was packed: records name their owner by it. */
   slot: Person;
   notes: Note[];
+  /** With their birthday: what they have corrected about it holds wherever they are. */
   events: SharedEvent[];
   /** For these events. */
   reminders: Record<string, ReminderPreference>;
@@ -17,13 +19,19 @@ export type Belongings = {
   adult: PairState['activitySpark']['adult'][Person];
   ai: PairState['aiPreferences'][Person];
   switches: Switches;
+  /** Secret dates of which nobody has heard yet. They are for whoever will be there. */
+  surprises: DateSurprise[];
 };
 
 export const isPrivateTo = (slot: Person) => (entry: { visibility?: unknown; owner?: unknown }) =>
   entry.visibility === 'private' && entry.owner === slot;
 
+/** Their private entries, and the birthday that the partner keeps as well. */
+export const isOwnEvent = (slot: Person) => (event: SharedEvent) =>
+  isPrivateTo(slot)(event) || event.profileKey === `birthday:${slot}`;
+
 export function packBelongings(state: SharedState, slot: Person): Belongings {
-  const events = state.sharedEvents.filter(isPrivateTo(slot));
+  const events = state.sharedEvents.filter(isOwnEvent(slot));
   const ids = new Set(events.map(({ id }) => id));
   const reminders = Object.entries(state.calendarPreferences[slot]).filter(([id]) => ids.has(id));
   return {
@@ -34,8 +42,14 @@ export function packBelongings(state: SharedState, slot: Person): Belongings {
     adult: state.activitySpark.adult[slot],
     ai: state.aiPreferences[slot],
     switches: state.switches[slot],
+    surprises: state.dateSurprises.filter(isWaitingOf(slot)),
   };
 }
+
+const isWaitingOf =
+  (slot: Person) =>
+  ({ createdBy, notifiedAt }: DateSurprise) =>
+    createdBy === slot && notifiedAt === undefined;
 
 /** The state without them, for whoever stays. */
 export function withoutBelongings(state: SharedState, slot: Person): SharedState {
@@ -55,6 +69,7 @@ export function withoutBelongings(state: SharedState, slot: Person): SharedState
     activitySpark: { ...state.activitySpark, adult: { ...state.activitySpark.adult, [slot]: 'ask' } },
     aiPreferences,
     switches: { ...state.switches, [slot]: newSwitches() },
+    dateSurprises: state.dateSurprises.filter((surprise) => !isWaitingOf(slot)(surprise)),
   };
 }
 
@@ -64,31 +79,19 @@ export function renamed(id: string, moved: boolean): string {
   return moved && person ? id.replace(/(me|partner)$/, otherPerson(person as Person)) : id;
 }
 
-/**
- * Puts them into the slot that their owner has now, in place of what they may have left there earlier.
- *
- * @param alone whether nobody else goes on in this state. An entry from here that they have hidden in another pair then
- *   gives way; otherwise it is what a partner still reads, and both stay.
- */
-export function unpackBelongings(
-  target: SharedState,
-  slot: Person,
-  belongings: Belongings,
-  alone = false,
-): SharedState {
+/** Puts them into the slot that their owner has now, in place of what earlier versions have left there. */
+export function unpackBelongings(target: SharedState, slot: Person, belongings: Belongings): SharedState {
   const state = withoutBelongings(target, slot);
   const moved = belongings.slot !== slot;
   const events = belongings.events.map((event): SharedEvent => {
     const profileKey = event.profileKey && (renamed(event.profileKey, moved) as SharedEvent['profileKey']);
-    return { ...event, id: renamed(event.id, moved), owner: slot, ...(profileKey && { profileKey }) };
+    const owner = event.owner && { owner: slot };
+    return { ...event, id: renamed(event.id, moved), ...owner, ...(profileKey && { profileKey }) };
   });
   const notes = belongings.notes.map((note) => ({ ...note, owner: slot }));
   const dates = new Set(events.flatMap(({ profileKey }) => profileKey ?? []));
-  const standingNotes = alone ? without(state.notes, notes) : state.notes;
-  const standingEvents = (alone ? without(state.sharedEvents, events) : state.sharedEvents).filter(
-    ({ profileKey }) => !profileKey || !dates.has(profileKey),
-  );
-  const noteId = freeIds(standingNotes, notes, slot);
+  const standingEvents = state.sharedEvents.filter(({ profileKey }) => !profileKey || !dates.has(profileKey));
+  const noteId = freeIds(state.notes, notes, slot);
   const eventId = freeIds(standingEvents, events, slot);
   const reminders = Object.entries(belongings.reminders).map(([id, reminder]) => [
     eventId(renamed(id, moved)),
@@ -97,7 +100,7 @@ export function unpackBelongings(
   const { calendarPreferences, activitySpark, aiPreferences, switches } = state;
   return {
     ...state,
-    notes: [...notes.map((note) => ({ ...note, id: noteId(note.id) })), ...standingNotes],
+    notes: [...notes.map((note) => ({ ...note, id: noteId(note.id) })), ...state.notes],
     sharedEvents: [...standingEvents, ...events.map((event) => ({ ...event, id: eventId(event.id) }))],
     calendarPreferences: {
       ...calendarPreferences,
@@ -106,6 +109,10 @@ export function unpackBelongings(
     activitySpark: { ...activitySpark, adult: { ...activitySpark.adult, [slot]: belongings.adult } },
     aiPreferences: belongings.ai ? { ...aiPreferences, [slot]: belongings.ai } : aiPreferences,
     switches: { ...switches, [slot]: belongings.switches },
+    dateSurprises: [
+      ...state.dateSurprises,
+      ...belongings.surprises.map((surprise) => ({ ...surprise, createdBy: slot })),
+    ],
   };
 }
 
@@ -113,13 +120,8 @@ type Named = { id: string };
 
 const idsOf = (entries: Named[]) => new Set(entries.map(({ id }) => id));
 
-function without<Entry extends Named>(entries: Entry[], others: Named[]): Entry[] {
-  const ids = idsOf(others);
-  return entries.filter(({ id }) => !ids.has(id));
-}
-
 /** Whoever looks for an id finds only the first entry that has it. */
-function freeIds(standing: Named[], brought: Named[], slot: Person): (id: string) => string {
+export function freeIds(standing: Named[], brought: Named[], slot: Person): (id: string) => string {
   const [taken, own] = [idsOf(standing), idsOf(brought)];
   return (id) => {
     let free = id;

@@ -140,9 +140,9 @@ export async function withOwnCopy(database: Database, turn: PairTurn): Promise<P
 }
 
 async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTurn> {
-  const { dueAt } = turn.membership;
+  const { dueAt, partner } = turn.membership;
   const now = services.now();
-  if (dueAt === null || dueAt > now) return turn;
+  if (dueAt === null || dueAt > now || !partner) return turn;
   const change = await planChange(services, turn, (state) => {
     try {
       return doDueWork(state, now);

@@ -8,7 +8,8 @@ import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { chatMessage } from '@/store/testing/pairState';
 import { readPair } from './changePair';
-import { deleteAccount, ensurePair, joinPair } from './membership';
+import { deleteAccount } from './deletion';
+import { ensurePair, joinPair } from './membership';
 import { Outdated } from './revisions';
 
 /** What goes wrong only when two things happen at once, or one of them comes again. */

@@ -1,3 +1,4 @@
+import type { DateSurprise } from '@/domain/records/dates';
 import type { PairState } from '@/domain/records/pairState';
 import { LAST_TIME } from '@/server/functions/incoming/shapes';
 import { deliverDateSurprise } from '@/store/dates/dateSurprises';
@@ -17,6 +18,13 @@ export function nextDueTime(state: Surprises): number | null {
   return Math.ceil(Math.max(next, 0));
 }
 
+/** For two who are both there. Whoever is invited after the date itself hears nothing. */
 export function doDueWork(state: PairState, now: number): PairState {
-  return waiting(state).reduce((next, { id }) => deliverDateSurprise(next, id, now), state);
+  const isOver = ({ notifiedAt, scheduledAt }: DateSurprise) =>
+    notifiedAt === undefined && scheduledAt <= now;
+  const { dateSurprises } = state;
+  const next = dateSurprises.some(isOver)
+    ? { ...state, dateSurprises: dateSurprises.filter((surprise) => !isOver(surprise)) }
+    : state;
+  return waiting(next).reduce((later, { id }) => deliverDateSurprise(later, id, now), next);
 }

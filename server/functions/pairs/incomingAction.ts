@@ -110,12 +110,16 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
 
 /** A birthday in the calendar decides about 18+, and either may correct it. Nobody makes an adult of a minor that way. */
 export function refuseAgeing(before: PairState, after: PairState): void {
-  if (before.sharedEvents === after.sharedEvents) return;
+  if (makesAdult(before, after)) throw new Refusal('INVALID_REQUEST');
+}
+
+export function makesAdult(before: PairState, after: PairState): boolean {
+  if (before.sharedEvents === after.sharedEvents) return false;
   const other = otherPerson(before.activePerson);
   const isMinor = (state: PairState) => adultContentAge(state, other) === 'minor';
   // Their own profile tells that the calendar was wrong.
-  if (before.profileAges?.[other] === 'adult') return;
-  if (isMinor(before) && !isMinor(after)) throw new Refusal('INVALID_REQUEST');
+  if (before.profileAges?.[other] === 'adult') return false;
+  return isMinor(before) && !isMinor(after);
 }
 
 type Entry = { visibility?: Visibility; owner?: Person };

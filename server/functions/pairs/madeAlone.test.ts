@@ -1,5 +1,7 @@
+import { adultContentAge } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import { pairActivitySeries } from '@/store/rewards/activitySeries';
 import { chatMessage } from '@/store/testing/pairState';
 
 let server: TestServer;
@@ -112,6 +114,101 @@ test('two who were a pair have their history back, whoever of them invites', asy
   await leave(boris);
   await join(boris, anna);
   expect(titlesIn((await pairOf(anna)).state).notes).toEqual(['потом']);
+});
+
+test('what has come along never comes again, and never covers what has become of it', async () => {
+  const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
+  if (!anna || !boris) throw new Error();
+  const birthday = (isoDate: string) =>
+    ({
+      type: 'EVENT_SAVE',
+      event: { id: 'b', title: 'Мой день', date: '', isoDate, kind: 'occasion', recurrence: 'yearly' },
+    }) as const;
+  const ownBirthday = (role: Person, isoDate: string) => {
+    const { type, event } = birthday(isoDate);
+    return { type, event: { ...event, profileKey: `birthday:${role}` } } as const;
+  };
+  await settleIn(anna, 'r1');
+  await anna.send({ type: 'MOOD_SAVE', person: 'me', day: '', mood: 'Грустно' });
+  await anna.send(ownBirthday('me', '1990-01-01'));
+  await join(boris, anna);
+
+  // There she changes and deletes it.
+  const answers = Array.from({ length: 3 }, () => ({ choices: [], text: 'r2' }));
+  await anna.send({ type: 'MY_NUANCES_SAVE', person: 'partner', revision: 'r2', answers });
+  const { state } = await pairOf(anna);
+  for (const { id } of state.wishes) await anna.send({ type: 'WISH_DELETE', id });
+  for (const { id } of state.savedMoments) await anna.send({ type: 'MOMENT_DELETE', id });
+  await anna.send({ type: 'EVENT_DELETE', id: 'plan r1' });
+  await anna.send(ownBirthday('partner', '1991-02-03'));
+  const expectHers = async () => {
+    const { role, state: now } = await pairOf(anna);
+    const own = now.sharedEvents.filter(({ profileKey }) => profileKey === `birthday:${role}`);
+    expect(own.map(({ isoDate }) => isoDate)).toEqual(['1991-02-03']);
+    return titlesIn(now);
+  };
+  await leave(anna);
+  expect(await expectHers()).toEqual({ notes: [], wishes: [], plans: [], moments: [] });
+  expect((await anna.call('bootstrap')).profile.birthday).toBe('1991-02-03');
+
+  await join(boris, anna);
+  expect(await expectHers()).toEqual({ notes: ['r1'], wishes: [], plans: [], moments: [] });
+  const { state: now } = await pairOf(boris);
+  expect([now.personalNuances.partner?.revision, now.moods.partner]).toEqual(['r2', null]);
+});
+
+test('two find their history also when both were with somebody else, and the invitation says so', async () => {
+  const [anna, boris] = await server.newPair();
+  const [vera, gleb] = [await server.newPhone('Вера'), await server.newPhone('Глеб')];
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'old', text: 'Наше' }) });
+  await leave(boris);
+  await join(anna, vera);
+  await leave(anna);
+  await join(boris, gleb);
+  await leave(gleb);
+  const { code } = await boris.call('invite_create');
+  expect(await anna.call('invite_preview', { code })).toMatchObject({ nickname: 'Борис', isReunion: true });
+  await anna.call('invite_accept', { code });
+  const [hers, his] = [await pairOf(anna), await pairOf(boris)];
+  expect(his.id).toBe(hers.id);
+  expect([hers.role, his.role]).toEqual(['me', 'partner']);
+  expect(his.state.messages.map(({ text }) => text)).toEqual(['Наше']);
+});
+
+test('nobody makes an adult of a minor by what they bring along', async () => {
+  const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
+  if (!anna || !boris) throw new Error();
+  const year = new Date().getFullYear() - 15;
+  await anna.call('profile', { birthday: `${year}-01-01` });
+  await boris.call('profile', { birthday: '1990-02-03' });
+  const event = {
+    id: 'b',
+    title: 'Её день',
+    date: '',
+    isoDate: '1990-05-01',
+    profileKey: 'birthday:partner',
+  } as const;
+  await boris.send({ type: 'EVENT_SAVE', event });
+  await join(anna, boris);
+  const { state } = await pairOf(anna);
+  expect(adultContentAge(state, 'me')).toBe('minor');
+});
+
+test('a couple is not greeted by what one of them did or missed alone', async () => {
+  const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
+  if (!anna || !boris) throw new Error();
+  const DAY = 86_400_000;
+  const now = Date.now() - 3 * DAY;
+  await anna.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now });
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'm', createdAt: now, text: 'Жду' }), now });
+  expect((await pairOf(anna)).state.activityPoints).toBeGreaterThan(0);
+  await join(anna, boris);
+  const { state } = await pairOf(boris);
+  expect(state).toMatchObject({ activityPoints: 0, pointHistory: [] });
+  expect(pairActivitySeries(state)).toMatchObject({ count: 0, broken: false });
+  // Her phone sends its first visit only some time later, and she is paid by the rules for two already.
+  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'first', text: 'Привет!' }) });
+  expect((await pairOf(boris)).state.pointHistory.map(({ amount }) => amount)).toEqual([1]);
 });
 
 test('a pair that had a partner is put aside whole', async () => {

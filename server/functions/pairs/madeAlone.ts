@@ -1,35 +1,39 @@
 import type { Person } from '@/domain/base/common';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
-import { savedMomentId } from '@/domain/space/savedMomentId';
+import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 import { distinctCategories } from '@/domain/space/wishes';
-import { MOST_TOGETHER } from '@/store/games/ownAliasWords';
-import { isPrivateTo, renamed } from './belongings';
-import type { SharedState } from './sharedState';
+import { MOST_TOGETHER, normalizeAliasWords } from '@/store/games/ownAliasWords';
+import { freeIds, isOwnEvent, isPrivateTo, renamed } from './belongings';
+import { newSharedState, type SharedState } from './sharedState';
+
+/** All of these come along, or stay as they are in a new pair. */
+const fields = [
+  'notes',
+  'wishes',
+  'wishCategories',
+  'wishBoard',
+  'memories',
+  'savedMoments',
+  'sharedEvents',
+  'calendarPreferences',
+  'favoriteActivities',
+  'savedDates',
+  'aliasWords',
+  'personalNuances',
+  'moods',
+  'togetherSince',
+] as const satisfies (keyof SharedState)[];
 
 /**
- * What a person has made before they had a partner. It comes along into the pair, for both: they wrote it for the
- * two of them. What is private goes with their belongings, and the talk with oneself stays behind.
+ * What a person has made while nobody else was there. It moves into the pair, for both: they made it for the two of them.
+ * It is not copied, or it would come a second time and cover what has become of it. What is private goes with their
+ * belongings, and the talk with oneself stays behind.
  */
 export type MadeAlone = {
   /** The slot in which it was made. */
   slot: Person;
-} & Pick<
-  SharedState,
-  | 'notes'
-  | 'wishes'
-  | 'wishCategories'
-  | 'wishBoard'
-  | 'memories'
-  | 'savedMoments'
-  | 'sharedEvents'
-  | 'calendarPreferences'
-  | 'favoriteActivities'
-  | 'aliasWords'
-  | 'personalNuances'
-  | 'moods'
-  | 'togetherSince'
->;
+} & Pick<SharedState, (typeof fields)[number]>;
 
 export function packMadeAlone(state: SharedState, slot: Person): MadeAlone {
   const isShared = (entry: { visibility?: unknown; owner?: unknown }) => !isPrivateTo(slot)(entry);
@@ -42,9 +46,10 @@ export function packMadeAlone(state: SharedState, slot: Person): MadeAlone {
     wishBoard: [...state.wishBoard],
     memories: state.memories.filter(isShared),
     savedMoments: [...state.savedMoments],
-    sharedEvents: state.sharedEvents.filter(isShared),
+    sharedEvents: state.sharedEvents.filter((event) => !isOwnEvent(slot)(event)),
     calendarPreferences: { ...state.calendarPreferences },
     favoriteActivities: [...state.favoriteActivities],
+    savedDates: [...state.savedDates],
     aliasWords: state.aliasWords && [...state.aliasWords],
     personalNuances: { ...state.personalNuances },
     moods: { ...state.moods },
@@ -52,33 +57,66 @@ export function packMadeAlone(state: SharedState, slot: Person): MadeAlone {
   };
 }
 
-/** The pair's state with it. Of what both have, each person's own questionnaire, mood and birthday hold. */
+/** What stays behind once that and the belongings are packed. */
+export function withoutMadeAlone(state: SharedState): SharedState {
+  const fresh = newSharedState(0);
+  return { ...state, ...Object.fromEntries(fields.map((field) => [field, fresh[field]])) };
+}
+
+/** The pair's state with it. Of what both have, the newer holds. */
 export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone): SharedState {
   const moved = made.slot !== slot;
   const person = (who: Person): Person => (moved ? otherPerson(who) : who);
   const owned = <Entry extends { owner?: Person }>(entry: Entry): Entry =>
     entry.owner ? { ...entry, owner: person(entry.owner) } : entry;
 
-  const events = made.sharedEvents.map((event): SharedEvent => {
-    const { id, profileKey } = event;
-    const key = profileKey && (renamed(profileKey, moved) as SharedEvent['profileKey']);
-    return { ...owned(event), id: renamed(id, moved), ...(key && { profileKey: key }) };
-  });
-  const ownBirthday = `birthday:${slot}`;
-  const brought = events.filter(
-    ({ profileKey }) =>
-      !profileKey ||
-      profileKey === ownBirthday ||
-      !state.sharedEvents.some((event) => event.profileKey === profileKey),
-  );
-  const replacesBirthday = brought.some(({ profileKey }) => profileKey === ownBirthday);
-  const standing = state.sharedEvents.filter(
-    ({ profileKey }) => !(replacesBirthday && profileKey === ownBirthday),
-  );
-  const ids = new Set(brought.map(({ id }) => id));
+  const events = made.sharedEvents
+    .map((event): SharedEvent => {
+      const { id, profileKey } = event;
+      const key = profileKey && (renamed(profileKey, moved) as SharedEvent['profileKey']);
+      return { ...owned(event), id: renamed(id, moved), ...(key && { profileKey: key }) };
+    })
+    .filter(
+      ({ profileKey }) => !profileKey || !state.sharedEvents.some((event) => event.profileKey === profileKey),
+    );
+  const plans = together(state.sharedEvents, events, slot, 'last');
   const reminders = Object.entries(made.calendarPreferences[made.slot])
-    .map(([id, reminder]) => [renamed(id, moved), reminder] as const)
-    .filter(([id]) => ids.has(id));
+    .filter(([id]) => events.some((event) => event.id === renamed(id, moved)))
+    .map(([id, reminder]) => [plans.idOf(renamed(id, moved)), reminder]);
+
+  const wishes = together(
+    state.wishes,
+    made.wishes.map((wish) => ({
+      ...owned(wish),
+      id: renamed(wish.id, moved),
+      ...(wish.author && { author: person(wish.author) }),
+    })),
+    slot,
+  );
+  const wishId = (id: string) => wishes.idOf(renamed(id, moved));
+  const memories = together(
+    state.memories,
+    // The message that a photo was sent with stays behind.
+    made.memories.map(({ sourceMessageId: _, ...memory }) => owned(memory)),
+    slot,
+  );
+  const moments = made.savedMoments.map((moment) => {
+    const answers = Object.entries(moment.answers).map(([who, answer]) => [person(who as Person), answer]);
+    const { kind, id } = moment.source;
+    const subject = kind === 'wish' ? { ...moment.source, id: wishId(id) } : moment.source;
+    const momentId = savedMomentId(subject);
+    // Both may have kept something of the same date, each in their own words.
+    const isTaken = state.savedMoments.some((each) => each.id === momentId && isAnother(each, moment));
+    const source = isTaken ? apartSource(momentId, slot) : subject;
+    return {
+      ...moment,
+      id: savedMomentId(source),
+      source,
+      owner: person(moment.owner),
+      answers: Object.fromEntries(answers),
+      mediaIds: moment.mediaIds.map(memories.idOf),
+    };
+  });
 
   const favourites = new Map(
     [...state.favoriteActivities, ...made.favoriteActivities].map((item) => [
@@ -87,20 +125,12 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
     ]),
   );
   const favoriteActivities = [...favourites.values()];
-  const aliasWords = [...new Set([...(state.aliasWords ?? []), ...(made.aliasWords ?? [])])];
-  const nuances = made.personalNuances[made.slot];
-  const mood = made.moods[made.slot];
+  const words = [...(state.aliasWords ?? []), ...(made.aliasWords ?? [])];
+  const nuances = newer(made.personalNuances[made.slot], state.personalNuances[slot], 'updatedAt');
   return {
     ...state,
-    notes: together(state.notes, made.notes.map(owned)),
-    wishes: together(
-      state.wishes,
-      made.wishes.map((wish) => ({
-        ...owned(wish),
-        id: renamed(wish.id, moved),
-        ...(wish.author && { author: person(wish.author) }),
-      })),
-    ),
+    notes: together(state.notes, made.notes.map(owned), slot).all,
+    wishes: wishes.all,
     wishCategories: {
       ...state.wishCategories,
       [slot]: distinctCategories([...state.wishCategories[slot], ...made.wishCategories[made.slot]]),
@@ -108,55 +138,56 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
     wishBoard: [
       ...state.wishBoard,
       ...made.wishBoard
-        .map((item) => ({ ...item, wishId: renamed(item.wishId, moved) }))
-        .filter(({ wishId }) => !state.wishBoard.some((item) => item.wishId === wishId)),
+        .map((item) => ({ ...item, wishId: wishId(item.wishId) }))
+        .filter((item) => !state.wishBoard.some((standing) => standing.wishId === item.wishId)),
     ],
-    memories: together(
-      state.memories,
-      // The message that a photo was sent with stays behind.
-      made.memories.map(({ sourceMessageId: _, ...memory }) => owned(memory)),
-    ),
-    savedMoments: together(
-      state.savedMoments,
-      made.savedMoments.map((moment) => {
-        const answers = Object.entries(moment.answers).map(([who, answer]) => [
-          person(who as Person),
-          answer,
-        ]);
-        const { kind, id } = moment.source;
-        const source = kind === 'wish' ? { ...moment.source, id: renamed(id, moved) } : moment.source;
-        return {
-          ...moment,
-          id: source === moment.source ? moment.id : savedMomentId(source),
-          source,
-          owner: person(moment.owner),
-          answers: Object.fromEntries(answers),
-        };
-      }),
-    ),
-    sharedEvents: together(standing, brought, 'last'),
+    memories: memories.all,
+    savedMoments: together(state.savedMoments, moments, slot).all,
+    sharedEvents: plans.all,
     calendarPreferences: {
       ...state.calendarPreferences,
       [slot]: { ...state.calendarPreferences[slot], ...Object.fromEntries(reminders) },
     },
     favoriteActivities,
     savedDates: favoriteActivities.filter(({ kind }) => kind === 'date').map(({ id }) => id),
-    ...(aliasWords.length > 0 && { aliasWords: aliasWords.slice(0, MOST_TOGETHER) }),
+    ...(words.length > 0 && { aliasWords: normalizeAliasWords(words, MOST_TOGETHER) }),
     personalNuances: nuances ? { ...state.personalNuances, [slot]: nuances } : state.personalNuances,
-    moods: mood ? { ...state.moods, [slot]: mood } : state.moods,
+    moods: { ...state.moods, [slot]: newer(made.moods[made.slot], state.moods[slot], 'at') ?? null },
     togetherSince: state.togetherSince || made.togetherSince,
   };
 }
 
-/** Each record once: a pair that they come back to may have it from the last time. */
-function together<Entry extends { id: string; createdAt?: number }>(
-  there: Entry[],
-  brought: Entry[],
+function newer<Time extends string, Entry extends Record<Time, number>>(
+  brought: Entry | null | undefined,
+  standing: Entry | null | undefined,
+  time: Time,
+): Entry | null | undefined {
+  if (!brought || !standing) return brought ?? standing;
+  return brought[time] > standing[time] ? brought : standing;
+}
+
+type Entry = { id: string; createdAt?: number };
+
+/** Earlier versions have copied records: one that was made at the same moment is an old version of what stands there. */
+const isAnother = (standing: Entry, brought: Entry) => standing.createdAt !== brought.createdAt;
+
+/** Each record once. Another one under the same id stands beside it, and what leads to it has to ask for its new id. */
+function together<Each extends Entry>(
+  there: Each[],
+  brought: Each[],
+  slot: Person,
   place: 'by age' | 'last' = 'by age',
-): Entry[] {
-  const known = new Set(there.map(({ id }) => id));
-  const fresh = brought.filter(({ id }) => !known.has(id));
-  if (fresh.length === 0) return there;
-  const all = [...there, ...fresh];
-  return place === 'last' ? all : all.sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
+) {
+  const known = new Map(there.map((entry) => [entry.id, entry]));
+  const fresh = brought.filter((entry) => {
+    const standing = known.get(entry.id);
+    return !standing || isAnother(standing, entry);
+  });
+  const free = freeIds(there, fresh, slot);
+  const added = new Set(fresh.map(({ id }) => id));
+  const idOf = (id: string) => (added.has(id) ? free(id) : id);
+  if (fresh.length === 0) return { all: there, idOf };
+  const all = [...there, ...fresh.map((entry) => ({ ...entry, id: idOf(entry.id) }))];
+  if (place === 'by age') all.sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
+  return { all, idOf };
 }

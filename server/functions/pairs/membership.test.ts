@@ -89,16 +89,18 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
     notes: ['Заметка Анны'],
   });
 
-  // Another partner begins anew.
+  // Another partner begins anew, and doesn't cost her what she had: it is back when she is alone again.
   await join(anna, vera);
-  expect(await found(vera)).toMatchObject({ id: pair.id, texts: [], notes: [] });
-  expect(await found(anna)).toMatchObject({ id: pair.id, texts: [], notes: ['Заметка Анны'] });
+  const another = await found(vera);
+  expect(another).toMatchObject({ texts: [], notes: [] });
+  expect(await found(anna)).toMatchObject({ id: another.id, texts: [], notes: ['Заметка Анны'] });
   await write(anna, 'Для Веры');
   await act(vera, 'leave');
+  const back = { id: pair.id, texts: ['Анна одна', 'Вместе'] };
+  expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 
   // Who comes back finds the history.
   await join(anna, boris);
-  const back = { id: pair.id, texts: ['Анна одна', 'Вместе'] };
   expect(await found(boris)).toMatchObject({ ...back, notes: ['Новая заметка', 'Заметка Бориса'] });
   expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 });

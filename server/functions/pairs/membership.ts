@@ -1,29 +1,27 @@
-import type { Person } from '@/domain/base/common';
-import { withTimeZone } from '@/domain/base/localTime';
-import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
+import { utcOffset, withTimeZone } from '@/domain/base/localTime';
 import { otherPerson } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
 import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
-import { reducer } from '@/store/reducer';
-import { packBelongings, unpackBelongings, withoutBelongings } from './belongings';
+import { emptyState } from '@/store/emptyState';
+import { SERIES } from '@/store/rewards/activitySeries';
+import { visitRubies } from '@/store/rewards/rubyAwards';
 import { readPair } from './changePair';
-import { orDamaged } from './damage';
+import { DamagedState, orDamaged } from './damage';
 import { endGamesLeftBehind } from './gamesLeftBehind';
-import { hadPartner, pairWithHistory } from './history';
-import { type MadeAlone, packMadeAlone, withMadeAlone } from './madeAlone';
+import { type Luggage, type Members, packLuggage, withLuggage, withoutLuggage } from './luggage';
+import { withoutMadeAlone } from './madeAlone';
 import type { PairTurn } from './pairTurn';
+import { hadCompany, type Past, pastsOf, pastsOfTwo, putAside, takeUp } from './pasts';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
-import { newSharedState, type SharedState, sharedOf, stateFor } from './sharedState';
-import { changeState, createState, loadState, reading, type StoredState } from './stateStore';
-import { deleteStrandedEntries } from './strandedEntries';
+import { newSharedState, type SharedState } from './sharedState';
+import { changeState, createState, loadState, type StoredState } from './stateStore';
+import { deleteReminders } from './strandedEntries';
 
 /**
- * Who is in which pair. A person whose set-up is done always has one.
- *
- * Whoever joins a pair puts their former one aside, and gets it back when they leave. What they made there before
- * they ever had a partner comes along. Whoever stays keeps the history, but a new partner begins a new one: nobody
- * reads what was written to somebody else.
+ * Who is in which pair. A person whose set-up is done always has one. Whose a pair is, and where it lies while nobody is
+ * in it, `pasts.ts` knows; what comes along with somebody who changes pairs, `luggage.ts`.
  */
 
 // --- A pair of one
@@ -33,25 +31,28 @@ export async function ensurePair(services: Services, database: Database, userId:
   // Two phones of one person may ask for it at the same time.
   await database.query('SELECT FROM profiles WHERE user_id = $1 FOR UPDATE', [userId]);
   const account = await callerAccount(database, userId, services.now());
-  if (!account.membership) await createPair(database, account, newStateOf(services, account), services.now());
+  if (!account.membership) await createPair(services, database, { me: account }, (state) => state);
 }
 
-const newStateOf = ({ now }: Services, { profile }: Account): SharedState =>
-  withTimeZone(profile.timezone, () => newSharedState(now()));
-
-async function createPair(database: Database, { id: userId }: Account, state: SharedState, now: number) {
-  const pairId = crypto.randomUUID();
-  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, now]);
-  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, now]);
-  const stateId = await createState(database, pairId, state, now);
-  await enter(database, { pairId, slot: 'me', userId });
-  await putToUse(database, pairId, stateId, now);
-}
-
-async function enter(
+async function createPair(
+  { now }: Services,
   database: Database,
-  { pairId, slot, userId }: { pairId: string; slot: Person; userId: string },
+  members: Members & { me: Account },
+  furnish: (state: SharedState) => SharedState,
+  pairId: string = crypto.randomUUID(),
 ) {
+  const time = now();
+  const state = withTimeZone(members.me.profile.timezone, () => newSharedState(time));
+  await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, $2)', [pairId, time]);
+  await database.query('INSERT INTO pair_revisions (pair_id, revision) VALUES ($1, $2)', [pairId, time]);
+  const stateId = await createState(database, pairId, furnish(state), time);
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, stateId]);
+  for (const [slot, account] of Object.entries(members)) {
+    await enter(database, { pairId, slot: slot as Person }, account.id);
+  }
+}
+
+async function enter(database: Database, { pairId, slot }: Pick<Past, 'pairId' | 'slot'>, userId: string) {
   const entered = await database.query(
     `INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, $2, $3)
      ON CONFLICT DO NOTHING RETURNING slot`,
@@ -59,26 +60,38 @@ async function enter(
   );
   // Another phone of theirs has accepted another invitation at the same time.
   if (entered.length === 0) throw new Outdated();
-  await database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
+  await takeUp(database, pairId);
+  await database.query(
+    `UPDATE pair_states SET ${slot === 'me' ? 'me_id' : 'partner_id'} = $2 WHERE pair_id = $1`,
+    [pairId, userId],
+  );
+  await countMembers(database, pairId);
 }
 
-/** Both phones take the dialogue of this state for a new one, whatever they have seen before. */
-async function putToUse(database: Database, pairId: string, stateId: string, revision: number) {
-  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, stateId]);
-  await database.query(
-    `UPDATE pair_states SET dialogue_revision = $3,
-       me_id = coalesce((SELECT user_id FROM pair_members WHERE pair_id = $2 AND slot = 'me'), me_id),
-       partner_id = coalesce((SELECT user_id FROM pair_members WHERE pair_id = $2 AND slot = 'partner'), partner_id)
-     WHERE id = $1`,
-    [stateId, pairId, revision],
-  );
+const countMembers = (database: Database, pairId: string) =>
+  database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
+
+async function leaveSlot(database: Database, userId: string, pairId: string) {
+  await database.query('DELETE FROM pair_members WHERE user_id = $1', [userId]);
+  await countMembers(database, pairId);
+}
+
+const endInvitations = (database: Database, pairId: string) =>
+  database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
+
+async function raise(database: Database, pairId: string, stored: StoredState, now: number) {
+  const to = nextRevision(stored.revision, now);
+  await raiseRevision(database, pairId, { from: stored.revision, to });
+  stored.revision = to;
 }
 
 // --- Joining
 
+type Place = Past & { stored: StoredState };
+
 /**
- * The person takes the free place beside the one who has invited them. Only where the two were a pair before, and
- * the one who invites had left it, is it the other way round: they go on where their history is.
+ * The person takes the free place beside the one who has invited them. Two who were a pair before go on where their
+ * past is, and whoever has one with somebody else leaves it aside: a new partner never sees an old one's.
  */
 export async function joinPair(
   services: Services,
@@ -86,60 +99,62 @@ export async function joinPair(
   invitation: { code: string; pairId: string; invitedBy: string },
 ): Promise<void> {
   const { database, now } = services;
-  const invited = await readPair(services, userId);
+  const guest = await readPair(services, userId);
   // The answer got lost, and the phone asks again.
-  if (invited.turn?.membership.pairId === invitation.pairId) return;
+  if (guest.turn?.membership.pairId === invitation.pairId) return;
   // Each has accepted the other's invitation at the same moment: they are together.
-  if (invited.turn?.membership.partner?.id === invitation.invitedBy) return;
-  const inviting = await readPair(services, invitation.invitedBy).catch(unavailable);
-  if (invited.turn?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
-  if (!inviting.turn || inviting.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
+  if (guest.turn?.membership.partner?.id === invitation.invitedBy) return;
+  const host = await readPair(services, invitation.invitedBy).catch(unavailable);
+  if (guest.turn?.membership.partner) throw new Refusal('ALREADY_IN_PAIR');
+  if (!host.turn || host.turn.membership.partner) throw new Refusal('INVITATION_UNAVAILABLE');
 
-  const isBackwards =
-    invited.turn !== null &&
-    (await pairWithHistory(database, invited, inviting)) === invited.turn.membership.pairId;
-  const host = (isBackwards && invited.turn) || inviting.turn;
-  const { account, turn: former } = isBackwards ? inviting : invited;
-  const { pairId, slot: hostSlot } = host.membership;
-  const slot = otherPerson(hostSlot);
+  const turns = [host.turn, guest.turn].filter((turn) => turn !== null);
+  const common = await firstSound(database, await pastsOfTwo(database, host.account.id, userId), turns);
+  const place = common ?? (await ownPlace(database, host.turn));
+  const pairId = place?.pairId ?? crypto.randomUUID();
+  const hostSlot = place?.slot ?? 'me';
+  const members = { [hostSlot]: host.account, [otherPerson(hostSlot)]: guest.account } as Record<
+    Person,
+    Account
+  >;
+  const movers = [host, guest].filter(({ turn }) => turn?.membership.pairId !== pairId);
 
   await database.transaction(async (db) => {
-    const revision = await raiseAll(db, now(), host, former);
+    await raiseAll(db, now(), [...turns.map((turn) => placeOf(turn)), ...(place ? [place] : [])]);
     const claimed = await db.query(
-      `UPDATE invitations SET accepted_by = $2, pair_id = $5
+      `UPDATE invitations SET accepted_by = $2
        WHERE code = $1 AND pair_id = $3 AND accepted_by IS NULL AND expires_at > $4 RETURNING code`,
-      [invitation.code, userId, invitation.pairId, now(), pairId],
+      [invitation.code, userId, invitation.pairId, now()],
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
-    await db.query('DELETE FROM invitations WHERE pair_id = $1 AND accepted_by IS NULL', [pairId]);
-    if (former) {
-      await leaveSlot(db, former);
-      await db.query(
-        'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at) VALUES ($1, $2, $3, $4)',
-        [former.membership.pairId, account.id, former.membership.slot, now()],
-      );
-    }
-    const { before, withHost } = await stateForBoth(services, db, host, account.id, revision);
-    const brought = former && (await packed(db, former));
-    const made = former && (await madeAloneIn(db, former));
-    await changeState(db, before, revision, (stored) => {
-      const state = withHost(stored);
-      const joined = brought ? unpackBelongings(state, slot, brought) : state;
-      return withBirthday(services, made ? withMadeAlone(joined, slot, made) : joined, slot, account);
-    });
-    await enter(db, { pairId, slot, userId: account.id });
-    await putToUse(db, pairId, before.id, revision);
-    // The one who stays learns of it through the pair. This signal would take the dialogue from their screen before
-    // it could say who has come.
-    await signalPerson(db, account.id, now());
-  });
-}
 
-/** Nothing when somebody else has ever been in this pair: what was made there is theirs as well. */
-async function madeAloneIn(database: Database, turn: PairTurn): Promise<MadeAlone | undefined> {
-  const { stored, membership } = turn;
-  if (await hadPartner(database, membership.pairId)) return undefined;
-  return reading(database, stored, () => orDamaged(() => packMadeAlone(stored.state, membership.slot)));
+    const luggage = new Map<string, Luggage>();
+    for (const { account, turn } of movers)
+      if (turn) luggage.set(account.id, await moveOut(services, db, turn));
+    const furnish = (state: SharedState) => {
+      const begun = common ? state : withNewRewards(services, state, host.account);
+      return movers.reduce((next, { account }) => {
+        const slot = members.me === account ? 'me' : 'partner';
+        return withLuggage(services, next, members, slot, luggage.get(account.id));
+      }, begun);
+    };
+    if (place) {
+      await changeState(db, place.stored, place.stored.revision, furnish);
+      for (const { account } of movers) {
+        await enter(db, { pairId, slot: members.me === account ? 'me' : 'partner' }, account.id);
+      }
+    } else {
+      await createPair(services, db, members, furnish, pairId);
+    }
+    await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
+    await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
+      host.account.id,
+      userId,
+    ]);
+    // Whoever stays learns of it through the pair. This signal would take the dialogue from their screen before it could
+    // say who has come.
+    for (const { account } of movers) await signalPerson(db, account.id, now());
+  });
 }
 
 /** Who has invited may have deleted their account meanwhile. */
@@ -148,136 +163,158 @@ function unavailable(error: unknown): never {
   throw gone ? new Refusal('INVITATION_UNAVAILABLE') : error;
 }
 
-const packed = (database: Database, { stored, membership }: Pick<PairTurn, 'stored' | 'membership'>) =>
-  reading(database, stored, () => orDamaged(() => packBelongings(stored.state, membership.slot)));
+const placeOf = ({ membership, stored }: PairTurn): Place => ({ ...membership, stored });
 
-async function raise(database: Database, pairId: string, stored: StoredState, now: number) {
-  const to = nextRevision(stored.revision, now);
-  await raiseRevision(database, pairId, { from: stored.revision, to });
-  stored.revision = to;
-}
-
-/** Answers the new revision of the first. */
-async function raiseAll(database: Database, now: number, first: PairTurn, second: PairTurn | null) {
-  // Always in the same order, or two joins at once could wait for each other.
-  const turns = second ? [first, second] : [first];
-  turns.sort((a, b) => (a.membership.pairId < b.membership.pairId ? -1 : 1));
-  for (const turn of turns) {
-    await raise(database, turn.membership.pairId, turn.stored, now);
-  }
-  return first.stored.revision;
-}
+/** The pair of somebody who has never had company there. */
+const ownPlace = async (database: Database, turn: PairTurn): Promise<Place | undefined> =>
+  (await hadCompany(database, turn.membership.pairId)) ? undefined : placeOf(turn);
 
 /**
- * The state that these two go on with. Where somebody else was before, their history is put away: it waits for
- * them, as the one of a former partner who comes back has waited.
+ * The first of these pasts that can be read.
+ *
+ * @param turns those that are read already
  */
-async function stateForBoth(
-  services: Services,
+async function firstSound(
   database: Database,
-  { account: host, membership, stored }: PairTurn,
-  joinerId: string,
-  revision: number,
-): Promise<{ before: StoredState; withHost: (state: SharedState) => SharedState }> {
-  const { pairId, slot } = membership;
-  const rows = await database.query<{ id: string; me_id: string | null; partner_id: string | null }>(
-    'SELECT id, me_id, partner_id FROM pair_states WHERE pair_id = $1',
-    [pairId],
-  );
-  const states = rows.map(({ id, me_id: me, partner_id: partner }) => ({ id, users: { me, partner } }));
-  const former = states.find(({ id }) => id === stored.id)?.users[otherPerson(slot)];
-  if (!former || former === joinerId) return { before: stored, withHost: (state) => state };
-
-  const belongings = await packed(database, { membership, stored });
-  await changeState(database, stored, revision, (state) => withoutBelongings(state, slot));
-  const theirs = states.find(({ users }) => users[slot] === host.id && users[otherPerson(slot)] === joinerId);
-  const id = theirs?.id ?? (await createState(database, pairId, newStateOf(services, host), revision));
-  const before = (await loadState(database, id)) as StoredState;
-  const withHost = (shared: SharedState) => {
-    const state = unpackBelongings(shared, slot, belongings);
-    return theirs ? state : withBirthday(services, state, slot, host);
-  };
-  return { before, withHost };
+  pasts: Past[],
+  turns: PairTurn[] = [],
+): Promise<Place | undefined> {
+  for (const past of pasts) {
+    const read = turns.find(({ membership }) => membership.pairId === past.pairId);
+    const stored =
+      read?.stored ??
+      (await loadState(database, past.stateId).catch((error) => {
+        if (error instanceof DamagedState) return null;
+        throw error;
+      }));
+    if (stored) return { ...past, stored };
+  }
+  return undefined;
 }
 
-/** The calendar of a new pair lacks the birthdays that the set-up wrote into the earlier ones. */
-function withBirthday(
-  { now, settings }: Services,
-  shared: SharedState,
-  slot: Person,
-  { profile }: Account,
-): SharedState {
-  const { birthday, nickname, timezone } = profile;
-  if (!birthday) return shared;
-  const event = birthdayEvent(shared.sharedEvents, slot, nickname?.trim() ?? '', birthday);
-  return withTimeZone(timezone, () => {
-    const perspective = { slot, profiles: { [slot]: profile }, aiSelections: settings.aiSelections };
-    const state = stateFor(shared, perspective);
-    return sharedOf(shared, reducer(state, { type: 'EVENT_SAVE', event, now: now() }));
+/** Always in the same order, or two joins at once could wait for each other. */
+async function raiseAll(database: Database, now: number, places: Place[]) {
+  const byPair = new Map(places.map((place) => [place.pairId, place]));
+  for (const pairId of [...byPair.keys()].sort()) {
+    await raise(database, pairId, (byPair.get(pairId) as Place).stored, now);
+  }
+}
+
+/** Somebody who is alone goes elsewhere, and the pair waits for them. Answers what they take along. */
+async function moveOut({ now }: Services, database: Database, turn: PairTurn): Promise<Luggage> {
+  const { account, membership, stored } = turn;
+  const luggage = await packLuggage(database, turn);
+  await changeState(database, stored, stored.revision, (state) =>
+    withoutLuggage(state, membership.slot, luggage),
+  );
+  await leaveSlot(database, account.id, membership.pairId);
+  await putAside(database, account.id, membership, now());
+  return luggage;
+}
+
+/** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */
+function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
+  const { activityPoints, pointHistory, streaks } = emptyState;
+  // The days from before were nobody's series.
+  const rewardCounts = { [SERIES]: 1 };
+  const fresh = { ...state, activityPoints, pointHistory, streaks, rewardCounts };
+  return withTimeZone(profile.timezone, () => {
+    const { heart, rewardCounts: counts } = visitRubies(
+      { ...emptyState, ...fresh, activePerson: 'me' },
+      now(),
+      utcOffset(now()),
+    );
+    return { ...fresh, heart, rewardCounts: counts };
   });
 }
 
 // --- Leaving
 
 /**
- * The one who leaves takes along what is theirs, and the partner who stays keeps the rest.
+ * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.
  *
  * @param turn with a copy of the state that nobody goes on with
  */
 export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
-  const { now } = services;
-  const { account } = turn;
-  const belongings = await packed(database, turn);
-  await stayWithout(services, database, turn);
+  const luggage = await part(services, database, turn);
+  await goHome(services, database, turn.account, luggage);
+  await settleAlone(services, database, turn);
+}
 
-  const [aside] = await database.query<{ pair_id: string; slot: Person; state_id: string }>(
-    `DELETE FROM pairs_put_aside USING pairs WHERE pairs.id = pair_id AND pair_id =
-       (SELECT pair_id FROM pairs_put_aside WHERE user_id = $1 ORDER BY put_aside_at DESC LIMIT 1)
-     RETURNING pair_id, slot, state_id`,
-    [account.id],
+/** Ends what the two have begun. Answers what is the leaver's. */
+async function part(services: Services, database: Database, turn: PairTurn): Promise<Luggage> {
+  const { account, stored, membership } = turn;
+  const { pairId, slot } = membership;
+  await raise(database, pairId, stored, services.now());
+  const luggage = await packLuggage(database, turn);
+  await changeState(database, stored, stored.revision, (shared) => {
+    const left = orDamaged(() => withoutPartner(withoutLuggage(shared, slot, luggage), slot));
+    return endGamesLeftBehind(services, turn, left);
+  });
+  await deleteReminders(
+    database,
+    { stateId: stored.id, revision: stored.revision, slot },
+    stored.state.sharedEvents.filter(({ visibility }) => visibility !== 'private'),
   );
-  const former = aside && (await loadState(database, aside.state_id));
-  if (former) {
-    await raise(database, aside.pair_id, former, now());
-    await changeState(database, former, former.revision, (state) =>
-      orDamaged(() => {
-        const back = unpackBelongings(state, aside.slot, belongings, true);
-        // Who joined during the set-up has written their birthday only into the pair that they leave.
-        const dated = back.sharedEvents.some(({ profileKey }) => profileKey === `birthday:${aside.slot}`);
-        return dated ? back : withBirthday(services, back, aside.slot, account);
-      }),
+  await leaveSlot(database, account.id, pairId);
+  await endInvitations(database, pairId);
+  // Secret dates of the two end with the pair.
+  return { belongings: { ...luggage.belongings, surprises: [] } };
+}
+
+/** Nobody is asked out by somebody who has gone, or asks them, and their mood governs nobody's day. */
+function withoutPartner(state: SharedState, slot: Person): SharedState {
+  return {
+    ...state,
+    dateSurprises: state.dateSurprises.filter(({ notifiedAt }) => notifiedAt !== undefined),
+    moods: { ...state.moods, [slot]: null },
+    moodProposals: state.moodProposals.map((proposal) =>
+      proposal.status === 'pending' || proposal.status === 'accepted'
+        ? { ...proposal, status: 'expired' }
+        : proposal,
+    ),
+  };
+}
+
+/** Somebody who is in no pair goes back to the one that waits for them, or begins a new one. */
+async function goHome(services: Services, database: Database, account: Account, luggage?: Luggage) {
+  const { now } = services;
+  const place = await firstSound(database, await pastsOf(database, account.id));
+  if (place) {
+    const { pairId, slot, stored } = place;
+    await raise(database, pairId, stored, now());
+    const isPast = await hadCompany(database, pairId);
+    await changeState(database, stored, stored.revision, (state) =>
+      // Earlier versions have left copies there of what has come along since.
+      orDamaged(() =>
+        withLuggage(services, isPast ? state : withoutMadeAlone(state), { [slot]: account }, slot, luggage),
+      ),
     );
-    await enter(database, { pairId: aside.pair_id, slot: aside.slot, userId: account.id });
+    await enter(database, place, account.id);
   } else {
-    const fresh = newStateOf(services, account);
-    const state = orDamaged(() =>
-      withBirthday(services, unpackBelongings(fresh, 'me', belongings), 'me', account),
+    const members = { me: account };
+    await createPair(services, database, members, (state) =>
+      orDamaged(() => withLuggage(services, state, members, 'me', luggage)),
     );
-    await createPair(database, account, state, now());
   }
   await signalPerson(database, account.id, now());
 }
 
-async function stayWithout(services: Services, database: Database, turn: PairTurn) {
-  const { stored, membership } = turn;
-  await raise(database, membership.pairId, stored, services.now());
-  await changeState(database, stored, stored.revision, (shared) => {
-    const left = orDamaged(() => {
-      const state = withoutBelongings(shared, membership.slot);
-      // Nobody shall be asked out by somebody who has gone.
-      const dateSurprises = state.dateSurprises.filter(
-        ({ createdBy, notifiedAt }) => createdBy !== membership.slot || notifiedAt !== undefined,
-      );
-      return { ...state, dateSurprises };
-    });
-    return endGamesLeftBehind(services, turn, left);
-  });
-  await leaveSlot(database, turn);
+/** Whoever is left stays with what the two had, unless they have lived more in a pair that waits for them. */
+async function settleAlone(services: Services, database: Database, { membership }: PairTurn) {
+  const { partner, pairId } = membership;
+  const [best] = partner ? await pastsOf(database, partner.id) : [];
+  if (!partner || !best || best.pairId === pairId || !(await firstSound(database, [best]))) return;
+  const { account, turn } = await readPair({ ...services, database }, partner.id);
+  if (!turn) return;
+  await raise(database, pairId, turn.stored, services.now());
+  const luggage = await moveOut(services, database, turn);
+  await goHome(services, database, account, luggage);
 }
 
 /**
- * The way out of a pair whose state can't be read. It stays as it is, for somebody to repair, and the person
- * begins anew with nothing.
+ * The way out of a pair whose state can't be read. It stays as it is, for somebody to repair, and the person goes with
+ * nothing.
  */
 export async function abandonPair(
   services: Services,
@@ -285,83 +322,17 @@ export async function abandonPair(
   account: Account,
   membership: Membership,
 ): Promise<void> {
-  const now = services.now();
   const { pairId, revision: from } = membership;
-  await raiseRevision(database, pairId, { from, to: nextRevision(from, now) });
-  await leaveSlot(database, { account, membership });
-  await createPair(
-    database,
-    account,
-    withBirthday(services, newStateOf(services, account), 'me', account),
-    now,
-  );
-  await signalPerson(database, account.id, now);
+  await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
+  await leaveSlot(database, account.id, pairId);
+  await endInvitations(database, pairId);
+  await goHome(services, database, account);
 }
 
-async function leaveSlot(
-  database: Database,
-  { account, membership: { pairId } }: Pick<PairTurn, 'account' | 'membership'>,
-) {
-  await database.query('DELETE FROM pair_members WHERE user_id = $1', [account.id]);
-  await database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
-  await database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
-}
-
-// --- Deleting an account
-
-/**
- * Deletes a person with all that is theirs alone. Answers the paths of files that nobody can see any more.
- * What a partner still has stays, with the pictures in it.
- *
- * @param turn with a copy of the state that nobody goes on with
- */
-export async function deleteAccount(
-  services: Services,
-  database: Database,
-  { id: userId }: Account,
-  turn: PairTurn | null,
-): Promise<string[]> {
-  if (turn?.membership.partner) await stayWithout(services, database, turn);
+/** The same for somebody who goes nowhere else. */
+export async function leaveForGood(services: Services, database: Database, turn: PairTurn): Promise<void> {
   // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
-  else if (turn) await raise(database, turn.membership.pairId, turn.stored, services.now());
-  await deleteStrandedEntries(database, userId, services.now());
-  const pairsOfTheirs = `SELECT pair_id FROM pair_members WHERE user_id = $1
-    UNION SELECT pair_id FROM pairs_put_aside WHERE user_id = $1`;
-  const lost = await database.query<{ id: string }>(
-    `SELECT pair_states.id FROM pair_states JOIN pairs ON pairs.id = pair_id
-     WHERE pair_id IN (${pairsOfTheirs})
-       OR ($1 IN (me_id, partner_id) AND pairs.state_id <> pair_states.id)`,
-    [userId],
-  );
-  const lostIds = lost.map(({ id }) => id);
-  const candidates = await database.query<{ path: string; owner_id: string }>(
-    `SELECT path, owner_id FROM media WHERE owner_id = $1
-       OR (path = ANY($2::text[]) AND NOT EXISTS (SELECT FROM users WHERE id = owner_id))`,
-    [userId, await mediaIn(database, lost)],
-  );
-  // Whoever has sent a picture to one partner may have sent the same to another.
-  const kept = await database.query<{ id: string }>(
-    `SELECT id FROM pair_states
-     WHERE (me_id = ANY($1::uuid[]) OR partner_id = ANY($1::uuid[])) AND id <> ALL($2::uuid[])`,
-    [candidates.map(({ owner_id: ownerId }) => ownerId), lostIds],
-  );
-  const seen = new Set(await mediaIn(database, kept));
-  const paths = candidates.map(({ path }) => path).filter((path) => !seen.has(path));
-
-  await database.query('DELETE FROM media WHERE path = ANY($1::text[])', [paths]);
-  await database.query(`DELETE FROM pairs WHERE id IN (${pairsOfTheirs})`, [userId]);
-  await database.query('DELETE FROM pair_states WHERE id = ANY($1::uuid[])', [lostIds]);
-  await database.query('DELETE FROM users WHERE id = $1', [userId]);
-  return paths;
-}
-
-async function mediaIn(database: Database, states: { id: string }[]): Promise<string[]> {
-  const rows = await database.query<{ path: string }>(
-    `SELECT DISTINCT match[1] AS path FROM (
-       SELECT content FROM state_fields WHERE state_id = ANY($1::uuid[])
-       UNION ALL SELECT content FROM messages WHERE state_id = ANY($1::uuid[])
-     ) texts, regexp_matches(content, 'brenta-file:remote/([A-Za-z0-9_./-]+)', 'g') match`,
-    [states.map(({ id }) => id)],
-  );
-  return rows.map(({ path }) => path);
+  if (!turn.membership.partner) return raise(database, turn.membership.pairId, turn.stored, services.now());
+  await part(services, database, turn);
+  await settleAlone(services, database, turn);
 }

@@ -135,6 +135,12 @@ export const hashedName = (stateId: string, name: string) => hashOf(`${stateId} 
 /** Others hear of a deletion by a row without content. Nobody goes by what they have read so long ago. */
 export const REMEMBERED = 86_400_000;
 
+export const emptying = (stateId: string, positions: number[], revision: number): Statement => [
+  `UPDATE messages SET content = '', words = NULL, names = NULL, wanted_until = NULL, touched = $3
+   WHERE state_id = $1 AND position = ANY($2::bigint[])`,
+  [stateId, positions, revision],
+];
+
 export function messageStatements(
   { id, state: before, dialogue }: { id: string; state: Pick<PairState, 'chatRead'>; dialogue: Dialogue },
   chatRead: PairState['chatRead'],
@@ -146,17 +152,10 @@ export function messageStatements(
   const taken = new Set(added.map(({ position }) => position));
   const freed = removed.map(({ position }) => position).filter((position) => !taken.has(position));
   if (freed.length > 0) {
-    statements.push(
-      [
-        `UPDATE messages SET content = '', words = NULL, names = NULL, wanted_until = NULL, touched = $3
-         WHERE state_id = $1 AND position = ANY($2::bigint[])`,
-        [id, freed, revision],
-      ],
-      [
-        "DELETE FROM messages WHERE state_id = $1 AND content = '' AND touched < $2",
-        [id, revision - 2 * REMEMBERED],
-      ],
-    );
+    statements.push(emptying(id, freed, revision), [
+      "DELETE FROM messages WHERE state_id = $1 AND content = '' AND touched < $2",
+      [id, revision - 2 * REMEMBERED],
+    ]);
   }
   const old = new Set(removed);
   const rivalsOf = dialogue.rivalsAfter(change);

@@ -2,7 +2,9 @@ import { isRecord } from '@/domain/base/shapes';
 import type { Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
 import { isPrivateTo } from './belongings';
+import { orDamaged } from './damage';
 import type { Summary } from './longFields';
+import { emptying } from './messageRows';
 import { wholeText } from './parts';
 import { nextRevision, raiseRevision } from './revisions';
 
@@ -21,6 +23,14 @@ type Row = {
  * of all such states. It goes by the stored lists, since the rest of the state may still be unreadable.
  */
 export async function deleteStrandedEntries(database: Database, userId: string, now: number): Promise<void> {
+  const states = await database.query<Omit<Row, 'field' | 'content' | 'summary'>>(
+    `SELECT pair_id, pair_states.id AS state_id, revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE $1 IN (me_id, partner_id)`,
+    [userId],
+  );
+  for (const { state_id: stateId, revision, slot } of states) {
+    await deleteReminders(database, { stateId, revision: nextRevision(revision, now), slot });
+  }
   const rows = await database.query<Row>(
     `SELECT pair_id, pair_states.id AS state_id, revision, field, content, summary,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
@@ -48,6 +58,39 @@ export async function deleteStrandedEntries(database: Database, userId: string, 
       [stateId, field, JSON.stringify(kept), raised.get(pairId)],
     );
   }
+}
+
+/**
+ * Reminders in the dialogue are one person's own, and tell what they have planned: «Кольцо для Анны» may not lie there when
+ * they have gone. Those of plans that the two still share stay.
+ */
+export async function deleteReminders(
+  database: Database,
+  { stateId, revision, slot }: { stateId: string; revision: number; slot: Person },
+  shared: { id: string }[] = [],
+): Promise<void> {
+  const rows = await database.query<{ position: number; content: string }>(
+    `SELECT position, content FROM messages
+     WHERE state_id = $1 AND content LIKE '%"scheduledEventId":%' AND content LIKE $2`,
+    [stateId, `%"notificationFor":"${slot}"%`],
+  );
+  const plans = new Set(shared.map(({ id }) => id));
+  const gone = rows.filter(
+    ({ content }) => !plans.has(orDamaged(() => JSON.parse(content).scheduledEventId)),
+  );
+  if (gone.length === 0) return;
+  const length = gone.reduce((sum, { content }) => sum + content.length, 0);
+  await database.query(
+    ...emptying(
+      stateId,
+      gone.map(({ position }) => position),
+      revision,
+    ),
+  );
+  await database.query(
+    'UPDATE pair_states SET dialogue_revision = $2, dialogue_length = dialogue_length - $3::bigint WHERE id = $1',
+    [stateId, revision, length],
+  );
 }
 
 async function contentOf(database: Database, { state_id: stateId, field, content, summary }: Row) {

@@ -1,0 +1,84 @@
+import type { Person } from '@/domain/base/common';
+import type { Database } from '@/server/functions/services';
+
+/**
+ * Whose is a past, and where does it lie while nobody uses it? Joining, leaving, coming back and deleting ask here.
+ *
+ * A pair is one past. It belongs to the two who have lived it, wherever each of them is now, or to the one who has been
+ * alone in it; nobody else ever gets in. While neither is there it lies aside and waits for the one of them who has not
+ * left it. So a person has one pair that they see, and maybe others that wait.
+ */
+export type Past = { pairId: string; slot: Person; stateId: string };
+
+type Row = { pair_id: string; slot: Person; state_id: string };
+
+const pastIn = ({ pair_id: pairId, slot, state_id: stateId }: Row): Past => ({ pairId, slot, stateId });
+
+/** What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. */
+export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
+  const rows = await database.query<Row>(
+    `SELECT pair_id, id AS state_id, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot FROM pair_states
+     WHERE (me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1)
+     ORDER BY ${lengthOf('pair_states.id')} DESC`,
+    [one, other],
+  );
+  return rows.map(pastIn);
+}
+
+/** Whether two have lived in a pair, also if one of them has left or deleted their account since. */
+export async function hadCompany(database: Database, pairId: string): Promise<boolean> {
+  const states = await database.query(
+    'SELECT FROM pair_states WHERE pair_id = $1 AND me_id IS NOT NULL AND partner_id IS NOT NULL',
+    [pairId],
+  );
+  return states.length > 0;
+}
+
+/**
+ * Where somebody without a partner may be: the pair in which they are, if they are in one, and those that wait for them.
+ * First comes the one in which they have lived most, so that nobody loses years to a friend who only looked in. What
+ * somebody has said to themselves comes last.
+ */
+export async function pastsOf(database: Database, userId: string): Promise<Past[]> {
+  const rows = await database.query<Row>(
+    `SELECT pairs.id AS pair_id, slot, state_id
+     FROM (SELECT pair_id, slot FROM pair_members WHERE user_id = $1
+           UNION SELECT pair_id, slot FROM pairs_put_aside WHERE user_id = $1) own
+     JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id
+     ORDER BY me_id IS NOT NULL AND partner_id IS NOT NULL DESC, ${lengthOf('pairs.state_id')} DESC, pairs.created_at`,
+    [userId],
+  );
+  return rows.map(pastIn);
+}
+
+/** In messages: one photo or drawing has more characters than a month of talk. */
+const lengthOf = (state: string) =>
+  `(SELECT count(*) FROM messages WHERE messages.state_id = ${state} AND content <> '')`;
+
+/** From now on nobody is in this pair, and it waits for the one who goes. */
+export async function putAside(
+  database: Database,
+  userId: string,
+  { pairId, slot }: Pick<Past, 'pairId' | 'slot'>,
+  now: number,
+): Promise<void> {
+  await database.query(
+    'INSERT INTO pairs_put_aside (pair_id, user_id, slot, put_aside_at) VALUES ($1, $2, $3, $4)',
+    [pairId, userId, slot, now],
+  );
+}
+
+/** Somebody is in it again. */
+export async function takeUp(database: Database, pairId: string): Promise<void> {
+  await database.query('DELETE FROM pairs_put_aside WHERE pair_id = $1', [pairId]);
+}
+
+/** The pairs that nobody could ever see again without this person. Those that others see, or that wait for them, stay. */
+export async function pastsLostWith(database: Database, userId: string): Promise<{ id: string }[]> {
+  return database.query(
+    `SELECT pair_id AS id FROM pairs_put_aside WHERE user_id = $1
+     UNION SELECT pair_id FROM pair_members own WHERE user_id = $1
+       AND NOT EXISTS (SELECT FROM pair_members WHERE pair_id = own.pair_id AND user_id <> $1)`,
+    [userId],
+  );
+}
