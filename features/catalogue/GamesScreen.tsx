@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, useWindowDimensions } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ScrollView } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import type { PairState } from '@/domain/records/pairState';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
@@ -9,7 +8,7 @@ import type { BrowseSection } from '@/host/tabs/openRequests';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
-import { pageGutter } from '@/ui/tokens';
+import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { AiSelectionEntry } from './aiSelection/AiSelectionEntry';
 import { ActivityOnboardingCard } from './firstSteps/ActivityOnboardingCard';
 import type { FirstSteps } from './firstSteps/activityOnboarding';
@@ -45,8 +44,8 @@ export function GamesScreen(props: Props) {
   const ways = { onCollection, onCategory, onQuestionnaire, onDailyCollection };
   const steps = [() => setPairing(true), onQuestionnaire, onMood, onDailyCollection];
 
-  const insets = useSafeAreaInsets();
-  const gutter = Math.max(pageGutter(useWindowDimensions().width), insets.left + 16, insets.right + 16);
+  const { paddingLeft, paddingRight } = usePageMargins();
+  const gutter = Math.max(paddingLeft, paddingRight);
   const paddingTop = useScreenTop() + SCREEN_TOP;
   return (
     <>

@@ -64,7 +64,8 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
   const { host, keyboard: keys, onLayout } = useChatKeyboard(active);
 
   const top = useScreenTop();
-  const closedBottom = Math.max(useSafeAreaInsets().bottom, 12);
+  const insets = useSafeAreaInsets();
+  const closedBottom = Math.max(insets.bottom, 12);
   const liftInset = closedBottom - 8;
   const [headerHeight, setHeaderHeight] = useState(HEADER_ROW + top);
   const [composerHeight, setComposerHeight] = useState(48 + closedBottom);
@@ -132,7 +133,8 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
       resize={false}
       enabled={active}
       onLayout={onLayout}
-      style={{ flex: 1, marginBottom: keys.bottom }}
+      // With the phone on its side, the system's buttons stand beside the dialogue.
+      style={{ flex: 1, marginBottom: keys.bottom, paddingLeft: insets.left, paddingRight: insets.right }}
     >
       <DialogueBackground />
       <View {...outOfReach(shown.menuMessage !== undefined)} style={styles.column}>

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { catalogueSections } from '@/domain/catalogue/liveCatalogue';
 import { ActivityGameTile } from '@/features/activities/tiles/ActivityGameTile';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { useMainListScroll } from '@/host/tabs/mainListScroll';
 import type { BrowseSection } from '@/host/tabs/openRequests';
 import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
-import { gameColumns, pageGutter } from '@/ui/tokens';
+import { gameColumns } from '@/ui/tokens';
+import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { type GameTile, gameTiles } from './gameTiles';
 
 type Props = {
@@ -23,12 +23,10 @@ const tiles = gameTiles(catalogueSections);
 /** "Игры": a tile for each game for two. */
 export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
   const { width, fontScale } = useWindowDimensions();
-  const insets = useSafeAreaInsets();
   const onScroll = useMainListScroll();
   const margins = {
     paddingTop: SCREEN_TOP + useScreenTop(),
-    paddingLeft: Math.max(pageGutter(width), insets.left + 16),
-    paddingRight: Math.max(pageGutter(width), insets.right + 16),
+    ...usePageMargins(),
   };
   const open = ({ kind, collection }: GameTile) =>
     kind === 'guess' ? onOpenGame('guess-game') : onBrowse('games', `game:${collection.id}`);

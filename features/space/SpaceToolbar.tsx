@@ -1,9 +1,10 @@
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useToday } from '@/platform/useNow';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { C, GROWTH, pageGutter } from '@/ui/tokens';
+import { C, GROWTH } from '@/ui/tokens';
+import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { type Period, timelinePeriodLabel } from './moments/timelinePeriods';
 import type { SubTab } from './spaceMachine';
 
@@ -24,9 +25,8 @@ type Props = {
 /** The three sub-tabs, or the month being read, and the one action of the page. */
 export function SpaceToolbar({ subTab, period, onSelect, onPeriod, onAdd }: Props) {
   const today = useToday();
-  const { width } = useWindowDimensions();
   return (
-    <View style={[styles.bar, { paddingHorizontal: pageGutter(width) }]}>
+    <View style={[styles.bar, usePageMargins()]}>
       {subTab === 'memory' && period ? (
         <Txt role="heading" size={23} weight="serif" maxFontSizeMultiplier={GROWTH.panel} style={styles.left}>
           {timelinePeriodLabel(period, today)}

@@ -72,6 +72,7 @@ export function PhotoViewer({
 
   const insets = useSafeAreaInsets();
   const bottom = Math.max(insets.bottom, 16);
+  const beside = { left: insets.left + 16, right: insets.right + 16 };
   // However long the album is, a finger can reach only the neighbours.
   const pages = [index - 1, index, index + 1].flatMap((at) => {
     const value = values[at];
@@ -114,11 +115,11 @@ export function PhotoViewer({
               />
             ))}
           </AlbumTouchArea>
-          <Animated.View style={[styles.bar, { top: insets.top + 10 }, chrome]}>
+          <Animated.View style={[styles.bar, { top: insets.top + 10, ...beside }, chrome]}>
             <ViewerControls counter={`${index + 1} / ${count}`} onClose={dismiss} />
           </Animated.View>
           {footer ? (
-            <Animated.View style={[styles.footer, { bottom }, chrome]}>
+            <Animated.View style={[styles.footer, { bottom, ...beside }, chrome]}>
               <NoticeDepth value={noticeDepth + 1}>
                 <BrowserBackDepth value={backDepth + 2}>
                   <SheetMenuContext value={false}>{footer}</SheetMenuContext>
@@ -169,8 +170,6 @@ const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: '#000000', pointerEvents: 'none' },
   bar: {
     position: 'absolute',
-    left: 16,
-    right: 16,
     height: 44,
     flexDirection: 'row',
     alignItems: 'center',
@@ -188,5 +187,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  footer: { position: 'absolute', left: 18, right: 18 },
+  footer: { position: 'absolute' },
 });

@@ -31,8 +31,9 @@ import { GlassTarget, ScreenTopInset } from '@/ui/glass/glassContexts';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
 import { useAfterFirst } from '@/ui/motion/useAfterFirst';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
-import { C, pageGutter } from '@/ui/tokens';
+import { C } from '@/ui/tokens';
 import { useBrowserBack } from '@/ui/viewport/useBrowserBack';
+import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { DialoguePage } from './DialoguePage';
 import { LostPhotoSheet } from './LostPhotoSheet';
 import { dialogueUncovered, overlayOpen, presentationBusy, shownTab } from './mainScreen';
@@ -71,7 +72,7 @@ export function Experience() {
   useBrowserBack(view.tab !== 'games', screen.goBack);
 
   // On the right, where no heading begins. The other tabs have a place of their own for it.
-  const notices = { top: insets.top + 70, right: pageGutter(width) };
+  const notices = { top: insets.top + 70, right: usePageMargins().paddingRight };
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   // The bar can be pressed before the first page is there, and the mascot comes with that.
   const pageDrawn = useDeferredValue(useAfterFirst());

@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { ScrollChrome } from '@/ui/glass/ScrollChrome';
@@ -8,7 +8,8 @@ import { RubyIcon } from '@/ui/icons/RubyIcon';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { HEADER_CONTROL_GAP, HEADER_CONTROL_SIZE } from '@/ui/kit/headerControls';
 import { Txt } from '@/ui/kit/Txt';
-import { GROWTH, pageGutter } from '@/ui/tokens';
+import { GROWTH } from '@/ui/tokens';
+import { usePageMargins } from '@/ui/viewport/usePageMargins';
 
 const HEIGHT = 62;
 
@@ -35,9 +36,8 @@ export function MainHeader({
   onFavorites,
   onProfile,
 }: Props) {
-  const { width } = useWindowDimensions();
-  const { top, left, right } = useSafeAreaInsets();
-  const gutter = pageGutter(width);
+  const { top } = useSafeAreaInsets();
+  const margins = usePageMargins();
   return (
     <View style={[styles.header, { height: top + HEIGHT }]}>
       <ScrollChrome
@@ -46,14 +46,7 @@ export function MainHeader({
         blurTarget={blurTarget}
         // Over a page at its top it would only dull what stands there.
         backdropStyle={{ opacity: scrolled ? 1 : 0 }}
-        contentStyle={[
-          styles.controls,
-          {
-            paddingTop: top,
-            paddingLeft: Math.max(gutter, left + 16),
-            paddingRight: Math.max(gutter, right + 16),
-          },
-        ]}
+        contentStyle={[styles.controls, { paddingTop: top, ...margins }]}
       >
         <GlassPressable role="button" aria-label="Открыть диалог" onPress={onDialogue} style={styles.title}>
           <Txt size={22} weight="serif" maxFontSizeMultiplier={GROWTH.bar} lines={1}>

@@ -58,7 +58,7 @@ export function DrawingViewer({ paths, onClose }: Props) {
           <View accessible role="img" aria-label="Рисунок" style={styles.filling}>
             <DrawingArtwork paths={paths} />
           </View>
-          <View style={[styles.close, { top: Math.max(insets.top, 16) }]}>
+          <View style={[styles.close, { top: Math.max(insets.top, 16), right: insets.right + 16 }]}>
             <CircleButton icon="x" size={44} label="Закрыть рисунок" onPress={dismiss} />
           </View>
           <NoticeHost priority={100 + noticeDepth} bottom={Math.max(insets.bottom, 16) + 8} />
@@ -70,5 +70,5 @@ export function DrawingViewer({ paths, onClose }: Props) {
 
 const styles = StyleSheet.create({
   filling: { flex: 1 },
-  close: { position: 'absolute', right: 16 },
+  close: { position: 'absolute' },
 });

@@ -4,7 +4,7 @@ import type { TimelineDay } from '@/domain/space/moments';
 import { underToolbar } from '@/features/space/page/usePageScroll';
 import { useMainListScroll } from '@/host/tabs/mainListScroll';
 import { useLatest } from '@/platform/useLatest';
-import { pageGutter } from '@/ui/tokens';
+import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { DayGroup, RAIL_WIDTH } from './DayGroup';
 import type { StorySetting } from './StoryCard';
 import { createTimelineLayout } from './timelineLayout';
@@ -31,7 +31,8 @@ const coverHeightOf = (column: number) => Math.min(440, Math.round(0.92 * (colum
 /** The days, of which only those near the window are drawn. */
 export function TimelineList({ ref, days, stories, highlightedId, empty, onAdd, onPeriod }: Props) {
   const { width } = useWindowDimensions();
-  const gutter = Math.max(pageGutter(width), (width - WIDEST) / 2);
+  const { paddingLeft, paddingRight } = usePageMargins();
+  const gutter = Math.max(paddingLeft, paddingRight, (width - WIDEST) / 2);
   const coverHeight = coverHeightOf(width - 2 * gutter);
   const [height, setHeight] = useState(0);
 

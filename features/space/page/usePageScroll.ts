@@ -1,8 +1,8 @@
-import { type ScrollViewProps, useWindowDimensions } from 'react-native';
+import type { ScrollViewProps } from 'react-native';
 import { useMainListScroll } from '@/host/tabs/mainListScroll';
 import { fadingEdges } from '@/ui/glass/fadingEdges';
 import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
-import { pageGutter } from '@/ui/tokens';
+import { usePageMargins } from '@/ui/viewport/usePageMargins';
 
 /** What scrolls away under the toolbar isn't cut off there. */
 export const underToolbar = fadingEdges(6, 'head');
@@ -12,7 +12,6 @@ const MASCOT_HEIGHT = 96;
 
 /** What the lists of notes and wishes have in common. */
 export function usePageScroll() {
-  const { width } = useWindowDimensions();
   return {
     ...underToolbar,
     onScroll: useMainListScroll(),
@@ -22,7 +21,7 @@ export function usePageScroll() {
     keyboardShouldPersistTaps: 'handled',
     contentContainerStyle: {
       paddingTop: 8,
-      paddingHorizontal: pageGutter(width),
+      ...usePageMargins(),
       paddingBottom: GLASS_SCROLL_BOTTOM + MASCOT_HEIGHT,
     },
   } satisfies ScrollViewProps;

@@ -1,0 +1,10 @@
+import { useWindowDimensions } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { pageGutter } from '@/ui/tokens';
+
+/** The margins of a tab page. With the phone on its side, one of them holds the camera or the system's buttons. */
+export function usePageMargins() {
+  const gutter = pageGutter(useWindowDimensions().width);
+  const { left, right } = useSafeAreaInsets();
+  return { paddingLeft: Math.max(gutter, left + 16), paddingRight: Math.max(gutter, right + 16) };
+}
