@@ -29,7 +29,7 @@ async function encode(image: ImageBitmap, { crop, size, type, quality }: Picture
   context.drawImage(image, originX, originY, width, height, 0, 0, canvas.width, canvas.height);
 
   const made = URL.createObjectURL(await canvas.convertToBlob({ type, quality }));
-  const address = `${files.cache}pictures/${Date.now()}-${randomUuid()}.${type === 'image/png' ? 'png' : 'jpg'}`;
+  const address = `${files.cache}pictures/${randomUuid()}.${type === 'image/png' ? 'png' : 'jpg'}`;
   await files.copy(made, address);
   URL.revokeObjectURL(made);
   return address;

@@ -122,7 +122,7 @@ export async function openMicrophone(options: RecordingOptions): Promise<OpenMic
       await stopped;
       const [mimeType = ''] = (pieces[0]?.type || settings.mimeType || 'audio/webm').split(';');
       const made = URL.createObjectURL(new Blob(pieces, { type: mimeType }));
-      const uri = `${files.cache}recordings/${Date.now()}-${randomUuid()}`;
+      const uri = `${files.cache}recordings/${randomUuid()}`;
       await files.copy(made, uri).finally(() => URL.revokeObjectURL(made));
       return { uri, mimeType };
     },

@@ -15,7 +15,6 @@ import { removeLocalArchive } from './localArchive';
 import { loadPairedParts } from './pairedParts';
 
 const PairedApp = lazy(async () => ({ default: (await loadPairedParts()).PairedApp }));
-/** By then the first screen stands, and what it shows is known. */
 const SETTLED = 20_000;
 const cover = <LoadingOverlay visible startup />;
 
@@ -38,7 +37,7 @@ export function AppBootstrap() {
   }, [signedIn, restoring]);
   useEffect(() => {
     removeLocalArchive(storage).catch(() => {});
-    return whenIdle(() => clearLeftMedia().catch(() => {}), SETTLED);
+    clearLeftMedia(new Promise((settled) => whenIdle(settled, SETTLED))).catch(() => {});
   }, []);
 
   return (

@@ -1,6 +1,7 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { fileSharing } from '@/platform/fileSharing';
 import { fileDisplay, files } from '@/platform/files';
+import { noteWindow } from '@/platform/openWindows';
 import { storage } from '@/platform/storage';
 import { createChatFiles } from './chatFiles';
 import { createKeptFiles } from './keptFiles';
@@ -24,8 +25,19 @@ const cache = createMediaCache(offlineMedia, (address) => {
   if (address.startsWith('blob:')) URL.revokeObjectURL(address);
 });
 
-/** Removes what nothing on this device speaks of any more: at a start, or photos and voices would only ever grow. */
-export const clearLeftMedia = (): Promise<void> => kept.clearLeftMedia(cache.isShown);
+/**
+ * Removes what nothing on this device speaks of any more, or photos and voices would only ever grow. To be called at the
+ * start.
+ *
+ * @param settled the first screen stands, and what it shows is known
+ */
+export async function clearLeftMedia(settled: Promise<void>): Promise<void> {
+  const isOnlyWindow = noteWindow();
+  const remove = await kept.findLeftMedia();
+  await settled;
+  // Another one may have a recording that is not sent yet.
+  if (await isOnlyWindow()) await remove(cache.isShown);
+}
 
 export const { set: setCloudMedia, resolve: resolveCloudMedia, watch: watchCloudMedia } = cache;
 

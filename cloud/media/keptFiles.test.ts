@@ -8,10 +8,8 @@ const photo = (name: string) => `${documents}/brenta-photos/${name}`;
 const copy = (name: string) => `${documents}/brenta-cloud-media/anna/${name}`;
 
 test.each([true, false])('a start removes what nothing speaks of, with copies: %s', async (keepsCopies) => {
-  const fresh = photo(`${Date.now()}-new.jpg`);
   const stays = [
     photo('1700000000000-draft.jpg'),
-    fresh,
     copy('a_shown.jpg'),
     copy('a_message.jpg'),
     `${documents}/SQLite/storage`,
@@ -26,6 +24,9 @@ test.each([true, false])('a start removes what nothing speaks of, with copies: %
     // That it has been sent once keeps nothing.
     [`brenta-uploaded:anna:${photo('1700000000000-sent.jpg')}`]: 'brenta-file:remote/a/deleted-long-ago.jpg',
   });
-  await createKeptFiles(files, storage).clearLeftMedia((address) => address === copy('a_shown.jpg'));
-  expect(files.addresses().sort()).toEqual([...stays, ...(keepsCopies ? cached : [])].sort());
+  const remove = await createKeptFiles(files, storage).findLeftMedia();
+  const fresh = photo('1700000000000-new.jpg');
+  await files.copy(copy('a_shown.jpg'), fresh);
+  await remove((address) => address === copy('a_shown.jpg'));
+  expect(files.addresses().sort()).toEqual([...stays, fresh, ...(keepsCopies ? cached : [])].sort());
 });

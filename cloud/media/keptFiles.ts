@@ -3,16 +3,7 @@ import type { DeviceFiles } from '@/platform/filesTypes';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import { copiesFolder, copyName } from './offlineCopies';
 
-/** Somebody may be at it still, in another window as well. */
-const RECENT = 86_400_000;
-
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
-
-/** What is made here has the time in its name. */
-function isRecent(address: string): boolean {
-  const [time] = /\d{13}/.exec(nameOf(address)) ?? [];
-  return time !== undefined && Number(time) > Date.now() - RECENT;
-}
 
 /** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
 export function createKeptFiles(
@@ -37,7 +28,6 @@ export function createKeptFiles(
     return names;
   }
 
-  /** @param kept what was listed before: what is made meanwhile isn't asked about */
   async function removeUnused(kept: string[], isNeeded = (_: string) => false): Promise<void> {
     const inUse = await namesInUse();
     for (const address of kept)
@@ -48,15 +38,22 @@ export function createKeptFiles(
     /** Removes what nobody on this device needs. Others who sign in here may still have something to send. */
     clearKeptFiles: async (): Promise<void> => removeUnused(await listed([...own, files.cache])),
 
-    /** Removes the same, copies of what the pair has uploaded included, but nothing that somebody may just be at. */
-    async clearLeftMedia(isShown: (address: string) => boolean): Promise<void> {
+    /**
+     * At a start nothing is on its way but what is stored. Lists all that lies here, copies of what the pair has uploaded
+     * included, and gives the way to remove of it what nothing speaks of.
+     */
+    async findLeftMedia() {
       const copies = await listed(await files.list(copiesFolder(files)));
       // A phone empties its cache by itself.
       const cached = files.keepsCopies
         ? []
         : await listed(['', 'pictures/', 'recordings/'].map((folder) => files.cache + folder));
-      const left = [...(await listed(own)), ...copies, ...cached.filter((address) => !address.endsWith('/'))];
-      await removeUnused(left, (address) => isRecent(address) || isShown(address));
+      const found = [
+        ...(await listed(own)),
+        ...copies,
+        ...cached.filter((address) => !address.endsWith('/')),
+      ];
+      return (isShown: (address: string) => boolean) => removeUnused(found, isShown);
     },
   };
 }
