@@ -27,7 +27,13 @@ const CONNECTIONS = 3;
 const log = (text: string) => console.error(text);
 
 /** The routes of one function. Each request finds its services in `c.var`. */
-export type Routes = Hono<{ Variables: { services: Services } }>;
+export type Routes = Hono<{
+  Variables: {
+    services: Services;
+    /** Sends the notices that the request has made so far. At its end that happens by itself. */
+    tell: () => void;
+  };
+}>;
 
 type HostedFunction = {
   /** Paths begin with it. */
@@ -50,9 +56,13 @@ export function serve({ name, open }: HostedFunction): void {
     app.use(async (c, next) => {
       // The notices of a request leave together, and its reply doesn't wait for them.
       const notices: PushNotice[] = [];
+      const tell = () => {
+        if (notices.length > 0) afterReply(deliver(notices.splice(0)));
+      };
       c.set('services', { ...services, push: async (notice) => void notices.push(notice) });
+      c.set('tell', tell);
       await next();
-      if (notices.length > 0) afterReply(deliver(notices));
+      tell();
     });
     app.route(`/${name}`, routes);
   } catch (error) {

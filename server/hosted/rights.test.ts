@@ -39,6 +39,16 @@ test('of every table, view, sequence and function, the roles get only what realt
   ]);
 });
 
+test('whatever is deleted with something else is found by an index', async () => {
+  const slow = await linesOf(
+    `SELECT concat_ws(' ', conrelid::regclass, attname) AS line FROM pg_constraint
+     JOIN pg_attribute ON attrelid = conrelid AND attnum = conkey[1]
+     WHERE contype = 'f' AND connamespace IN ${ours}
+       AND NOT EXISTS (SELECT FROM pg_index WHERE indrelid = conrelid AND indkey[0] = conkey[1])`,
+  );
+  expect(slow).toEqual([]);
+});
+
 async function personInPair() {
   const [id, pairId] = [await database.signUp(), crypto.randomUUID()];
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 0)', [pairId]);

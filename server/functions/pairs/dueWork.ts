@@ -18,7 +18,13 @@ export function nextDueTime(state: Surprises): number | null {
   return Math.ceil(Math.max(next, 0));
 }
 
-/** For two who are both there. Whoever is invited after the date itself hears nothing. */
+/** So much of one pair at a time, or the others would have to wait for who has a thousand of them. */
+const AT_ONCE = 10;
+
+/**
+ * Does the oldest of what is due, for two who are both there. `nextDueTime` tells whether some of it is left. Whoever is
+ * invited after the date itself hears nothing.
+ */
 export function doDueWork(state: PairState, now: number): PairState {
   const isOver = ({ notifiedAt, scheduledAt }: DateSurprise) =>
     notifiedAt === undefined && scheduledAt <= now;
@@ -26,5 +32,9 @@ export function doDueWork(state: PairState, now: number): PairState {
   const next = dateSurprises.some(isOver)
     ? { ...state, dateSurprises: dateSurprises.filter((surprise) => !isOver(surprise)) }
     : state;
-  return waiting(next).reduce((later, { id }) => deliverDateSurprise(later, id, now), next);
+  return waiting(next)
+    .filter(({ remindAt }) => remindAt <= now)
+    .sort((one, other) => one.remindAt - other.remindAt)
+    .slice(0, AT_ONCE)
+    .reduce((later, { id }) => deliverDateSurprise(later, id, now), next);
 }

@@ -25,7 +25,7 @@ type Row = {
 export async function deleteStrandedEntries(database: Database, userId: string, now: number): Promise<void> {
   const states = await database.query<Omit<Row, 'field' | 'content' | 'summary'>>(
     `SELECT pair_id, pair_states.id AS state_id, revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
-     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE $1 IN (me_id, partner_id)`,
+     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE me_id = $1 OR partner_id = $1`,
     [userId],
   );
   for (const { state_id: stateId, revision, slot } of states) {
@@ -35,7 +35,7 @@ export async function deleteStrandedEntries(database: Database, userId: string, 
     `SELECT pair_id, pair_states.id AS state_id, revision, field, content, summary,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id) JOIN state_fields ON state_id = pair_states.id
-     WHERE $1 IN (me_id, partner_id) AND field IN ('notes', 'sharedEvents') AND part = ''`,
+     WHERE (me_id = $1 OR partner_id = $1) AND field IN ('notes', 'sharedEvents') AND part = ''`,
     [userId],
   );
   const raised = new Map<string, number>();

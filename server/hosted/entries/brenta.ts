@@ -14,7 +14,7 @@ serve({
     routes.post('/clock', (c) =>
       answer(c.req.raw, c.var.services, async () => {
         requireSecret(c.req.raw, 'X-Clock-Secret', clockSecret);
-        await clockWork(c.var.services);
+        await clockWork(c.var.services, c.var.tell);
         return {};
       }),
     );

@@ -82,7 +82,7 @@ export async function openSignIn({ signers, google, ...services }: SignInOptions
 /** What has run out has no effect any more; here it also stops taking up room. */
 async function forgetExpired({ database, now }: Pick<Services, 'database' | 'now'>) {
   const aDayAgo = now() - 24 * 60 * 60 * 1000;
-  await database.query('DELETE FROM tries WHERE until <= $1', [now()]);
+  await database.query('SELECT forget_old($1)', [now()]);
   await database.query('DELETE FROM mailed_codes WHERE expires_at <= $1', [now()]);
   await database.query('DELETE FROM sign_in_grants WHERE expires_at <= $1', [now()]);
   await database.query('DELETE FROM sign_ups WHERE created_at <= $1', [aDayAgo]);
