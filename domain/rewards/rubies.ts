@@ -1,4 +1,5 @@
 import { addDays, dayStamp, withTimeZone } from '@/domain/base/localTime';
+import { persons } from '@/domain/pair/persons';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 
 /**
@@ -45,15 +46,29 @@ export function hasRubies(state: Rewards): boolean {
   return Number.isFinite(since) && Number(since) > 0;
 }
 
-/** Minutes east of UTC, fixed for the pair when it got rubies. */
+/** Minutes east of UTC, of the clock by which the pair's rubies are counted. */
 export function rubyOffset(state: Rewards): number {
   return state.rewardCounts['ruby:offset'] ?? 0;
 }
 
+/** The clock of a person at their last visit, where it isn't the pair's, and since when they live by it. */
+export const rubyClockKey = (person: Person) => `ruby:clock:${person}`;
+export const rubyClockSinceKey = (person: Person) => `ruby:clock-since:${person}`;
+
+/** The clock by which the two live: the pair's own as long as it is that of one of them, and then the nearer one. */
+export function livedOffset(state: Rewards): number {
+  const own = rubyOffset(state);
+  const clocks = persons.map((person) => state.rewardCounts[rubyClockKey(person)] ?? own);
+  const distance = (clock: number) => Math.abs(clock - own);
+  return clocks.reduce((nearest, clock) => (distance(clock) < distance(nearest) ? clock : nearest));
+}
+
+export const dayByClock = (offset: number, time: number): DayStamp =>
+  withTimeZone('UTC', () => dayStamp(time + offset * 60_000));
+
 /** Until the pair has rubies, simply the local day. */
 export function rubyDay(state: Rewards, time: number = Date.now()): DayStamp {
-  if (!hasRubies(state)) return dayStamp(time);
-  return withTimeZone('UTC', () => dayStamp(time + rubyOffset(state) * 60_000));
+  return hasRubies(state) ? dayByClock(rubyOffset(state), time) : dayStamp(time);
 }
 
 /** Days since 1970-01-01. */

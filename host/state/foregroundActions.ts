@@ -1,6 +1,5 @@
 import { utcOffset } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
-import { hasRubies, rubyDay, rubyEntryKey } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
 import { pairActivityEventTime } from '@/store/rewards/activitySeries';
 import { reducer } from '@/store/rootReducer';
@@ -18,13 +17,10 @@ export function foregroundActions(
 ): StoreAction[] {
   const actions: StoreAction[] = [];
   let reached = state;
-  const visited =
-    hasRubies(state) && state.rewardCounts[rubyEntryKey(rubyDay(state, now), state.activePerson)];
-  if (pairConnected && !visited) {
-    const visit: StoreAction = { type: 'RUBY_VISIT', utcOffsetMinutes, now };
-    actions.push(visit);
-    reached = reducer(reached, visit);
-  }
+  const visit: StoreAction = { type: 'RUBY_VISIT', utcOffsetMinutes, now };
+  // The first of the day, and the first by another clock.
+  if (pairConnected) reached = reducer(state, visit);
+  if (reached !== state) actions.push(visit);
   const tick: StoreAction = { type: 'CALENDAR_TICK', now };
   if (reducer(reached, tick) !== reached) actions.push(tick);
   return actions;

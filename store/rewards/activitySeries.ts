@@ -1,12 +1,19 @@
 import { isRealAnswer } from '@/domain/activities/answers';
-import { addDays, utcOffset } from '@/domain/base/localTime';
+import { addDays, dayStamp, utcOffset } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
 import { countedNoun } from '@/domain/language/countedNoun';
+import { persons } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import type { RewardCounts } from '@/domain/records/rewards';
-import { hasRubies, rubyDay, rubyDayNumber, rubyOffset } from '@/domain/rewards/rubies';
+import {
+  dayByClock,
+  hasRubies,
+  livedOffset,
+  rubyClockSinceKey,
+  rubyDayNumber,
+} from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
 import { ACTIVITY_DAY } from './pastRewards';
 import { knownPractice } from './practiceReward';
@@ -15,7 +22,7 @@ import { withCounts } from './rubyAwards';
 /**
  * For how many days in a row the partners have been doing something here for each other. The days stand in
  * `rewardCounts`, each with the time of its first activity. They begin at six in the morning: a late evening
- * belongs to the day before.
+ * belongs to the day before. Where the two live by another clock, so do the days, at once: nothing is paid for them.
  */
 export type PairActivitySeries = {
   /** Up to today, or up to yesterday while nothing has happened today. */
@@ -45,7 +52,7 @@ const WARM_FROM = 7;
 export const SERIES = 'pair:activity-series:v1';
 
 export function pairActivityDay(state: Pick<PairState, 'rewardCounts'>, at: number = Date.now()): DayStamp {
-  return rubyDay(state, at - MORNING);
+  return hasRubies(state) ? dayByClock(livedOffset(state), at - MORNING) : dayStamp(at - MORNING);
 }
 
 /** When the next activity day begins. */
@@ -53,7 +60,7 @@ export function nextPairActivityDay(
   state: Pick<PairState, 'rewardCounts'>,
   now: number = Date.now(),
 ): number {
-  const offset = hasRubies(state) ? rubyOffset(state) : utcOffset(now);
+  const offset = hasRubies(state) ? livedOffset(state) : utcOffset(now);
   return (rubyDayNumber(pairActivityDay(state, now)) + 1) * DAY + MORNING - offset * 60_000;
 }
 
@@ -119,7 +126,7 @@ export function recordPairActivity(
 ): PairState {
   const time = action.now ?? Date.now();
   if (action.type === 'HYDRATE' || action.type === 'RUBY_VISIT') {
-    return initialisePairActivitySeries(after, time);
+    return withMovedDays(before, initialisePairActivitySeries(after, time), time);
   }
   if (!isPast(time, time)) return after;
   const at = pairActivityEventTime(eventTime, time);
@@ -135,6 +142,25 @@ export function recordPairActivity(
   const key = ACTIVITY_DAY + pairActivityDay(started, at);
   if (started.rewardCounts[key]) return started;
   return withCounts(started, { [key]: at });
+}
+
+/**
+ * The partners' days have begun to go by another clock. What one of them has done there already, while the other had
+ * not been seen there yet, gets the day that it was.
+ */
+function withMovedDays(before: PairState, after: PairState, now: number): PairState {
+  if (!hasRubies(before) || livedOffset(before) === livedOffset(after)) return after;
+  const since = Math.min(
+    ...persons.map((person) => after.rewardCounts[rubyClockSinceKey(person)] ?? Number.POSITIVE_INFINITY),
+  );
+  const today = pairActivityDay(after, now);
+  const rewardCounts = { ...after.rewardCounts };
+  for (const [key, time] of Object.entries(after.rewardCounts)) {
+    if (!key.startsWith(ACTIVITY_DAY) || !(time >= since)) continue;
+    if (key > ACTIVITY_DAY + today) delete rewardCounts[key];
+    rewardCounts[ACTIVITY_DAY + pairActivityDay(after, time)] ||= time;
+  }
+  return { ...after, rewardCounts };
 }
 
 function isActivity(before: PairState, after: PairState, action: StoreAction): boolean {

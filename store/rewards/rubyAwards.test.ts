@@ -37,7 +37,9 @@ describe('visits', () => {
       'ruby:visit:2026-03-11': 1,
     });
     expect(state.pointHistory).toEqual([]);
-    expect(visitRubies(state, noon + HOUR, -60)).toBe(state);
+    expect(visitRubies(state, noon + HOUR, 13 * 60)).toBe(state);
+    // Somebody is on a journey.
+    expect(visitRubies(state, noon + HOUR, -60).rewardCounts['ruby:offset']).toBe(780);
 
     const both = visitRubies({ ...state, activePerson: 'partner' }, noon + HOUR);
     expect(both.rewardCounts).toEqual({ ...state.rewardCounts, 'ruby:entry:partner:2026-03-11': 1 });

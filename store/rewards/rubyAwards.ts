@@ -1,20 +1,25 @@
 import { assignedTask } from '@/domain/activities/dailyTasks';
 import { withEntries } from '@/domain/base/copies';
 import { catalogueCategories, catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
+import { persons } from '@/domain/pair/persons';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
 import type { AwardedPoints, PointHistoryEntry, RubySessionType } from '@/domain/records/rewards';
 import { balanceChange } from '@/domain/rewards/points';
 import {
   hasRubies,
+  livedOffset,
   RUBY_DIVERSITY,
   RUBY_ENTRY_VERSION,
   RUBY_QUEST,
   RUBY_QUEST_FIRST,
   RUBY_SESSION,
   RUBY_VERSION,
+  rubyClockKey,
+  rubyClockSinceKey,
   rubyDay,
   rubyDayNumber,
   rubyEntryKey,
+  rubyOffset,
   rubyQuestKey,
   rubyQuestPartKey,
   rubyVisitKey,
@@ -33,18 +38,24 @@ const sessionKeyOf = (key: string) => `ruby:session:${key}`;
 /** Set once the sessions from before the daily limits have been counted. */
 const LIMITS = 'ruby:session-limits:v1';
 
+/** So long both have to live by another clock before rubies and tasks follow. On a short trip they stay as they are. */
+const SETTLED = 3 * 86_400_000;
+
 /** The first visit of all gives the pair its rubies. From then on a visit is only noted, nothing is paid. */
-export function visitRubies(state: PairState, at: number, offsetMinutes = 0): PairState {
+export function visitRubies(state: PairState, at: number, offsetMinutes?: number): PairState {
   if (!Number.isFinite(at) || at <= 0) return state;
-  if (!Number.isInteger(offsetMinutes) || Math.abs(offsetMinutes) > FARTHEST_OFFSET) return state;
+  const offset = offsetMinutes ?? 0;
+  if (!Number.isInteger(offset) || Math.abs(offset) > FARTHEST_OFFSET) return state;
 
   let next = state;
   if (!hasRubies(state)) {
     next = {
-      ...withCounts(state, { [RUBY_VERSION]: at, 'ruby:offset': offsetMinutes }),
+      ...withCounts(state, { [RUBY_VERSION]: at, 'ruby:offset': offset }),
       heart: { basis: state.activityPoints, at, seenAt: at },
     };
   }
+  if (offsetMinutes !== undefined) next = noteClock(next, at, offset);
+  next = followClock(next, at);
   const day = rubyDay(next, at);
   const yesterday = rubyDayNumber(day) - 1;
   if (!((next.rewardCounts[LAST_VISIT] ?? Number.NEGATIVE_INFINITY) >= yesterday)) {
@@ -54,6 +65,23 @@ export function visitRubies(state: PairState, at: number, offsetMinutes = 0): Pa
   if (!next.rewardCounts[entry]) next = withCounts(next, { [entry]: 1, [RUBY_ENTRY_VERSION]: 1 });
   const visit = rubyVisitKey(day);
   return next.rewardCounts[visit] ? next : withCounts(next, { [visit]: 1 });
+}
+
+function noteClock(state: PairState, at: number, offset: number): PairState {
+  const { activePerson: person, rewardCounts } = state;
+  if ((rewardCounts[rubyClockKey(person)] ?? rubyOffset(state)) === offset) return state;
+  return withCounts(state, { [rubyClockKey(person)]: offset, [rubyClockSinceKey(person)]: at });
+}
+
+/** A reward keeps the name of its day, so that a day which comes again by the new clock is not paid again. */
+function followClock(state: PairState, at: number): PairState {
+  const lived = livedOffset(state);
+  if (lived === rubyOffset(state)) return state;
+  const settled = persons.every((person) => {
+    const since = state.rewardCounts[rubyClockSinceKey(person)];
+    return since !== undefined && since <= at - SETTLED;
+  });
+  return settled ? withCounts(state, { 'ruby:offset': lived }) : state;
 }
 
 /** Pays once for a key. */

@@ -1,0 +1,84 @@
+import { withTimeZone } from '@/domain/base/localTime';
+import type { PairState, Person } from '@/domain/records/pairState';
+import { rubyOffset } from '@/domain/rewards/rubies';
+import { seededRandom } from '@/store/games/seededRandom';
+import { reducer } from '@/store/reducer';
+import { pairState } from '@/store/testing/pairState';
+import { pairActivitySeries } from './activitySeries';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const first = Date.UTC(2027, 0, 1);
+const offsets = { 'Asia/Vladivostok': 600, 'Europe/Samara': 240, 'Europe/Moscow': 180 };
+type Zone = keyof typeof offsets;
+
+/** Each evening both open the application and write, somewhere between these hours where they are. */
+function live(days: Record<Person, Zone>[], [from, to]: readonly [number, number], seed: number) {
+  const draw = seededRandom(`${seed}`);
+  let state: PairState = { ...pairState({ calendarStartedAt: first }), rewardCounts: {}, pointHistory: [] };
+  const paid: Record<Person, number[]> = { me: [], partner: [] };
+  const series: number[] = [];
+  days.forEach((zones, day) => {
+    const writing = (['me', 'partner'] as const)
+      .map((person) => {
+        const offset = offsets[zones[person]];
+        return {
+          person,
+          offset,
+          at: first + day * DAY + (from + draw() * (to - from)) * HOUR - offset * 60_000,
+        };
+      })
+      .sort((a, b) => a.at - b.at);
+    for (const { person, offset, at } of writing) {
+      const id = `${day}-${person}`;
+      withTimeZone(zones[person], () => {
+        const before = { ...state, activePerson: person };
+        const opened = reducer(before, { type: 'RUBY_VISIT', utcOffsetMinutes: offset, now: at });
+        const message = { id, from: person, text: 'Спишь?', time: '21:00', createdAt: at };
+        state = reducer(opened, { type: 'MESSAGE', message, now: at });
+        const rubies = state.pointHistory.filter(({ label }) => label === 'Первое сообщение за день');
+        paid[person].push(
+          rubies.length - paid.me.concat(paid.partner).reduce((sum, count) => sum + count, 0),
+        );
+      });
+    }
+    series.push(pairActivitySeries(state, writing[1]?.at).count);
+  });
+  return { state, paid, series };
+}
+
+const evenings = (count: number, me: Zone, partner = me) => Array(count).fill({ me, partner });
+const upTo = (count: number) => Array.from({ length: count }, (_, index) => index + 1);
+
+test.each([
+  [{ from: 'Asia/Vladivostok', to: ['Europe/Moscow'], offset: 180 }, [21, 24]],
+  [{ from: 'Europe/Moscow', to: ['Asia/Vladivostok'], offset: 600 }, [6, 9]],
+  [{ from: 'Europe/Moscow', to: ['Asia/Vladivostok'], offset: 600 }, [21, 24]],
+  [{ from: 'Asia/Vladivostok', to: ['Europe/Moscow', 'Europe/Samara'], offset: 240 }, [20, 23]],
+] as const)(
+  'after the move %j no day of the series is lost, and none is paid twice',
+  ({ from, to, offset }, hours) => {
+    for (let seed = 1; seed < 4; seed += 1) {
+      const { state, paid, series } = live(
+        [...evenings(20, from), ...evenings(40, to[0], to[1])],
+        hours,
+        seed,
+      );
+      expect(series).toEqual(upTo(60));
+      expect(rubyOffset(state)).toBe(offset);
+      for (const counts of Object.values(paid)) {
+        expect(Math.max(...counts)).toBe(1);
+        // While the old clock still holds, its midnight may fall between two evenings as they are now.
+        expect(counts.filter((count) => count === 0).length).toBeLessThanOrEqual(2);
+      }
+    }
+  },
+);
+
+test('on a short trip, and where one has stayed, the rubies go by the clock at home', () => {
+  const [home, away] = ['Asia/Vladivostok', 'Europe/Moscow'] as const;
+  const trip = live([...evenings(5, home), ...evenings(2, away), ...evenings(5, home)], [21, 24], 1);
+  expect(trip.series).toEqual(upTo(12));
+  expect(rubyOffset(trip.state)).toBe(offsets[home]);
+  expect(rubyOffset(live(evenings(20, home, away), [12, 14], 1).state)).toBe(offsets[home]);
+});
