@@ -157,6 +157,19 @@ describe('on two phones', () => {
     expect(gameOf(closed)).toMatchObject({ stage: 'invited', endedAt: now });
   });
 
+  test.each([
+    ['the same wish', 'Кофе', 1, { stage: 'self', wager: 'Кофе' }],
+    ['a later wish', 'Чай', 1, { stage: 'invited', first: 'me' as const, wager: 'Кофе' }],
+    ['no wish', undefined, 1, { stage: 'invited', first: 'me' as const, wager: 'Кофе' }],
+    ['an earlier wish', 'Чай', -1, { stage: 'invited', first: 'partner' as const, wager: 'Чай' }],
+  ])('both invite, the second one with %s', (_, wager, later, expected) => {
+    const first = start({ mode: 'two-devices', wager: 'Кофе' });
+    const both = start({ id: 'game-2', mode: 'two-devices', wager, now: now + later }, by('partner', first));
+    expect(both.guessGames).toEqual([expect.objectContaining({ id, ...expected })]);
+    const inviter = 'first' in expected && { me: 'Аня', partner: 'Олег' }[expected.first];
+    if (inviter) expect(textOf(both)).toBe(`${inviter} приглашает в «Кто из нас · В дороге»`);
+  });
+
   test('a pick stays hidden until both have picked', () => {
     expect(projectGuessSession(gameOf(guessed), 'me').rounds[0]).toEqual({ submitted: ['partner'] });
     expect(projectGuessSession(gameOf(guessed), 'partner').rounds[0]).toEqual({

@@ -70,13 +70,16 @@ function start(state: PairState, action: ActionOf<'GUESS_START'>, at: number): P
   if (open) return meet(state, open, game);
 
   const started = { ...state, guessGames: [...state.guessGames, game] };
-  if (!twoDevices) return publishProgress(started, game, at);
+  return twoDevices ? invite(started, game, at) : publishProgress(started, game, at);
+}
+
+function invite(state: PairState, game: GuessGame, at: number): PairState {
   return announce(
-    started,
+    state,
     game,
     { kind: 'invitation', status: 'pending' },
     {
-      text: `${memberName(state)} приглашает в «Кто из нас · ${game.title}»`,
+      text: `${memberName(state, game.first)} приглашает в «Кто из нас · ${game.title}»`,
       actor: game.first,
       notificationFor: otherPerson(game.first),
     },
@@ -100,12 +103,17 @@ function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undef
   );
 }
 
-/** Who invites the partner that has just invited joins that game. Any other open game simply goes on. */
+/**
+ * Who invites the partner that has just invited joins that game. For another wish than their own nobody plays unasked:
+ * the invitation that was made earlier stays one. Any other open game simply goes on.
+ */
 function meet(state: PairState, open: GuessGame, game: GuessGame): PairState {
   if (open.stage !== 'invited' || open.first === game.first) return state;
   const at = Math.max(open.createdAt, game.createdAt);
   const leads = isEarlier({ by: game.first, at: game.createdAt }, { by: open.first, at: open.createdAt });
-  const met: GuessGame = { ...(leads ? game : open), id: open.id, stage: 'self', joinedAt: at };
+  const kept: GuessGame = { ...(leads ? game : open), id: open.id };
+  if (open.wager !== game.wager) return leads ? invite(withGame(state, open, kept), kept, at) : state;
+  const met: GuessGame = { ...kept, stage: 'self', joinedAt: at };
   return publishProgress(withGame(state, open, met), met, at, true);
 }
 
@@ -133,14 +141,23 @@ function play(state: PairState, game: GuessGame, action: Play, at: number): Pair
   const next = twoDevices ? playOnTwoDevices(state, game, action, at) : playOnOneDevice(game, action, at);
   if (next === game) return state;
 
-  const changed = withGame(state, game, next);
+  const joined = action.type === 'GUESS_JOIN';
+  const changed = withGame(joined ? withdrawInvitations(state, at) : state, game, next);
   const completed = next.stage === 'complete';
   const progressed = twoDevices
-    ? action.type === 'GUESS_JOIN' || next.index !== game.index || completed
+    ? joined || next.index !== game.index || completed
     : next.stage === 'reveal' || completed;
-  const announced = progressed ? publishProgress(changed, next, at, action.type === 'GUESS_JOIN') : changed;
+  const announced = progressed ? publishProgress(changed, next, at, joined) : changed;
   if (!completed || !hasRubies(state)) return announced;
   return awardRubySession(announced, `guess:${game.id}`, `Игра · ${game.title}`, at, 'games');
+}
+
+/** Who has invited as well doesn't wait any more: both might join at once, and then each would play alone. */
+function withdrawInvitations(state: PairState, at: number): PairState {
+  const own = state.guessGames.filter(
+    ({ stage, first }) => stage === 'invited' && first === state.activePerson,
+  );
+  return own.reduce((left, game) => close(left, game, at), state);
 }
 
 function playOnOneDevice(game: GuessGame, action: Play, at: number): GuessGame {

@@ -18,13 +18,13 @@ const table: Start = (by, at) => ({
   now: at,
 });
 const guess =
-  (collections: Record<Person, string>): Start =>
+  (collections: Record<Person, string>, wager = ''): Start =>
   (by, at) => ({
     type: 'GUESS_START',
     id: `of ${by}`,
     collectionId: collections[by],
     mode: 'two-devices',
-    wager: by === 'me' ? '' : 'Массаж',
+    wager: by === 'me' ? '' : wager,
     now: at,
   });
 const scenario: Start = (by, at) => ({
@@ -71,6 +71,15 @@ test.each(kinds.flatMap(([what, start]) => [0, 300, -2000].map((gap) => [what, g
     expect(one[0]).not.toMatchObject({ stage: 'invited' });
   },
 );
+
+test.each([300, -2000])('an invitation for another wish, %i ms later, leaves the earlier one open', (gap) => {
+  const start = guess({ me: home, partner: home }, 'Массаж');
+  const mine: [Person, StoreAction] = ['me', start('me', now)];
+  const theirs: [Person, StoreAction] = ['partner', start('partner', now + gap)];
+  const [open] = begun(mine, theirs);
+  expect(open).toMatchObject({ stage: 'invited', first: gap < 0 ? 'partner' : 'me' });
+  expect(begun(theirs, mine)).toEqual([open]);
+});
 
 test.each(kinds)('who starts %s again has started one', (_what, start) => {
   const again = { ...start('me', now + 60_000), id: 'again' } as StoreAction;

@@ -8,7 +8,8 @@ import type { Person } from '@/domain/base/common';
  *   the answers of both find it.
  * - A plan for an activity has one id a day for the same reason (`newPlanId`). For another hour it is moved, which the
  *   dialogue tells.
- * - A game waits for the partner. The second start is that of the partner who has been waited for: it joins the game.
+ * - A game waits for the partner. The second start is that of the partner who has been waited for: it joins the game,
+ *   unless it is one that would be played for a wish that they haven't heard of.
  * - What can be only one's, such as who has invited and what is at stake, is that of the start that was made earlier.
  */
 

@@ -2,7 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import type { Dismiss, SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { GameExitSheet } from './GameExitSheet';
+import { type ExitCost, GameExitSheet } from './GameExitSheet';
 
 /**
  * Asks before a game that is under way is left. The game's sheet takes `closeHandle` and `beforeClose`, and shows
@@ -16,6 +16,7 @@ export function useGameExit(
   guard: boolean,
   onExit?: () => void,
   closeTarget?: RefObject<SheetCloseHandle | null>,
+  cost: ExitCost = 'progress',
 ) {
   const closeHandle = useRef<SheetCloseHandle>(null);
   const pendingClose = useRef<Dismiss>(null);
@@ -43,6 +44,6 @@ export function useGameExit(
     closeHandle,
     beforeClose,
     requestClose,
-    confirmation: asking ? <GameExitSheet onAnswer={answer} /> : null,
+    confirmation: asking ? <GameExitSheet cost={cost} onAnswer={answer} /> : null,
   };
 }

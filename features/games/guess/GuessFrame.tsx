@@ -23,6 +23,10 @@ export type GuessViewProps = {
   wasPlayed?: boolean;
   /** Leads to a new game of the same collection, where the way to it isn't right behind this one. */
   onAgain?: () => void;
+  /** What this person wanted to play for. */
+  ownWager?: string;
+  /** Shows another game in place of this one. */
+  onGame?: (id: string) => void;
   /** The sheet that the game lies over: leaving the game closes that one. */
   exitPresenter?: RefObject<SheetCloseHandle | null>;
 };
@@ -30,7 +34,8 @@ export type GuessViewProps = {
 export function useGuessExit({ session, exitPresenter }: GuessViewProps) {
   const { dispatch } = useApp();
   const leave = () => dispatch({ type: 'GUESS_CLOSE', id: session.id });
-  return useGameExit(session.endedAt === undefined, leave, exitPresenter);
+  const loses = session.stage === 'invited' ? 'invitation' : 'progress';
+  return useGameExit(session.endedAt === undefined, leave, exitPresenter, loses);
 }
 
 export function GuessFrame(props: Omit<ActivitySheetProps, 'visible'>) {

@@ -58,12 +58,49 @@ test.each<[string, PairState, boolean]>([
   expect([setup.gameId === 'g', !setup.wagerStep]).toEqual([resumes, resumes]);
 });
 
-test('who chooses what the partner has invited to joins that game', () => {
-  const invited = withGame('two-devices', { first: 'partner' });
-  expect(startGuess(invited, { mode: 'two-devices' }, 'guess-home')).toMatchObject({
-    setup: { gameId: 'g' },
-    action: { type: 'GUESS_JOIN', id: 'g' },
+test.each([
+  [undefined, 'Мыть посуду', false],
+  ['', 'Мыть посуду', false],
+  ['Кофе', undefined, false],
+  [' Мыть посуду', 'Мыть посуду', true],
+  ['', undefined, true],
+])('who wants to play for %j joins the invitation for %j at once: %j', (own, wager, joins) => {
+  const invited = withGame('two-devices', { first: 'partner', wager });
+  const { setup, action } = startGuess(invited, { mode: 'two-devices' }, 'guess-home', own);
+  expect([setup.gameId, action?.type]).toEqual(['g', joins ? 'GUESS_JOIN' : undefined]);
+});
+
+test('who has written a wish reads that the earlier invitation is for another one', async () => {
+  const app = await mountScreen(<GuessGameScreen collectionId="guess-home" onClose={() => {}} />, {
+    reducedMotion: true,
   });
+  await press('Играть с двух устройств');
+  fireEvent.changeText(screen.getByLabelText('Что выполнит проигравший?'), 'Кофе');
+  const invitation = { id: 'p', collectionId: 'guess-home', wager: 'Мыть посуду' };
+  app.partner({ type: 'GUESS_START', mode: 'two-devices', ...invitation });
+  await press('Начать игру');
+  expect(screen.getByText(/На желание: Мыть посуду Твоё желание «Кофе» не в игре/)).toBeOnTheScreen();
+  await press('Присоединиться');
+  expect(app.state().guessGames).toMatchObject([{ id: 'p', stage: 'self' }]);
+});
+
+test('both wait for each other in different games, and both go to the other one', async () => {
+  const state = reducer(withGame('two-devices', { createdAt: 1 }), {
+    type: 'GUESS_START',
+    id: 'p',
+    collectionId: 'guess-fun',
+    mode: 'two-devices',
+  });
+  const guessGames = state.guessGames.map((game) =>
+    game.id === 'p' ? { ...game, first: 'partner' as const } : game,
+  );
+  const app = await mountScreen(opened, { state: { ...state, guessGames }, reducedMotion: true });
+  expect(screen.getByText(/^Олег тоже приглашает: «/)).toBeOnTheScreen();
+  await press('Посмотреть приглашение');
+  expect(screen.getByText('Олег приглашает сыграть')).toBeOnTheScreen();
+  app.partner({ type: 'GUESS_JOIN', id: 'g' });
+  expect(app.state().guessGames).toMatchObject([{ stage: 'self' }, { endedAt: expect.any(Number) }]);
+  expect(screen.getAllByRole('radio')).not.toHaveLength(0);
 });
 
 test('a game that was left leads to another one', async () => {

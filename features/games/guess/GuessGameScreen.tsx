@@ -118,6 +118,7 @@ function Entrance({ collectionId, onClose, embedded, browsing, active }: Props &
                     expected
                     embedded
                     gameId={gameId}
+                    ownWager={wager}
                     exitPresenter={wagerSheet}
                     onClose={() => wagerSheet.current?.dismiss()}
                   />

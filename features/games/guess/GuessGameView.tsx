@@ -26,7 +26,7 @@ type Props = Omit<GuessViewProps, 'session'> & {
 export function GuessGameView({ expected = false, ...view }: Props) {
   const { onClose, embedded } = view;
   const { state } = useApp();
-  const gameId = useStartedGame(view.gameId, expected);
+  const [gameId, showGame] = useStartedGame(view.gameId, expected);
   const game = state.guessGames.find(({ id }) => id === gameId);
   useGameSession(gameId, Boolean(game?.detailsPending));
   const wasPlayed = useSeenInPlay(game !== undefined && game.endedAt === undefined);
@@ -50,22 +50,33 @@ export function GuessGameView({ expected = false, ...view }: Props) {
     );
   }
   if (game.adult && !adultActivityAllowed(state)) return <AdultContentConsentSheet onClose={onClose} />;
-  const shown = { ...view, session: game, wasPlayed };
+  const shown = { ...view, session: game, wasPlayed, onGame: showGame };
   if (game.mode === 'two-devices') return <OnlineGuessSession key={gameId} {...shown} active />;
   return <GuessSession key={gameId} {...shown} />;
 }
 
-/** When both start at once, or one of them again, the server keeps one game. This phone goes over to it. */
-function useStartedGame(startedId: string, expected: boolean): string {
-  const { guessGames } = useApp().state;
+/**
+ * When both start at once, or one of them again, the server keeps one game. This phone goes over to it. It does so, too,
+ * when the invitation that it shows has ended because the partner has come to the other one.
+ */
+function useStartedGame(startedId: string, expected: boolean) {
+  const { guessGames, activePerson } = useApp().state;
   const { items } = useSync();
   const [kept, setKept] = useState(startedId);
-  const missing = expected && !guessGames.some(({ id }) => id === kept);
-  if (missing && !items.some(({ action }) => action.type === 'GUESS_START' && action.id === startedId)) {
+  const game = guessGames.find(({ id }) => id === kept);
+  if (game?.stage === 'invited' && isOver(game)) {
+    const joined = guessGames.findLast((each) => each.stage === 'self' && each.joinedAt === game.endedAt);
+    if (joined?.first === activePerson) setKept(joined.id);
+  }
+  if (
+    expected &&
+    !game &&
+    !items.some(({ action }) => action.type === 'GUESS_START' && action.id === startedId)
+  ) {
     const instead = guessGames.findLast((game) => game.mode === 'two-devices' && !isOver(game));
     if (instead) setKept(instead.id);
   }
-  return kept;
+  return [kept, setKept] as const;
 }
 
 const styles = StyleSheet.create({

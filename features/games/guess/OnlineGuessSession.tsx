@@ -1,4 +1,5 @@
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
+import { memberName } from '@/domain/pair/persons';
 import { GameStatusSheet } from '@/features/games/common/GameStatusSheet';
 import { LostConnection } from '@/features/games/common/LostConnection';
 import { wasAbandoned } from '@/store/games/guessRounds';
@@ -13,7 +14,7 @@ import { GuessRoundAnswers } from './GuessRoundAnswers';
 import { GuessSession } from './GuessSession';
 import { roundPlace } from './guessNavigation';
 import { guessPresentation, nextLabel, revealedCard } from './guessPresentation';
-import { guessStatus } from './guessStatus';
+import { guessStatus, partnerInvitation } from './guessStatus';
 
 type Props = GuessViewProps & { active: boolean };
 
@@ -31,7 +32,8 @@ function Play({ active, ...view }: Props) {
   // The partner's move may take the status away while the person is asked whether to leave. So both sheets ask by
   // `requestClose`, which closes the one that is there when the answer comes.
   const { closeHandle, requestClose, confirmation } = useGuessExit(view);
-  const status = guessStatus(state, session);
+  const status = guessStatus(state, session, view.ownWager);
+  const other = partnerInvitation(state, session);
   usePartnerUpdates(active && status !== null && !status.invited);
 
   const { id, index, stage } = session;
@@ -69,7 +71,11 @@ function Play({ active, ...view }: Props) {
         <GameStatusSheet
           icon="clock"
           title={status.title}
-          description={status.description}
+          description={
+            other
+              ? `${memberName(state, other.first)} тоже приглашает: «${other.title}».`
+              : status.description
+          }
           closeHandle={closeHandle}
           beforeClose={requestClose}
           onClose={onClose}
@@ -83,7 +89,12 @@ function Play({ active, ...view }: Props) {
               onPress={() => dispatch({ type: 'GUESS_JOIN', id, adultConsent })}
             />
           ) : (
-            <Button title="Закрыть" variant="secondary" onPress={requestClose} />
+            <>
+              {other && (
+                <Button prominent title="Посмотреть приглашение" onPress={() => view.onGame?.(other.id)} />
+              )}
+              <Button title="Закрыть" variant="secondary" onPress={requestClose} />
+            </>
           )}
         </GameStatusSheet>
       ) : (

@@ -3,6 +3,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { DeviceMode } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, StoreAction } from '@/store/actions';
+import { agreedWager } from '@/store/games/gameWagers';
 import { activeGuessGame } from '@/store/games/guessGame';
 import { uid } from '@/store/newIds';
 
@@ -42,8 +43,9 @@ export function startGuess(
       .filter((action) => action.type === 'GUESS_START')
       .find((start) => start.collectionId === collectionId && start.mode === mode);
   if (unfinished) {
-    // Who wants to play what the partner has just invited to has said yes.
-    const joins = open?.stage === 'invited' && open.first !== state.activePerson;
+    // Who has just agreed to what the partner invites to needn't be asked again.
+    const invited = open?.stage === 'invited' && open.first !== state.activePerson;
+    const joins = invited && wager !== undefined && agreedWager(wager) === open.wager;
     return {
       setup: { mode, wagerStep, gameId: unfinished.id },
       ...(joins && { action: { type: 'GUESS_JOIN', id: open.id, adultConsent } }),

@@ -11,7 +11,7 @@ import { Button } from '@/ui/kit/Button';
 export function OpenInvitation({ game, onClose }: { game: TableGame; onClose: () => void }) {
   const { state, dispatch } = useApp();
   const { id, owner } = game;
-  const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id);
+  const { closeHandle, beforeClose, requestClose, confirmation } = useTableExit(id, true, 'invitation');
   const sheet = { icon: 'clock', closeHandle, beforeClose, onClose } as const;
 
   if (owner === state.activePerson) {

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { GameScoreRow } from '@/features/games/common/GameScoreRow';
-import { leavingDecides, useTableExit } from '@/features/games/common/useTableExit';
+import { exitCost, useTableExit } from '@/features/games/common/useTableExit';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
@@ -33,7 +33,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
   const { closeHandle, beforeClose, requestClose, requestEnd, confirmation } = useTableExit(
     game.id,
     true,
-    leavingDecides(game),
+    exitCost(game),
   );
   const { deck, send, finishSwipe, pending } = useSwipedMove(game);
   const names = { turn: memberName(state, wish.turn), other: memberName(state, otherPerson(wish.turn)) };

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Person } from '@/domain/base/common';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
-import { leavingDecides, useTableExit } from '@/features/games/common/useTableExit';
+import { exitCost, useTableExit } from '@/features/games/common/useTableExit';
 import { keyboard } from '@/platform/keyboard';
 import type { WishCardMove } from '@/store/actions';
 import { openCard, WISH_PRICE } from '@/store/games/wishCardGame';
@@ -28,7 +28,7 @@ export function LegacyWishCardsSession({ game, wish, onClose }: WishSessionProps
   const { closeHandle, beforeClose, requestClose, requestEnd, confirmation } = useTableExit(
     game.id,
     true,
-    leavingDecides(game),
+    exitCost(game),
   );
   const [page, setPage] = useState<'rules' | 'ledger' | 'purchase'>();
   const closePage = () => setPage(undefined);
