@@ -39,6 +39,8 @@ export type Invitation = {
   code: string;
   /** A date and time, or "infinity". */
   expires_at: string;
+  /** What the one who invites has there with somebody else, and a new partner doesn't get to see. */
+  stays_behind?: 'history';
 };
 
 /** The server's record of the signed-in user. What the application doesn't read is carried along. */

@@ -34,6 +34,8 @@ export type Inviter = {
   nickname: string;
   /** What they said and answered alone, or all that they had with somebody else. */
   staysBehind?: 'talk' | 'history';
+  /** The two were a pair before, and go on from there. */
+  isReunion?: boolean;
 };
 
 export type AccountAction = 'leave' | 'delete';

@@ -11,11 +11,15 @@ export type PairStatus = {
   code?: string;
   /** When the invitation was made. Absent when it never ends. */
   createdAt?: number;
+  /** What a new partner would not get to see. */
+  staysBehind?: 'history';
 };
 
-export function invitationPair({ code, expires_at: end }: Invitation): PairStatus {
-  if (end === invitationNeverExpires) return { status: 'waiting', code };
-  return { status: 'waiting', code, createdAt: Date.parse(end) - invitationLifetime };
+export function invitationPair(invitation: Invitation): PairStatus {
+  const { code, expires_at: end, stays_behind: staysBehind } = invitation;
+  const waiting = { status: 'waiting', code, ...(staysBehind && { staysBehind }) } as const;
+  if (end === invitationNeverExpires) return waiting;
+  return { ...waiting, createdAt: Date.parse(end) - invitationLifetime };
 }
 
 export function invitationLink(code: string): string {

@@ -23,6 +23,8 @@ export type Membership = {
   dueAt: number | null;
   partner: { id: string; profile: Profile } | null;
   invitation: Invitation | null;
+  /** Two have lived in it, also if one of them has gone. */
+  hadCompany: boolean;
 };
 
 export type Invitation = { code: string; expiresAt: number };
@@ -38,6 +40,7 @@ type Row = {
   due_at: number | null;
   partner_id: string | null;
   partner_content: string;
+  had_company: boolean;
   code: string | null;
   expires_at: number;
 };
@@ -51,7 +54,7 @@ export async function callerAccount(database: Database, userId: string, now: num
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS scope,
        own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
-       pair_states.due_at, partner.user_id AS partner_id, partner_profile.content AS partner_content,
+       pair_states.due_at, me_id IS NOT NULL AND partner_id IS NOT NULL AS had_company, partner.user_id AS partner_id, partner_profile.content AS partner_content,
        open.code, open.expires_at
      FROM profiles
      JOIN account_pair_signals USING (user_id)
@@ -91,6 +94,7 @@ function membershipIn(row: Row, pairId: string): Membership {
     dueAt: row.due_at,
     partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
     invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
+    hadCompany: row.had_company,
   };
 }
 

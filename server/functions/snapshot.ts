@@ -208,10 +208,11 @@ function pairOf({ pairId, slot, partner }: Membership) {
   return { id: pairId, role: slot, connected: partner !== null, partner: partner && look(partner.profile) };
 }
 
-export function invitationOf({ pairId, invitation }: Membership) {
+export function invitationOf({ pairId, invitation, hadCompany }: Membership) {
   if (!invitation) return undefined;
   const { code, expiresAt } = invitation;
-  return { pair_id: pairId, code, expires_at: new Date(expiresAt).toISOString() };
+  const end = new Date(expiresAt).toISOString();
+  return { pair_id: pairId, code, expires_at: end, ...(hadCompany && { stays_behind: 'history' as const }) };
 }
 
 /** Written as JSON right away, since years have many thousands. */

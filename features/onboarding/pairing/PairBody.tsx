@@ -37,7 +37,10 @@ function Content({ pairing }: Props) {
     case 'invite':
       if (pairing.deferred) return <Promised />;
       return pairing.invitation ? (
-        <Invitation pairing={pairing} code={pairing.invitation} />
+        <>
+          <Invitation pairing={pairing} code={pairing.invitation} />
+          {pairing.setsAside && <Note text={ASIDE} />}
+        </>
       ) : (
         <HeartPicture pose="flirt" />
       );
@@ -47,15 +50,23 @@ function Content({ pairing }: Props) {
       return (
         <>
           <Inviter name={pairing.partnerName} />
-          {pairing.staysBehind && (
-            <Txt size={14} color={C.muted} style={styles.name}>
-              {behindTexts[pairing.staysBehind]}
-            </Txt>
-          )}
+          {pairing.isReunion && <Note text={REUNION} />}
+          {pairing.staysBehind && <Note text={behindTexts[pairing.staysBehind]} />}
         </>
       );
   }
 }
+
+const Note = ({ text }: { text: string }) => (
+  <Txt size={14} color={C.muted} style={styles.name}>
+    {text}
+  </Txt>
+);
+
+const REUNION = 'Вы уже были парой. Ваша общая история вернётся к вам обоим.';
+
+const ASIDE =
+  'С новым партнёром вы начнёте с чистого листа. Всё, что было у тебя в прошлой паре, останется отдельно и вернётся, когда ты выйдешь из новой. А с прежним партнёром вы продолжите с того же места.';
 
 const behindTexts = {
   talk: 'Твои заметки, желания, моменты и планы перейдут в вашу пару. Сообщения и ответы, написанные в одиночку, останутся отдельно.',

@@ -46,6 +46,18 @@ test('somebody invites, and sends the code with its link', async () => {
   expect(onContinue).not.toHaveBeenCalled();
 });
 
+test('who has a past is told what becomes of it, whether they invite or come back', async () => {
+  const pair = { status: 'waiting', code: 'ABCDEF', staysBehind: 'history' } as const;
+  const preview = jest.fn(async () => ({ nickname: 'Гриша', isReunion: true }));
+  const transport = { normalize: invitationCode, preview } as unknown as PairConnectionProps['transport'];
+  open({ pair, transport });
+  expect(screen.getByText(/^С новым партнёром вы начнёте с чистого листа/)).toBeVisible();
+  await press('Ввести код', 'tab');
+  type('K7M2QX');
+  await press('Проверить приглашение');
+  expect(screen.getByText(/^Вы уже были парой/)).toBeVisible();
+});
+
 test('somebody sees who invites them, accepts, and goes on once', async () => {
   const { preview, accept, onContinue } = open({ progress: '7 / 8' });
   await press('Да, у меня есть пригласительный код', 'radio');

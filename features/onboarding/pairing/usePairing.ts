@@ -112,6 +112,8 @@ export function usePairing(props: PairConnectionProps) {
     code,
     partnerName,
     staysBehind: inviter?.staysBehind,
+    isReunion: inviter?.isReunion,
+    setsAside: pair.staysBehind,
     copied,
     error,
     busy,
