@@ -61,6 +61,8 @@ export function createAccountCore(services: AccountServices) {
   let knownScope = 0;
   /** Of no use before somebody has a pair. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
+  /** Somebody was waiting for a partner when their pair became another one. */
+  let hasInvited = false;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'));
 
@@ -76,12 +78,14 @@ export function createAccountCore(services: AccountServices) {
     base = undefined;
     cache.discard();
     setCloudMedia(null);
+    hasInvited ||= state.get().snapshot?.invitation !== undefined;
     state.change({ snapshot: undefined });
   }
 
   function setOwner(userId: string | undefined): void {
     owner = userId;
     drop();
+    hasInvited = false;
     services.setDiagnosticOwner(userId ?? null);
   }
 
@@ -200,19 +204,23 @@ export function createAccountCore(services: AccountServices) {
     state.change({ snapshot: next });
     // Not before: with another pair the notices begin anew.
     if (shown) tellOfNews(shown, next);
+    else if (full && hasInvited && next.pair?.connected) tellOfPartner(next.pair.id);
+    if (full) hasInvited = false;
     if (full && !sameCachedSnapshot(shown, next)) cache.keep(next);
     return true;
   }
 
+  function tellOfPartner(pairId: string): void {
+    reportDiagnostic('pair_connected');
+    services.notices?.push('Ваш партнёр теперь с вами в «Kerno».', {
+      key: `pair-connected:${pairId}`,
+      duration: 5000,
+      kind: 'success',
+    });
+  }
+
   function tellOfNews(shown: AccountSnapshot, next: AccountSnapshot): void {
-    if (shown.pair && !shown.pair.connected && next.pair?.connected) {
-      reportDiagnostic('pair_connected');
-      services.notices?.push('Ваш партнёр теперь с вами в «Kerno».', {
-        key: `pair-connected:${next.pair.id}`,
-        duration: 5000,
-        kind: 'success',
-      });
-    }
+    if (shown.pair && !shown.pair.connected && next.pair?.connected) tellOfPartner(next.pair.id);
     if (shown.pair?.connected && next.pair?.id === shown.pair.id && !next.pair.connected) {
       const name = shown.pair.partner?.nickname || 'Партнёр';
       services.notices?.push(`${name} больше не в вашей паре. Общая история осталась здесь.`, {

@@ -71,6 +71,14 @@ test('whoever stays behind is told that the partner has left', async () => {
   await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await anna.account.refresh();
   expect(noticesOf(anna)).toEqual(['Борис больше не в вашей паре. Общая история осталась здесь.']);
+
+  // That history stays aside for somebody new, so they meet in another pair. She hears of it all the same.
+  const before = pairOf(anna)?.id;
+  const vera = await server.newPhone('Вера');
+  await vera.call('invite_accept', { code: (await anna.account.invite()).code });
+  await anna.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
+  expect(pairOf(anna)?.id).not.toBe(before);
+  expect(noticesOf(anna)).toEqual(['Ваш партнёр теперь с вами в «Kerno».']);
 });
 
 test('an accepted invitation brings the partner, and leaving takes away what the device kept', async () => {
