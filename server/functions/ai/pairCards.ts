@@ -53,7 +53,7 @@ export function checkDailyLimit({ aiCards }: PairState, now: number): void {
 export const newestSelection = ({ aiCards }: PairState): number =>
   Math.max(0, ...aiCards.map(({ createdAt }) => createdAt));
 
-/** In characters. An outside writer is paid for reading them. */
+/** In characters of JSON. An outside writer is paid for reading them. */
 const MOST_SOURCES = 24_000;
 const MOST_EARLIER = 8_000;
 
@@ -65,23 +65,22 @@ export function orderCards(state: PairState): CardOrder {
   const adult = mayBe({ adult: true, effort: 1 });
   return {
     count: aiSelectionCount,
-    sources: lastOf(newestLast, ({ text }) => text, MOST_SOURCES),
+    sources: lastOf(newestLast, MOST_SOURCES),
     interests: generationActivityInterests(state),
     adult,
     outings: mayBe({ adult: false, effort: 2 }),
     earlier: lastOf(
       tellableCards(state).flatMap((card) => (adult || !card.adult ? card.prompt : [])),
-      (prompt) => prompt,
       MOST_EARLIER,
     ),
   };
 }
 
 /** As many as fit into so many characters. */
-function lastOf<Item>(items: readonly Item[], textOf: (item: Item) => string, most: number): Item[] {
+function lastOf<Item>(items: readonly Item[], most: number): Item[] {
   let length = 0;
   const tooLong = items.findLastIndex((item) => {
-    length += textOf(item).length;
+    length += JSON.stringify(item).length;
     return length > most;
   });
   return items.slice(tooLong + 1);

@@ -207,7 +207,7 @@ describe('with an outside writer', () => {
     const [, order] = orders;
     expect(JSON.stringify(order)).not.toContain('ольцо');
     expect(order?.sources.map(({ id }) => id).at(-1)).toBe('message:19');
-    expect(order?.sources).toHaveLength(15);
+    expect(JSON.stringify(order?.sources).length).toBeLessThan(24_100);
   });
 
   test('nothing is ordered twice', async () => {
