@@ -72,6 +72,10 @@ test('a notice that is here before its game waits for it', () => {
   expect(app.view()).toMatchObject({ awaited: target, gameId: undefined });
   app.openNotificationTarget(target);
   expect(app.view()).toMatchObject({ awaited: undefined, gameOptions: { sessionId: 't1' } });
+  // The ids of some wishes tell where they come from.
+  const wish = { eventKind: 'wish', targetId: 'activity-wish:c:2026-03-10:me' };
+  app.openNotice(wish);
+  expect(app.view()).toMatchObject({ awaited: wish, gameId: undefined });
   app.openNotice({ gameId: 'draw' });
   expect(app.view()).toMatchObject({ awaited: undefined, gameId: 'draw' });
 });
