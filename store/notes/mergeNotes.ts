@@ -1,4 +1,5 @@
 import { hashUnits } from '@/domain/base/hash';
+import { remembered } from '@/domain/base/remembered';
 import { sameContent } from '@/domain/base/sameContent';
 import { isFlag, isText, oneOf } from '@/domain/base/shapes';
 import type {
@@ -79,9 +80,12 @@ export function inLinesOf({ lines }: Pick<NoteBase, 'lines'>, version: NoteVersi
 
   const known = new Map<NoteNode, string>();
   const members = version.nodes.filter(({ id }) => families.has(rootOf(id)));
+  // Each is asked about many times.
+  const textBefore = remembered((line: NoteBaseLine) => textOf(line.runs ?? []));
+  const textNow = remembered(lineText);
   const matches: ((line: NoteBaseLine, node: NoteNode) => boolean)[] = [
-    (line, node) => line.id === node.id && textOf(line.runs ?? []) === lineText(node),
-    (line, node) => line.type !== 'image' && textOf(line.runs ?? []) === lineText(node),
+    (line, node) => line.id === node.id && textBefore(line) === textNow(node),
+    (line, node) => textBefore(line) === textNow(node),
     (line, node) => line.id === node.id,
     () => true,
   ];

@@ -3,6 +3,7 @@ import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
 import { haptic } from '@/platform/haptic';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Icon, type IconName } from '@/ui/icons/Icon';
+import { usePictureFailure } from '@/ui/kit/usePictureFailure';
 import { C } from '@/ui/tokens';
 
 type Props = {
@@ -15,6 +16,7 @@ type Props = {
 
 export function ProfilePhoto({ photo, size, fallback, label }: Props) {
   const shown = useCloudMediaUri(photo);
+  const [failed, onError] = usePictureFailure(shown);
   return (
     <View
       accessible={label !== undefined}
@@ -22,8 +24,13 @@ export function ProfilePhoto({ photo, size, fallback, label }: Props) {
       aria-label={label}
       style={[styles.photo, { width: size, height: size, borderRadius: size / 2 }]}
     >
-      {shown ? (
-        <Image source={{ uri: shown }} resizeMode="cover" style={{ width: size, height: size }} />
+      {shown && !failed ? (
+        <Image
+          source={{ uri: shown }}
+          resizeMode="cover"
+          onError={onError}
+          style={{ width: size, height: size }}
+        />
       ) : (
         <Icon name={fallback} size={size / 3} color={C.muted} />
       )}

@@ -121,6 +121,19 @@ test.each<[string, ChatScope, ChatScope]>([
   expect(phone.texts()).not.toContain('Письмо 170');
 });
 
+test('what was read on the laptop is read on the phone that has held it all along', async () => {
+  const { anna } = await pairWithHistory();
+  const phone = reader(anna);
+  await phone.ask({});
+  await phone.ask({ anchor: 'm180', direction: 'older' });
+  const { page } = await phone.ask({});
+  await anna.send({ type: 'CHAT_READ', person: 'me', versions: {}, through: page?.revision });
+  const window = await phone.ask({});
+  expect(window.messages.length).toBeGreaterThanOrEqual(100);
+  const shown = { messages: window.messages, chatRead: window.chatRead, chatPage: window.page };
+  expect(unreadChatCount({ ...phone.state(), ...shown })).toBe(0);
+});
+
 test('reading the dialogue reads what lies outside the window, but nothing that came later', async () => {
   const { anna, boris } = await pairWithHistory();
   const phone = reader(anna);
