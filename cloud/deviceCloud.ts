@@ -1,3 +1,4 @@
+import { currentTimeZone } from '@/domain/base/localTime';
 import { files } from '@/platform/files';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { secureStorage } from '@/platform/secureStorage';
@@ -9,6 +10,7 @@ import { isCloudConfigured, serverAddress, withoutSlash } from './client/cloudPr
 import { createFirstScreen } from './client/firstScreen';
 import { createForegroundPolling } from './client/foregroundPolling';
 import { createRowWatch } from './client/rowWatch';
+import { createZoneFirst } from './client/zoneFirst';
 import { keepSentMedia } from './media/deviceMedia';
 import { createUploads } from './media/uploads';
 
@@ -32,7 +34,10 @@ export const { getCloudClient, createTemporaryAuthClient, readPersistedCloudSess
     firstScreen,
   });
 
-export const cloudCall = createCloudCall(getCloudClient);
+export const { call: cloudCall, beginWithZone } = createZoneFirst(
+  createCloudCall(getCloudClient),
+  currentTimeZone,
+);
 export const watchRow = createRowWatch(getCloudClient);
 export const foregroundPolling = createForegroundPolling({ lifecycle, watchLifecycle });
 

@@ -27,6 +27,7 @@ async function start(answer = named(3, 'Анна')) {
     firstScreen: { isBeingDrawn },
     storage: memoryStorage(Object.fromEntries(snapshotTexts(named(1, 'Аня')))),
     timeZone,
+    beginWithZone() {},
     setCloudMedia() {},
     setDiagnosticOwner() {},
     reportDiagnostic() {},

@@ -189,6 +189,7 @@ export function createAccountCore(services: AccountServices) {
     const next = acceptedSnapshot({ incoming, userId: owner, knownScope, shown });
     if (!next) return false;
     if (full) base = next;
+    services.beginWithZone(next.profile.id, next.profile.timezone);
     // Answers overtake each other: one from before the last change of the pair may still come.
     knownScope = Math.max(knownScope, Number(next.profile.pair_scope_version) || 0);
     const userId = next.profile.id;

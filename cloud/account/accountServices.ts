@@ -33,6 +33,8 @@ export type AccountServices = {
   storage: DeviceStorage;
   /** Such as "Europe/Moscow". */
   timeZone(): string;
+  /** The zone by which the server begins to reckon for a user. */
+  beginWithZone(userId: string, zone: string): void;
 
   setCloudMedia(
     userId: string | null,

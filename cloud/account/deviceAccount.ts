@@ -28,6 +28,7 @@ export function openDeviceAccount(
     foregroundPolling: cloud.foregroundPolling,
     storage,
     timeZone: currentTimeZone,
+    beginWithZone: cloud.beginWithZone,
     setCloudMedia,
     uploadProfilePhoto: cloud.uploadProfilePhoto,
     clearOfflineAccountMedia,

@@ -123,6 +123,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     foregroundPolling,
     storage,
     timeZone: () => zone,
+    beginWithZone() {},
     setCloudMedia: media.set,
     uploadProfilePhoto: async (address) => address,
     clearOfflineAccountMedia: async () => {},
