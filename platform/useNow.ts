@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import type { DayStamp } from '@/domain/base/common';
-import { dayStamp } from '@/domain/base/localTime';
+import { currentTimeZone, dayStamp } from '@/domain/base/localTime';
 import { watchLifecycle } from './lifecycle';
 
 const MINUTE = 60_000;
@@ -19,6 +19,11 @@ export function useNow(step: number = MINUTE): number {
 /** The local day. Renders again only when it is another one. */
 export function useToday(): DayStamp {
   return useSyncExternalStore(watchMinutes, dayStamp);
+}
+
+/** The name of the zone in which the device is. Renders again when it is another one. */
+export function useTimeZone(): string {
+  return useSyncExternalStore(watchMinutes, currentTimeZone);
 }
 
 /** The local day on which the person has come here, or come back. Midnight changes nothing under their hands. */

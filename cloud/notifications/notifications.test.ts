@@ -1,4 +1,5 @@
 import type { CloudCall } from '@/cloud/client/functionContract';
+import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { memoryNotifications } from '@/platform/memoryNotifications';
 import type { SystemNotice } from '@/platform/notificationTypes';
@@ -56,6 +57,10 @@ describe('reminders', () => {
     takeAsked();
     await scheduleRitualReminders(true, plan);
     expect(takeAsked()).toBe('');
+
+    // The system goes on by the clock at which it was told.
+    await withTimeZone('Asia/Tokyo', () => scheduleRitualReminders(true, plan));
+    expect(takeAsked()).toBe('+ritual +date +mood:1');
 
     // After a start only the system knows what is planned, also by earlier versions.
     const earlier = {

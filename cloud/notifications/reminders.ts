@@ -1,3 +1,4 @@
+import { currentTimeZone } from '@/domain/base/localTime';
 import { createTurns } from '@/domain/base/turns';
 import type { OpenTarget } from '@/domain/dialogue/notifications';
 import type { DeviceNotifications, NoticeRequest, NoticeTrigger } from '@/platform/notificationTypes';
@@ -20,14 +21,15 @@ const PREFIX = 'brenta-ritual-';
 export const isReminder = (identifier: string) => identifier.startsWith(PREFIX);
 
 /**
- * Keeps the system's list of planned notices equal to the plan, and touches only what differs. Once after a start it
- * plans them all: Android drops the alarms when it is told to end the application, and the list doesn't know.
+ * Keeps the system's list of planned notices equal to the plan, and touches only what differs. Once after a start, and in
+ * every other zone, it plans them all: Android drops the alarms when it is told to end the application, and keeps those for
+ * eight in the evening at the moment that they were planned for. The list knows neither.
  */
 export function createReminders(system: DeviceNotifications) {
   /** Of the plan that the system is known to have. Unknown after a start, a failure and a clearing. */
   let applied: string | undefined;
-  /** The list is true, since this process has made it. */
-  let alarmsSet = false;
+  /** The zone in which this process has made the list, which is true there. */
+  let alarmsSetIn: string | undefined;
   const inTurn = createTurns();
 
   const planned = async () => (await system.scheduled()).filter(({ identifier }) => isReminder(identifier));
@@ -35,7 +37,8 @@ export function createReminders(system: DeviceNotifications) {
   return {
     scheduleRitualReminders(enabled: boolean | undefined, plan: ReminderPlan): Promise<void> {
       const wantedPlan = enabled ? plan : [];
-      const text = JSON.stringify(wantedPlan);
+      const zone = currentTimeZone();
+      const text = zone + JSON.stringify(wantedPlan);
       return inTurn(async () => {
         if (text === applied) return;
         applied = undefined;
@@ -46,13 +49,13 @@ export function createReminders(system: DeviceNotifications) {
         for (const { identifier, content } of await planned()) {
           const same = wanted.has(identifier) && wanted.get(identifier) === content.data?.ritualPlan;
           if (!same) await system.cancel(identifier);
-          else if (alarmsSet) kept.add(identifier);
+          else if (alarmsSetIn === zone) kept.add(identifier);
         }
         for (const reminder of wantedPlan) {
           if (!kept.has(PREFIX + reminder.id)) await system.schedule(noticeOf(reminder));
         }
         applied = text;
-        alarmsSet = true;
+        alarmsSetIn = zone;
       });
     },
 

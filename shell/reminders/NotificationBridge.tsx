@@ -12,7 +12,7 @@ import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
-import { useToday } from '@/platform/useNow';
+import { useTimeZone, useToday } from '@/platform/useNow';
 import { personalCalendarEvent } from '@/store/calendar/calendarRecords';
 import { dateSurpriseKey } from '@/store/dates/dateSurprises';
 import { useApp } from '@/store/storeContext';
@@ -41,6 +41,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
   const adultAllowed = adultContentAllowed(state);
   const hasPartner = useHasPartner();
   const today = useToday();
+  const timeZone = useTimeZone();
 
   const [awaited, setAwaited] = useState<OpenTarget>();
   const open = useLatest((target: OpenTarget) => {
@@ -75,7 +76,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     };
   }, [hydrated, tapped]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day makes room for later reminders.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day makes room for later reminders, and in another zone all have other times.
   useEffect(() => {
     if (!hydrated) return;
     const wishes = { activePerson, calendarPreferences, calendarRemindersEnabled };
@@ -96,6 +97,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     adultAllowed,
     hasPartner,
     today,
+    timeZone,
   ]);
   return null;
 }
