@@ -89,6 +89,14 @@ describe('reminders', () => {
       expect(occurrenceAt(own, '2026-05-20')).toBe(at('2026-05-20T08:00'));
       expect(calendarOccurrenceForDelivery(own, at('2026-05-20T08:00'))).toBe(at('2026-05-20T19:00'));
       expect(occurrenceAt({ isoDate: '2026-05-20' }, '2026-05-20')).toBe(at('2026-05-20T10:00'));
+      // Without a time of its own, none wakes anybody.
+      const dayOnly = { isoDate: '2026-05-20', reminderLeadMinutes: 360 };
+      expect(occurrenceAt(dayOnly, '2026-05-20')).toBe(at('2026-05-20T08:00'));
+      expect(latestDue(dayOnly, at('2026-05-20T08:00'), 0)).toBe(at('2026-05-20T08:00'));
+      expect(calendarOccurrenceForDelivery(dayOnly, at('2026-05-20T08:00'))).toBe(at('2026-05-20T10:00'));
+      expect(occurrenceAt({ ...dayOnly, reminderLeadMinutes: 720 }, '2026-05-20')).toBe(
+        at('2026-05-19T22:00'),
+      );
       expect(occurrenceAt(plan, '2026-05-21')).toBeNull();
       expect(occurrenceAt({ ...plan, time: 'вечером' }, '2026-05-20')).toBeNull();
     });

@@ -20,6 +20,8 @@ const DAY = 86_400_000;
 const WEEK_IN_MINUTES = 10_080;
 /** For entries and reminders without a time of their own. */
 const DEFAULT_TIME = '10:00';
+/** They come no earlier, whatever their lead: six hours before ten everybody sleeps. */
+const EARLIEST = '08:00';
 
 export const recurrenceOptions: readonly { id: Recurrence; title: string }[] = [
   { id: 'none', title: 'Один раз' },
@@ -148,7 +150,8 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
 export function occurrenceAt(event: PersonalSchedule, day: DayStamp): number | null {
   const clock = reminderClock(event);
   if (!validTime(clock) || !occursOn(event, day)) return null;
-  return timeOnDay(day, clock) - reminderLead(event) * MINUTE;
+  const time = timeOnDay(day, clock) - reminderLead(event) * MINUTE;
+  return event.time || reminderLead(event) === 0 ? time : Math.max(time, timeOnDay(dayStamp(time), EARLIEST));
 }
 
 /** The time from which the lead is counted back. */
@@ -196,8 +199,9 @@ export function latestDue(event: PersonalSchedule, now: number, since: number): 
 
 /** The time of the entry itself, for a reminder that was due at `at`. */
 export function calendarOccurrenceForDelivery(event: PersonalSchedule, at: number): number {
-  if (validReminderLead(event.reminderLeadMinutes)) return at + event.reminderLeadMinutes * MINUTE;
-  return timeOnDay(dayStamp(at), event.time || DEFAULT_TIME);
+  const time = at + reminderLead(event) * MINUTE;
+  if (event.time && validReminderLead(event.reminderLeadMinutes)) return time;
+  return timeOnDay(dayStamp(time), event.time || DEFAULT_TIME);
 }
 
 /** What a notice or a tap opens. */

@@ -156,6 +156,8 @@ test('what was over before it got here is silent', async () => {
     timezone: 'Europe/Moscow',
   } as const;
   await anna.send({ ...date, id: 'past', scheduledAt: before + hour, now: before });
+  const { messages } = (await boris.call('bootstrap')).state;
+  expect(messages.filter(({ targetId }: { targetId?: string }) => targetId?.startsWith('date-'))).toEqual([]);
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
 
   await boris.call('profile', { timezone: 'Asia/Vladivostok' });

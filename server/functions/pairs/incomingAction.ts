@@ -40,7 +40,7 @@ const AHEAD = 60_000;
  */
 export function readAction(value: unknown, sender: Person, now: number): IncomingAction {
   // With one time for all that follows from it: the work may begin again, and would look for other ids each time.
-  const action = notAhead({ now, ...storeAction(value) }, now) as StoreAction;
+  const action = notTooLate(notAhead({ now, ...storeAction(value) }, now) as StoreAction, now);
   if (isForged(action, sender)) throw new Refusal('INVALID_REQUEST');
   const media = new Set<string>();
   for (const address of addressesIn(action)) {
@@ -68,6 +68,12 @@ function isForged(action: StoreAction, sender: Person): boolean {
 }
 
 // --- What the phone leaves to the server
+
+/** Of a secret date that was planned without a signal and is over by now, nobody is told. */
+function notTooLate(action: StoreAction, now: number): StoreAction {
+  if (action.type !== 'DATE_SURPRISE_CREATE' || action.scheduledAt > now) return action;
+  return { ...action, remindAt: action.scheduledAt };
+}
 
 /** Adds what only the server knows: the content of what is passed on, and messages that no phone has loaded. */
 export function completeAction(state: PairState, dialogue: Dialogue, action: StoreAction): StoreAction {
