@@ -12,6 +12,7 @@ import {
 import type { FirstScreen } from './firstScreen';
 import { createLastingRefresh } from './lastingRefresh';
 import { lastingSession } from './lastingSession';
+import { retryDelay } from './retryDelay';
 import { persistedSession } from './sessionValidity';
 import { timeLimit } from './timeLimit';
 
@@ -65,7 +66,10 @@ export function openCloud(device: CloudDevice) {
   function Socket(address: string | URL, protocols?: string | string[]) {
     return new WebSocket(serverAddress(project, `${address}`), protocols);
   }
-  const realtime = { transport: Socket as unknown as SocketConstructor };
+  const realtime = {
+    transport: Socket as unknown as SocketConstructor,
+    reconnectAfterMs: (tries: number) => retryDelay(tries - 1),
+  };
 
   function connect(): SupabaseClient {
     const created = createClient(withoutSlash(project.address), project.key, {

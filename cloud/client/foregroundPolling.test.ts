@@ -1,6 +1,20 @@
 import type { Lifecycle } from '@/platform/lifecycle';
 import { createForegroundPolling } from './foregroundPolling';
 
+test('phones that begin at once soon ask one after the other', () => {
+  jest.useFakeTimers();
+  const poll = createForegroundPolling({ lifecycle: () => 'active', watchLifecycle: () => () => {} });
+  const ask = jest.fn();
+  const phones = Array.from({ length: 500 }, () => poll(ask, 15_000));
+  for (let second = 1; second <= 15; second += 1) {
+    ask.mockClear();
+    jest.advanceTimersByTime(1000);
+    expect(ask.mock.calls.length).toBeLessThan(150);
+  }
+  for (const phone of phones) phone.stop();
+  jest.useRealTimers();
+});
+
 test('nothing is asked while nobody looks, and at once when somebody does again', () => {
   jest.useFakeTimers();
   let tell = (_state: Lifecycle) => {};

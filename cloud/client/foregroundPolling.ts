@@ -1,4 +1,5 @@
 import type { Lifecycle } from '@/platform/lifecycle';
+import { scattered } from './retryDelay';
 
 export type LifecycleWatch = {
   lifecycle(): Lifecycle;
@@ -26,7 +27,7 @@ export const createForegroundPolling =
   (refresh, intervalMs, recover = refresh) => {
     let foreground = lifecycle() === 'active';
     let interval = intervalMs;
-    let timer: ReturnType<typeof setInterval> | undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
 
     const polling: Polling = {
       refresh: () => {
@@ -42,13 +43,20 @@ export const createForegroundPolling =
       },
       stop: () => {
         foreground = false;
-        clearInterval(timer);
+        clearTimeout(timer);
         stopWatching();
       },
     };
+    const refreshAfter = (milliseconds: number) => {
+      timer = setTimeout(() => {
+        refreshAfter(interval);
+        polling.refresh();
+      }, milliseconds);
+    };
     const restart = () => {
-      clearInterval(timer);
-      timer = foreground && interval > 0 ? setInterval(polling.refresh, interval) : undefined;
+      clearTimeout(timer);
+      // Many phones begin at once, when the server is gone or back. From the first time on they are apart.
+      if (foreground && interval > 0) refreshAfter(scattered(interval));
     };
     const stopWatching = watchLifecycle((state) => {
       const active = state === 'active';

@@ -1,6 +1,12 @@
 const LONGEST = 30_000;
 
-/** How long to wait before the retry with this number, counted from 0: 1 s, then twice as long each time. */
+/**
+ * A part of the time, by chance (jitter). When the server comes back, all phones notice in the same second, and must not
+ * all ask in the same one.
+ */
+export const scattered = (milliseconds: number): number => milliseconds * (0.5 + Math.random() / 2);
+
+/** How long to wait before the retry with this number, counted from 0: up to 1 s, then twice as long each time. */
 export function retryDelay(attempt: number): number {
-  return Math.min(LONGEST, 1000 * 2 ** Math.min(attempt, 5));
+  return scattered(Math.min(LONGEST, 1000 * 2 ** Math.min(attempt, 5)));
 }

@@ -58,7 +58,7 @@ test('the server gets a token once, and with the next one the token that it repl
   system.setDeviceToken('three');
   await settled();
   await registerPush('anna');
-  expect(takeAsked()).toEqual(['anna: push_token p:three in place of p:two', 'anna: push_token p:three']);
+  expect(takeAsked()).toEqual(['anna: push_token p:three in place of p:two']);
   expect(results).toEqual(['registered', 'registered']);
 });
 
@@ -76,6 +76,8 @@ test('whoever leaves is registered no more, and the next one waits until the ser
   const { registerPush, watchPushToken, flushPushRegistration, takeAsked, holdAnswers } = device();
   watchPushToken('anna', () => {});
   expect(await registerPush('anna')).toBe('registered');
+  // She signs in anew, and the server has forgotten her phone with the last session.
+  watchPushToken('anna', () => {});
   const release = holdAnswers();
   const running = registerPush('anna');
   await settled();

@@ -39,6 +39,8 @@ export function createPushRegistration(services: PushServices) {
   let lastKey: string | undefined;
   let known: { key: string; token: string } | undefined;
   let registered: { owner: string; token: string } | undefined;
+  /** It has the same since this user was last watched, and need not be told with every look at the phone. */
+  let upToDate = false;
   const inTurn = createTurns();
   const jobs = new Map<string, Job>();
 
@@ -51,6 +53,7 @@ export function createPushRegistration(services: PushServices) {
     await services.ensureAndroidNotificationChannel();
     if (!(await services.isAllowed())) {
       const token = await storedToken();
+      upToDate = false;
       if (token && isValid(job)) await call('push_remove', { token }, job.owner);
       return 'denied';
     }
@@ -69,12 +72,14 @@ export function createPushRegistration(services: PushServices) {
     const { token } = known;
 
     if (!isValid(job)) return false;
+    if (upToDate && registered?.owner === job.owner && registered.token === token) return !job.next;
     const previous = await storedToken();
     if (!isValid(job)) return false;
     const previousToken = previous === token ? undefined : previous;
     await call('push_token', { token, metricsPlatform: latest.type, previousToken }, job.owner);
     registered = { owner: job.owner, token };
     if (!isValid(job)) return false;
+    upToDate = true;
     await storage.setItem(PUSH_TOKEN_KEY, token);
     if (job.next && keyOf(job.next) === key) job.next = undefined;
     return !job.next;
@@ -108,6 +113,7 @@ export function createPushRegistration(services: PushServices) {
     watchPushToken(owner: string, callback: (result: PushResult) => void): () => void {
       if (owner !== watched) epoch += 1;
       watched = owner;
+      upToDate = false;
       if (owner === blocked) blocked = undefined;
       return push.watchDeviceToken((device) => {
         const key = keyOf(device);

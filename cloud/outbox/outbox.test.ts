@@ -5,6 +5,8 @@ import type { StoreAction } from '@/store/actions';
 
 beforeEach(() => {
   jest.useFakeTimers();
+  // Every wait takes as long as it can.
+  jest.spyOn(Math, 'random').mockReturnValue(1);
 });
 afterEach(() => {
   jest.useRealTimers();

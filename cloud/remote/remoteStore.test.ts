@@ -15,6 +15,8 @@ import { createRemoteStoreMaker, type MakeRemoteStore } from './remoteStore';
 
 beforeEach(() => {
   jest.useFakeTimers();
+  // Every wait takes as long as it can.
+  jest.spyOn(Math, 'random').mockReturnValue(1);
 });
 afterEach(() => {
   jest.useRealTimers();

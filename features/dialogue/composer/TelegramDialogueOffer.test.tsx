@@ -1,9 +1,13 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
+import { watchTelegramStatus } from '@/features/onboarding/signIn/telegramClient';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { TelegramDialogueOffer } from './TelegramDialogueOffer';
 
 jest.mock('@/features/onboarding/signIn/deviceTelegram', () => ({ telegramRequest: jest.fn() }));
+jest.mock('@/features/onboarding/signIn/telegramClient', () => ({
+  watchTelegramStatus: jest.fn(() => () => {}),
+}));
 
 const linked = { linked: true, sync: false, botUrl: 'https://t.me/pair_bot?start=setup' };
 const offer = () => screen.queryByText('Подключить Telegram?');
@@ -17,16 +21,17 @@ test.each([{ linked: false }, { sync: true }, { botUrl: `${linked.botUrl}&more=1
   },
 );
 
-test('a late reply is passed over, and the offer is put off for good', async () => {
+test('the server is asked once, and when something has changed. A late reply is passed over', async () => {
   let reply = (_: object) => {};
   const late = new Promise<object>((resolve) => {
     reply = resolve;
   });
-  jest.mocked(telegramRequest).mockReturnValueOnce(late).mockResolvedValue(linked);
+  jest.mocked(telegramRequest).mockClear().mockReturnValueOnce(late).mockResolvedValue(linked);
   const app = await mountScreen(<TelegramDialogueOffer active />);
   screen.rerender(<TelegramDialogueOffer active={false} />);
   screen.rerender(<TelegramDialogueOffer active />);
-  await act(async () => {});
+  expect(telegramRequest).toHaveBeenCalledTimes(1);
+  await act(async () => jest.mocked(watchTelegramStatus).mock.lastCall?.[0]());
   await act(async () => reply({ ...linked, sync: true }));
 
   fireEvent.press(screen.getByRole('button', { name: 'Позже' }));

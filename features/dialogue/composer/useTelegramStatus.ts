@@ -2,21 +2,25 @@ import { useEffect, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
 import { type TelegramStatus, watchTelegramStatus } from '@/features/onboarding/signIn/telegramClient';
-import { watchLifecycle } from '@/platform/lifecycle';
 
 type Known = { owner: string; pair: string; value: TelegramStatus };
 
-/** The last that the server said of this user's Telegram. While active, it is asked whenever that may have changed. */
+/**
+ * What the server says of this user's Telegram. It is asked once it matters, and again when this phone has changed it: an
+ * offer can wait until the next start, and every look at the dialogue would be paid for.
+ */
 export function useTelegramStatus(active: boolean): TelegramStatus | undefined {
   const { session, snapshot } = useAccount();
   const owner = session?.user.id;
   const pair = snapshot?.pair?.id;
   const [known, setKnown] = useState<Known>();
+  const [matters, setMatters] = useState(active);
+  if (active && !matters) setMatters(true);
 
   useEffect(() => {
-    if (active && owner && pair)
+    if (matters && owner && pair)
       return followStatus(owner, (value) => setKnown(value && { owner, pair, value }));
-  }, [active, owner, pair]);
+  }, [matters, owner, pair]);
 
   return known && known.owner === owner && known.pair === pair ? known.value : undefined;
 }
@@ -31,9 +35,9 @@ function followStatus(owner: string, tell: (status: TelegramStatus | undefined) 
   }
 
   void ask();
-  const stops = [watchTelegramStatus(ask), watchLifecycle((state) => state === 'active' && ask())];
+  const stop = watchTelegramStatus(ask);
   return () => {
     ending.abort();
-    for (const stop of stops) stop();
+    stop();
   };
 }
