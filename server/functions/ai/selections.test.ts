@@ -6,7 +6,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { AI_CONSENT_VERSION } from '@/domain/ai/aiConsent';
 import { aiTextToken } from '@/domain/ai/aiSources';
 import { withTimeZone } from '@/domain/base/localTime';
-import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { isRecommendationTag } from '@/domain/moods/moodVocabulary';
 import type { AiCard } from '@/domain/records/ai';
@@ -55,6 +55,9 @@ describe('with the texts that come with the server', () => {
     await wish(anna, 'Поезд до Выборга');
     const secret = { id: 'n', title: 'Кольцо', text: '', color: '', visibility: 'private' as const };
     await anna.send({ type: 'NOTE_SAVE', note: { ...secret, owner: 'me' } });
+    const adult = catalogueMaterials.find(materialAdult)?.id ?? '';
+    const plan = { id: 'e', title: 'Ночь вдвоём', date: '', isoDate: '2100-01-01', imageKey: '' };
+    await anna.send({ type: 'EVENT_SAVE', event: { ...plan, activity: { kind: 'game', id: adult } } });
     for (const text of ['Опять дождь', 'После похорон посмотрим фильм']) {
       await anna.send({ type: 'MESSAGE', message: { id: text, from: 'me', text, time: '12:00' } });
     }
