@@ -44,7 +44,11 @@ export function SpaceToolbar({ subTab, period, onSelect, onPeriod, onAdd }: Prop
                 style={styles.tab}
               >
                 <View style={[styles.pill, id === subTab && styles.selected]}>
-                  <Txt weight="semi" color={id === subTab ? C.ink : C.muted}>
+                  <Txt
+                    weight="semi"
+                    maxFontSizeMultiplier={GROWTH.bar}
+                    color={id === subTab ? C.ink : C.muted}
+                  >
                     {title}
                   </Txt>
                 </View>

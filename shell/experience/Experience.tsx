@@ -49,7 +49,7 @@ const START = 1500;
 export function Experience() {
   const { screen, routing, mascot, view, firstSteps, keyboardVisible, promptSeen } = useMainScreen();
   const { mascotDismissed, atTop } = useSyncExternalStore(mascot.subscribe, mascot.view);
-  const { width } = useWindowDimensions();
+  const { width, height, fontScale } = useWindowDimensions();
   const insets = useSafeAreaInsets();
 
   const [sceneWidth, setSceneWidth] = useState(width);
@@ -73,6 +73,7 @@ export function Experience() {
 
   // On the right, where no heading begins. The other tabs have a place of their own for it.
   const notices = { top: insets.top + 70, right: usePageMargins().paddingRight };
+  const room = height / Math.max(1, fontScale);
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
   // The bar can be pressed before the first page is there, and the mascot comes with that.
   const pageDrawn = useDeferredValue(useAfterFirst());
@@ -95,7 +96,7 @@ export function Experience() {
               width={sceneWidth}
               onWidth={setSceneWidth}
               navBottom={keyboardVisible ? undefined : navBottom}
-              mascotStands={promptSeen && !mascotDismissed && !keyboardVisible}
+              mascotStands={promptSeen && room >= LEAST_ROOM.mascot && !mascotDismissed && !keyboardVisible}
             />
             <View {...outOfReach(!inDialogue)} style={[styles.dialogue, !inDialogue && inWaiting]}>
               {(prepared > 0 || view.visitedTabs.includes('chat')) && (
@@ -117,9 +118,19 @@ export function Experience() {
             />
             {pageDrawn && (
               <FloatingSparkMascot
-                visible={!inDialogue && !keyboardVisible && !overlayOpen(view) && promptSeen}
+                visible={
+                  !inDialogue &&
+                  !keyboardVisible &&
+                  !overlayOpen(view) &&
+                  promptSeen &&
+                  room >= LEAST_ROOM.mascot
+                }
                 collapsed={mascotDismissed || !atTop[shown]}
-                showCaption={!inDialogue && !view.sparkOpened}
+                showCaption={
+                  !inDialogue &&
+                  !view.sparkOpened &&
+                  room >= LEAST_ROOM[shown === 'space' ? 'captionInSpace' : 'caption']
+                }
                 bottom={navBottom + 72}
                 onPress={() => routing.openBrowse('spark')}
                 onDismiss={mascot.dismiss}
@@ -154,6 +165,9 @@ function MainContexts({ routing, gamesShown, children }: ContextsProps) {
     </OpenDialogueMessage>
   );
 }
+
+/** How high a window is, in letters of the usual size, where the mascot and its caption leave the first controls free. */
+const LEAST_ROOM = { mascot: 480, caption: 620, captionInSpace: 700 };
 
 const styles = StyleSheet.create({
   scene: { ...clipped, backgroundColor: C.paper },

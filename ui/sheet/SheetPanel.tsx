@@ -78,6 +78,9 @@ export function SheetPanel(props: Props) {
   );
 }
 
+/** What stays of the plain surface over the glass. Through the glass alone a red button behind looks like a choice. */
+const VEIL = 0.7;
+
 /** Glass, once the sheet rests. On its way it is plain: blurring all that it passes over would cost every frame. */
 function SheetSurface({ progress }: { progress: SharedValue<number> }) {
   const [rests, setRests] = useState(false);
@@ -95,7 +98,7 @@ function SheetSurface({ progress }: { progress: SharedValue<number> }) {
       <Animated.View
         style={[
           styles.plain,
-          rests && { opacity: 0, transitionProperty: 'opacity', transitionDuration: reduced ? 0 : 220 },
+          rests && { opacity: VEIL, transitionProperty: 'opacity', transitionDuration: reduced ? 0 : 220 },
         ]}
       />
     </>

@@ -18,8 +18,8 @@ type Props = {
   half?: boolean;
 };
 
-/** The width of «Тревожно». */
-const LONGEST_WORD = 72;
+/** The width of «На подъёме», which stays in one line. */
+const LONGEST_TITLE = 80;
 
 /** A mood or a need to choose: a row of the menu in a bottom sheet, a raised card anywhere else. */
 export function MoodOption({ title, sign, chosen, onPress, half }: Props) {
@@ -37,7 +37,7 @@ export function MoodOption({ title, sign, chosen, onPress, half }: Props) {
       style={({ pressed }) => [
         styles.option,
         !inMenu && styles.raised,
-        half && [styles.half, { minWidth: 70 + LONGEST_WORD * fontScale }],
+        half && [styles.half, { minWidth: 70 + LONGEST_TITLE * fontScale }],
         pressed && styles.pressed,
         chosen && styles.chosen,
       ]}
