@@ -68,7 +68,8 @@ test('the intro shows what there is to tell meanwhile, and is left once, however
       'Олег больше не в вашей паре.',
     ),
   ).toBeOnTheScreen();
-  expect(screen.getByText('за первое свидание дня')).toBeOnTheScreen();
+  // Nothing pays for a date.
+  expect(screen.queryByText(/^\+\d/)).toBeNull();
   press('Закрыть вступление');
   press('Показать');
   expect(onStart).toHaveBeenCalledTimes(1);

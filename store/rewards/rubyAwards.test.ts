@@ -76,7 +76,8 @@ describe('sessions', () => {
       'table:1:1',
       'practice:calm',
       'scenario:1',
-      'legacy:me:game:quiz',
+      'legacy:me:game:quiz:1',
+      'legacy:me:game:draw:1',
     ];
     const state = keys.reduce((current, key) => session(current, key), withRubies);
     expect(payments(state).reverse()).toEqual([

@@ -99,7 +99,8 @@ export function awardRubies(
 // --- Sessions: of each type, one a day is paid
 
 export function rubySessionType(sessionKey: string): RubySessionType {
-  switch (sessionKey.split(':', 1)[0]) {
+  const [kind, , , gameId] = sessionKey.split(':');
+  switch (kind) {
     case 'practice':
       return 'practice';
     case 'activity-three':
@@ -109,6 +110,9 @@ export function rubySessionType(sessionKey: string): RubySessionType {
     case 'table':
     case 'guess':
       return 'game';
+    case 'legacy':
+      // The one built-in game that stands among the games. The others are scenarios.
+      return gameId === 'draw' ? 'game' : 'scenario';
     default:
       return 'scenario';
   }

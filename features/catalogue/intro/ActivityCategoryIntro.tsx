@@ -4,7 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { RUBY_ANSWERS, RUBY_MESSAGE, RUBY_SESSION } from '@/domain/rewards/rubies';
+import { RUBY_ANSWERS, RUBY_MESSAGE } from '@/domain/rewards/rubies';
 import { useLatest } from '@/platform/useLatest';
 import { RubyIcon } from '@/ui/icons/RubyIcon';
 import { Button } from '@/ui/kit/Button';
@@ -106,9 +106,7 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
                 )}
               </Txt>
             )}
-            {!daily && category === 'dates' ? (
-              <Reward amount={RUBY_SESSION} reason="за первое свидание дня" />
-            ) : (
+            {category !== 'dates' && (
               <Reward amount={RUBY_ANSWERS} reason="за 3 вопроса или действия в день" />
             )}
           </ScrollView>
