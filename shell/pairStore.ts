@@ -201,7 +201,7 @@ export function createPairStore(
       confirmed = restored;
       await queue.start();
     };
-    const values = ['board-view', 'recent', 'recommendation-deck'].map(deviceValues.load);
+    const values = ['board-view', 'recent', 'recommendation-deck', 'begun-answers'].map(deviceValues.load);
     void Promise.all([begin(), ...values]).then(() => {
       if (!live) return;
       settled = true;

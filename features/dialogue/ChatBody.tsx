@@ -3,7 +3,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAccount } from '@/cloud/account/useAccount';
 import { createSteady } from '@/domain/base/sameContent';
-import type { ChatMessage, ChatPin, ChatReplyQuote } from '@/domain/records/dialogue';
+import type { ChatMessage, ChatPin } from '@/domain/records/dialogue';
 import { keyboard } from '@/platform/keyboard';
 import { outOfReach } from '@/platform/keyControl';
 import { quoteMessage } from '@/store/dialogue/messageQuotes';
@@ -28,7 +28,7 @@ import type { ChatHistoryHandle } from './history/ChatHistory';
 import { useHistory } from './history/useHistory';
 import type { ShellRoutes } from './messages/messageRoutes';
 import { useDialogueLayers } from './useDialogueLayers';
-import { useDraft } from './useDraft';
+import { useDraft, useReplyDraft } from './useDraft';
 import { useSending } from './useSending';
 
 export type ChatBodyProps = ShellRoutes & {
@@ -48,15 +48,14 @@ export type ChatBodyProps = ShellRoutes & {
   onBack: () => void;
   onAddSpark: () => void;
   setGestureEnabled: (enabled: boolean) => void;
-  replyDraft?: ChatReplyQuote;
-  setReplyDraft: (quote?: ChatReplyQuote) => void;
 };
 
 /** All of the dialogue inside its frame: the history, the header and the composer over it, and what they open. */
 export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
   const { active, uncovered = true, mascotAllowed = true, mascotReady = false, moodRequest = 0 } = props;
-  const { dialogueTarget, clearDialogueTarget, replyDraft, setReplyDraft, onAddSpark } = props;
+  const { dialogueTarget, clearDialogueTarget, onAddSpark } = props;
   const [draft, setDraft] = useDraft();
+  const [replyDraft, setReplyDraft] = useReplyDraft();
   const { state } = useApp();
   const { snapshot } = useAccount();
   const hasPartner = Boolean(snapshot?.pair?.connected);

@@ -45,6 +45,8 @@ test('a reply carries its quote, and empties the composer', async () => {
   openMenu('Чай?');
   await press('Ответить');
   await screen.findByRole('button', { name: 'Отменить ответ' });
+  // The phone ends the application in between.
+  screen.rerender(<Dialogue key="again" />);
   type(' Да ');
   await press('Отправить сообщение');
   expect(app.state().messages.at(-1)).toMatchObject({ from: 'me', text: 'Да', replyTo: { id: 'm0' } });

@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
-import type { ChatReplyQuote } from '@/domain/records/dialogue';
 import { ChatBody, type ChatBodyProps } from './ChatBody';
 import { SwipeBack } from './SwipeBack';
 
-type Props = Omit<ChatBodyProps, 'setGestureEnabled' | 'replyDraft' | 'setReplyDraft'> & {
+type Props = Omit<ChatBodyProps, 'setGestureEnabled'> & {
   /** Where the dialogue lies: 0 when it is in, minus its width when it is out. */
   offset: SharedValue<number>;
   /** Every other number asks the dialogue to leave. */
@@ -15,14 +14,7 @@ type Props = Omit<ChatBodyProps, 'setGestureEnabled' | 'replyDraft' | 'setReplyD
 };
 
 /** The dialogue of the two. It stays mounted while it is away, and so keeps what was being written. */
-export function ChatScreen(props: Props) {
-  const [replyDraft, setReplyDraft] = useState<ChatReplyQuote>();
-  return <ChatEntry {...props} replyDraft={replyDraft} setReplyDraft={setReplyDraft} />;
-}
-
-type EntryProps = Props & Pick<ChatBodyProps, 'replyDraft' | 'setReplyDraft'>;
-
-function ChatEntry({ offset, backRequest, onBackComplete, onPresentationReady, ...props }: EntryProps) {
+export function ChatScreen({ offset, backRequest, onBackComplete, onPresentationReady, ...props }: Props) {
   const [gestureEnabled, setGestureEnabled] = useState(true);
   return (
     <SwipeBack

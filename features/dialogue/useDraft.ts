@@ -1,11 +1,30 @@
+import { fields, isText } from '@/domain/base/shapes';
+import type { ChatReplyQuote } from '@/domain/records/dialogue';
+import { readDeviceJson } from '@/host/device/deviceValues';
 import { useLatest } from '@/platform/useLatest';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 
 const KEY = 'dialogue-draft';
+const REPLY = 'dialogue-reply';
+
+const isQuote = fields<ChatReplyQuote>({ id: isText, from: isText, text: isText });
 
 /** What is typed and not sent. The device keeps it: a phone may end the application between two words. */
 export function useDraft(): [draft: string, setDraft: (text: string) => void] {
   const { deviceValues } = useApp();
   const draft = useDeviceValue(deviceValues, KEY) ?? '';
   return [draft, useLatest((text: string) => deviceValues.set(KEY, text || null))];
+}
+
+/** What the draft answers. Without it the kept words would come back as an answer to nothing. */
+export function useReplyDraft(): [
+  quote: ChatReplyQuote | undefined,
+  setQuote: (quote?: ChatReplyQuote) => void,
+] {
+  const { deviceValues } = useApp();
+  const kept = readDeviceJson(useDeviceValue(deviceValues, REPLY));
+  const setQuote = useLatest((quote?: ChatReplyQuote) =>
+    deviceValues.set(REPLY, quote ? JSON.stringify(quote) : null),
+  );
+  return [isQuote(kept) ? kept : undefined, setQuote];
 }

@@ -109,6 +109,22 @@ export function deviceRecent(text: string | null | undefined, person: Person): R
     : undefined;
 }
 
+const BEGUN = 'begun-answers';
+const MOST_BEGUN = 20;
+
+/** The keys of the answers that are typed in part, the newest first. */
+export function begunAnswers({ get }: Pick<DeviceValues, 'get'>): string[] {
+  const stored = readDeviceJson(get(BEGUN));
+  return Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : [];
+}
+
+function noteBegun(deviceValues: DeviceValues, key: string, isBegun: boolean): void {
+  const begun = begunAnswers(deviceValues);
+  if (begun.includes(key) === isBegun) return;
+  const others = begun.filter((each) => each !== key);
+  deviceValues.set(BEGUN, JSON.stringify((isBegun ? [key, ...others] : others).slice(0, MOST_BEGUN)));
+}
+
 /**
  * Takes the actions that concern nothing but this device, and tells whether this was one.
  *
@@ -128,6 +144,7 @@ export function applyDeviceAction(
       // An empty text hides the draft that an older version has left in the pair's state.
       const hides = Boolean(state.questionDrafts[key]?.[person]);
       deviceValues.set(`draft:${key}`, text || (hides ? '' : null));
+      noteBegun(deviceValues, key, Boolean(text));
       return true;
     }
     case 'SPARK_SEEN': {

@@ -1,5 +1,6 @@
 import { skippedAnswer } from '@/domain/activities/answers';
 import { collectionMaterials } from '@/domain/catalogue/liveCatalogue';
+import { questionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ChatPage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -52,6 +53,12 @@ describe('the order', () => {
   test('puts what was answered last', () => {
     const order = collectionBrowseOrder(state, undefined, items, now, unshuffled);
     expect(order).toEqual({ plan: undefined, items: [...items.slice(1), items[0]] });
+  });
+
+  test('begins with an answer that is half typed', () => {
+    const begun = [questionDraftKey({ id: ids[3] ?? '', prompt: '' })];
+    const order = collectionBrowseOrder(state, undefined, items, now, unshuffled, begun);
+    expect(order.items).toEqual([items[3], items[1], items[2], items[4], items[0]]);
   });
 
   test('knows a question that was answered in another collection', () => {

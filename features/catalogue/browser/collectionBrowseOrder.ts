@@ -70,25 +70,35 @@ function recentlyAnswered(state: Answered, now: number): (id: string) => boolean
   return (id) => recent.has(id) || texts.has(textOf(id));
 }
 
-/** A new order at every opening, with what has just been answered at the end. A series stays together. */
+/**
+ * A new order at every opening, with what has just been answered at the end. A series stays together.
+ *
+ * @param begun the keys of half-typed answers. Theirs are the first cards, or the words would be hard to find again
+ */
 export function collectionBrowseOrder(
   state: Answered,
   plan: TripletPlan | undefined,
   items: readonly BrowseItem[],
   now: number = Date.now(),
   random: RandomSource = Math.random,
+  begun: readonly string[] = [],
 ): { plan: TripletPlan | undefined; items: BrowseItem[] } {
   const isAnswered = recentlyAnswered(state, now);
-  const dealt = <Entry>(entries: readonly Entry[], isRecent: (entry: Entry) => boolean) => {
-    const drawn = shuffled(entries, random);
-    return [...drawn.filter((entry) => !isRecent(entry)), ...drawn.filter(isRecent)];
+  // The key of an answer holds the id of its card.
+  const placeOf = (ids: readonly string[]) => {
+    if (ids.some((id) => begun.some((key) => key.includes(id)))) return 0;
+    return ids.some(isAnswered) ? 2 : 1;
   };
-  if (!plan) return { plan, items: dealt(items, (item) => isAnswered(itemId(item))) };
+  const dealt = <Entry>(entries: readonly Entry[], idsOf: (entry: Entry) => readonly string[]) => {
+    const drawn = shuffled(entries, random).map((entry) => ({ entry, place: placeOf(idsOf(entry)) }));
+    return drawn.sort((one, other) => one.place - other.place).map(({ entry }) => entry);
+  };
+  if (!plan) return { plan, items: dealt(items, (item) => [itemId(item)]) };
 
   const uncut = [...plan.items];
   const runs = dealt(
     plan.batches.map((batch) => ({ batch, items: uncut.splice(0, batch.materialIds.length) })),
-    ({ batch }) => batch.materialIds.some(isAnswered),
+    ({ batch }) => batch.materialIds,
   );
   const ordered = runs.flatMap((run) => run.items);
   return { plan: { ...plan, batches: runs.map(({ batch }) => batch), items: ordered }, items: ordered };

@@ -10,9 +10,12 @@ import {
   type TripletPlan,
   tripletPosition,
 } from '@/features/activities/browse/tripletPlan';
-import { readDeviceJson } from '@/host/device/deviceValues';
+import { begunAnswers, readDeviceJson } from '@/host/device/deviceValues';
+import type { DeviceValues } from '@/store/storeContext';
 import { collectionBrowseOrder } from './collectionBrowseOrder';
 import { seriesBrowsePlan } from './seriesBrowsePlan';
+
+export const STORED_DECK = 'recommendation-deck';
 
 /** The cards of one opening of the browser. They are dealt once, so that nothing is shuffled under the finger. */
 export type Deal = {
@@ -36,11 +39,18 @@ export function renderKey(item: BrowseItem | undefined): string {
 export const opensCollection = ({ section, startKey }: QueueRequest): boolean =>
   section === 'collection' && !startKey;
 
-/** @param storedDeck today's selection as it was left on this device */
-export function dealCards(state: PairState, request: QueueRequest, storedDeck?: string | null): Deal {
+type Kept = Pick<DeviceValues, 'get'>;
+const nothingKept: Kept = { get: () => null };
+
+/** @param kept where this device has today's selection as it was left, and what was half typed */
+export function dealCards(state: PairState, request: QueueRequest, kept: Kept = nothingKept): Deal {
   const fresh = { request, queue: [], cursor: 0, visited: new Map() };
   if (request.section === 'spark') {
-    return withRecommendation(state, fresh, prepareRecommendationDeck(state, readDeviceJson(storedDeck)));
+    return withRecommendation(
+      state,
+      fresh,
+      prepareRecommendationDeck(state, readDeviceJson(kept.get(STORED_DECK))),
+    );
   }
   const queue = browseQueue(state, request);
   if (!opensCollection(request)) {
@@ -48,7 +58,14 @@ export function dealCards(state: PairState, request: QueueRequest, storedDeck?: 
     return { ...fresh, plan, queue: plan?.items ?? queue };
   }
   const series = activityTripletPlan(state, request.collectionId ?? '') ?? seriesBrowsePlan(queue);
-  const { plan, items } = collectionBrowseOrder(state, series, queue);
+  const { plan, items } = collectionBrowseOrder(
+    state,
+    series,
+    queue,
+    undefined,
+    undefined,
+    begunAnswers(kept),
+  );
   return { ...fresh, plan, queue: items };
 }
 

@@ -3,9 +3,7 @@ import { updateRecommendationDeck } from '@/domain/recommendation/recommendation
 import type { QueueRequest } from '@/features/activities/browse/browseQueue';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
-import { dealCards, withBegun, withRecommendation } from './dealing';
-
-const STORED_DECK = 'recommendation-deck';
+import { dealCards, STORED_DECK, withBegun, withRecommendation } from './dealing';
 
 /**
  * Deals the cards once. Today's selection alone goes on following the pair, and is kept for the next opening.
@@ -14,7 +12,7 @@ const STORED_DECK = 'recommendation-deck';
  */
 export function useDeal(request: QueueRequest, locked: boolean) {
   const { state, deviceValues } = useApp();
-  const [deal, setDeal] = useState(() => dealCards(state, request, deviceValues.get(STORED_DECK)));
+  const [deal, setDeal] = useState(() => dealCards(state, request, deviceValues));
   const { recommendation } = deal;
 
   const hands = useRef({ count: 0, late: false });

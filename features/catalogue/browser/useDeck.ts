@@ -96,7 +96,7 @@ export function useDeck(opened: QueueRequest, exit: ModalMotion['exit'], onClose
     setLocked(false);
     setStarted(false);
     setCategoryIntroDue(!intros.has('category'));
-    setDeal(dealCards(state, { section: 'collection', collectionId }));
+    setDeal(dealCards(state, { section: 'collection', collectionId }, deviceValues));
   });
 
   const sparkIntro = request.section === 'spark' && !started;

@@ -1,19 +1,27 @@
-import { useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { drawingDraftPaths } from '@/features/activities/answers/answerDrafts';
 import { DrawingCanvas } from '@/media/drawing/DrawingCanvas';
-import { type DrawingStroke, drawingStrokes } from '@/media/drawing/drawingFormat';
+import { drawingStrokes } from '@/media/drawing/drawingFormat';
 import { timeNow, uid } from '@/store/newIds';
-import { useApp } from '@/store/storeContext';
+import { useApp, useDeviceValue } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Txt } from '@/ui/kit/Txt';
 import type { GameBodyProps } from './gameBody';
 
-/** One drawing by both, which goes to the dialogue. */
+const KEY = 'drawing:game';
+
+/**
+ * One drawing by both, which goes to the dialogue. It is there again when the phone has ended the application meanwhile;
+ * whoever leaves the game gives it up.
+ */
 export function DrawScenario({ finish }: GameBodyProps) {
-  const { state, dispatch } = useApp();
-  const [drawing, setDrawing] = useState<DrawingStroke[]>([]);
+  const { state, dispatch, deviceValues } = useApp();
+  const stored = useDeviceValue(deviceValues, KEY);
+  const drawing = drawingDraftPaths(stored);
+  useEffect(() => () => deviceValues.set(KEY, null), [deviceValues]);
   useArticleLayout();
 
   const send = () => {
@@ -24,7 +32,13 @@ export function DrawScenario({ finish }: GameBodyProps) {
   return (
     <View style={styles.page}>
       <Txt size={15}>Нарисуйте один ваш момент. Можно по очереди добавить деталь.</Txt>
-      <DrawingCanvas onChange={setDrawing} />
+      {/* An empty canvas would write over a drawing that hasn't been read yet. */}
+      {stored !== undefined && (
+        <DrawingCanvas
+          initialPaths={drawing}
+          onChange={(drawn) => deviceValues.set(KEY, JSON.stringify(drawn))}
+        />
+      )}
       <ActivityActions fullWidth>
         <View style={styles.action}>
           <ActivityCircleAction

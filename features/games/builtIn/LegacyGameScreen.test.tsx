@@ -117,6 +117,19 @@ test('an adult game asks who is of unknown age, and does not start for a minor',
   expect(app.actions).toEqual([]);
 });
 
+test('a drawing outlives the application, but not the game that is left', async () => {
+  const deviceValues = { 'drawing:game': JSON.stringify(['M 1 2 L 3 4']) };
+  const app = await mountScreen(<LegacyGameScreen id="draw" onClose={() => {}} />, {
+    deviceValues,
+    reducedMotion: true,
+  });
+  await press('Рисовать');
+  expect(button('Готово')).toBeEnabled();
+  await press('Готово');
+  expect(app.state().messages.at(-1)?.drawing).toEqual(['M 1 2 L 3 4']);
+  expect(app.deviceValues.get('drawing:game')).toBeNull();
+});
+
 test.each([
   [undefined, true],
   [{}, false],
