@@ -49,8 +49,10 @@ export async function withPair<Result>(
     const pairId = account.membership?.pairId;
     if (!pairId) return work(account, null);
     const answer = await memoryOf(database).inTurn(pairId, async () => {
-      while (account.membership?.pairId === pairId) {
+      for (let isNew = false; account.membership?.pairId === pairId; isNew = true) {
         const { membership } = account;
+        // Nobody else here has changed the pair since: the database was brought back from an older copy.
+        if (isNew) memoryOf(database).forgetFrom(membership.stateId, membership.revision + 1);
         const stored = await currentState(services, membership, ahead);
         ahead = undefined;
         if (stored?.revision === membership.revision) {

@@ -18,8 +18,8 @@ export async function deleteAccount(
   turn: PairTurn | null,
 ): Promise<void> {
   if (turn) await leaveForGood(services, database, turn);
-  await deleteStrandedEntries(database, userId, services.now());
   const lost = (await pastsLostWith(database, userId)).map(({ id }) => id);
+  await deleteStrandedEntries(database, userId, lost, services.now());
   const paths = await filesLostWith(database, userId, lost);
 
   await database.query('DELETE FROM media WHERE path = ANY($1::text[])', [paths]);

@@ -5,6 +5,7 @@ import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
 import { perspectiveOf } from './changePair';
 import type { PairTurn } from './pairTurn';
+import { Missing } from './reading';
 import { type SharedState, sharedOf, stateFor } from './sharedState';
 
 /**
@@ -22,6 +23,7 @@ export function endGamesLeftBehind(services: Services, turn: PairTurn, shared: S
       return sharedOf(shared, state);
     });
   } catch (error) {
+    if (error instanceof Missing) throw error;
     // No game is worth the private things that the way out of a damaged state leaves behind.
     services.log(`The games of a pair that somebody leaves could not be ended: ${error}`);
     return shared;

@@ -1,3 +1,4 @@
+import { aiSelectionPaused } from '@/domain/ai/aiConsent';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
@@ -172,7 +173,7 @@ test('a deleted account is gone with its private things, and the partner keeps t
 });
 
 test.each(['leave', 'delete'] as const)(
-  'on "%s" the games for two phones end, and no others',
+  'on "%s" the games for two phones end, and no others; nor does the mood of who has gone govern the day',
   async (way) => {
     const [anna, boris] = await server.newPair();
     const table = { type: 'TABLE_GAME_START', gameId: 'tic-tac-toe', wager: 'Какао' } as const;
@@ -187,13 +188,16 @@ test.each(['leave', 'delete'] as const)(
     await boris.send({ type: 'GUESS_JOIN', id: 'joined', adultConsent: false });
     await boris.send({ ...guess, id: 'invited', collectionId: 'guess-travel', mode });
     await anna.send({ ...guess, id: 'on her phone too', mode: 'one-device' });
+    await boris.send({ type: 'MOOD_SAVE', person: 'partner', day: '', mood: 'Грустно', need: 'space' });
     const before = (await found(anna)).state;
+    expect(aiSelectionPaused(before)).toBe(true);
 
     await act(boris, way);
     const { state, texts } = await found(anna);
     expect(state.tableGames.map(({ status }) => status)).toEqual(['closed', 'closed', 'playing']);
     expect(state.guessGames.map(({ endedAt }) => endedAt !== undefined)).toEqual([true, true, false]);
     expect(texts.filter((text) => /приглашает(:| в «)|выполняет/.test(text))).toEqual([]);
+    expect(aiSelectionPaused(state)).toBe(false);
     expect(state.pointHistory).toEqual(before.pointHistory);
     expect(state.rewardCounts).toEqual(before.rewardCounts);
   },

@@ -19,6 +19,8 @@ export type PairMemory = {
   recallOf: (userId: string) => StoredState | undefined;
   noteUser: (userId: string, stateId: string) => void;
   remember: (state: StoredState) => void;
+  /** Forgets a state that is known from this revision on, or a later one. */
+  forgetFrom: (id: string, revision: number) => void;
   /** Forgets what is too much, after each piece of work. One who has looked through years may be that alone. */
   tidy: () => void;
 };
@@ -59,6 +61,9 @@ function createMemory(heaviest: number): PairMemory {
     remember: (state) => {
       states.delete(state.id);
       states.set(state.id, state);
+    },
+    forgetFrom: (id, revision) => {
+      if (Number(states.get(id)?.revision) >= revision) states.delete(id);
     },
     tidy: () => {
       // Counted anew, since a state gets heavier while somebody reads more of it.

@@ -26,10 +26,13 @@ export const raising = (pairId: string, { from, to }: Step): Statement => [
 ];
 
 export function tellOutdated(error: unknown): never {
-  throw isRefusal(error, NOT_NULL, 'pair_revisions') ? new Outdated() : error;
+  // Somebody has deleted their account meanwhile, and what this belongs to is gone.
+  const isOrphaned = Object(error).code === WITHOUT_OWNER;
+  throw isOrphaned || isRefusal(error, NOT_NULL, 'pair_revisions') ? new Outdated() : error;
 }
 
 const NOT_NULL = '23502';
+const WITHOUT_OWNER = '23503';
 export const NOT_UNIQUE = '23505';
 
 /** Whether the database has refused a row of this table by its own rules. */

@@ -21,22 +21,33 @@ type Row = {
 /**
  * Whoever leaves a pair whose state can't be read leaves their private notes and dates in it. This takes them out
  * of all such states. It goes by the stored lists, since the rest of the state may still be unreadable.
+ *
+ * @param lost pairs that are going to be deleted anyway
  */
-export async function deleteStrandedEntries(database: Database, userId: string, now: number): Promise<void> {
+export async function deleteStrandedEntries(
+  database: Database,
+  userId: string,
+  lost: string[],
+  now: number,
+): Promise<void> {
   const states = await database.query<Omit<Row, 'field' | 'content' | 'summary'>>(
     `SELECT pair_id, pair_states.id AS state_id, revision, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
-     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE me_id = $1 OR partner_id = $1`,
-    [userId],
+     FROM pair_states JOIN pair_revisions USING (pair_id) WHERE (me_id = $1 OR partner_id = $1) AND pair_id <> ALL($2::uuid[])`,
+    [userId, lost],
   );
-  for (const { state_id: stateId, revision, slot } of states) {
-    await deleteReminders(database, { stateId, revision: nextRevision(revision, now), slot });
+  for (const { pair_id: pairId, state_id: stateId, revision: from, slot } of states) {
+    const to = nextRevision(from, now);
+    if (await deleteReminders(database, { stateId, revision: to, slot })) {
+      await raiseRevision(database, pairId, { from, to });
+    }
   }
   const rows = await database.query<Row>(
     `SELECT pair_id, pair_states.id AS state_id, revision, field, content, summary,
        CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
      FROM pair_states JOIN pair_revisions USING (pair_id) JOIN state_fields ON state_id = pair_states.id
-     WHERE (me_id = $1 OR partner_id = $1) AND field IN ('notes', 'sharedEvents') AND part = ''`,
-    [userId],
+     WHERE (me_id = $1 OR partner_id = $1) AND pair_id <> ALL($2::uuid[])
+       AND field IN ('notes', 'sharedEvents') AND part = ''`,
+    [userId, lost],
   );
   const raised = new Map<string, number>();
   for (const row of rows) {
@@ -62,13 +73,13 @@ export async function deleteStrandedEntries(database: Database, userId: string, 
 
 /**
  * Reminders in the dialogue are one person's own, and tell what they have planned: «Кольцо для Анны» may not lie there when
- * they have gone. Those of plans that the two still share stay.
+ * they have gone. Those of plans that the two still share stay. Answers whether there were any.
  */
 export async function deleteReminders(
   database: Database,
   { stateId, revision, slot }: { stateId: string; revision: number; slot: Person },
   shared: { id: string }[] = [],
-): Promise<void> {
+): Promise<boolean> {
   const rows = await database.query<{ position: number; content: string }>(
     `SELECT position, content FROM messages
      WHERE state_id = $1 AND content LIKE '%"scheduledEventId":%' AND content LIKE $2`,
@@ -78,7 +89,7 @@ export async function deleteReminders(
   const gone = rows.filter(
     ({ content }) => !plans.has(orDamaged(() => JSON.parse(content).scheduledEventId)),
   );
-  if (gone.length === 0) return;
+  if (gone.length === 0) return false;
   const length = gone.reduce((sum, { content }) => sum + content.length, 0);
   await database.query(
     ...emptying(
@@ -91,6 +102,7 @@ export async function deleteReminders(
     'UPDATE pair_states SET dialogue_revision = $2, dialogue_length = dialogue_length - $3::bigint WHERE id = $1',
     [stateId, revision, length],
   );
+  return true;
 }
 
 async function contentOf(database: Database, { state_id: stateId, field, content, summary }: Row) {
