@@ -114,5 +114,15 @@ export const setVisibility = (phone: Page, ...states: DocumentVisibilityState[])
     document.dispatchEvent(new Event('visibilitychange'));
   }`);
 
+/** Takes a phone from zone to zone. It has to be opened without a `timezoneId`, which would hold for good. */
+export async function traveller(phone: Page) {
+  const system = await phone.context().newCDPSession(phone);
+  return async (zone: string) => {
+    // One has to go before the next is taken.
+    for (const timezoneId of ['', zone]) await system.send('Emulation.setTimezoneOverride', { timezoneId });
+    await setVisibility(phone, 'hidden', 'visible');
+  };
+}
+
 /** What the console says while there is no connection. */
 export const ofLostConnection = /net::ERR_|Failed to fetch|^WebSocket connection/;

@@ -1,10 +1,12 @@
 import { strict as assert } from 'node:assert';
+import { setTimeout as pause } from 'node:timers/promises';
 import { addDays, dayStamp, timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import { comesTrue } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { press, reads, reopen, sees } from '@/e2e/harness/people';
-import { setVisibility, ZONE } from '@/e2e/harness/phone';
+import { setVisibility, traveller, ZONE } from '@/e2e/harness/phone';
 import { plannedReminders, tapNotice } from '@/e2e/steps/notices';
+import type { NoticeRequest } from '@/platform/notificationTypes';
 
 const DAY = 86_400_000;
 
@@ -36,19 +38,26 @@ journey('the series grows from day to day, and breaks when one is missed', async
   await shows('0 дней', 'cold');
 });
 
-journey('the planned reminders follow the calendar', async ({ newPair }) => {
+journey('the planned reminders follow the calendar, and the phone to another zone', async ({ newPair }) => {
   const day = withTimeZone(ZONE, () => addDays(dayStamp(), 3));
   const event = { id: 'play', title: 'Театр', date: day, isoDate: day, time: '19:00', reminder: true };
   const { anna, boris } = await newPair({ actions: [['anna', { type: 'NOTIFICATIONS', enabled: true }]] });
-  const phone = await anna.openPhone();
+  const phone = await anna.openPhone({ timezoneId: undefined });
+  const flyTo = await traveller(phone);
+  await flyTo(ZONE);
   const planned = (count: number) =>
     comesTrue(phone, `systemNotices.planned().filter(({ title }) => title === 'Театр').length === ${count}`);
 
   await anna.send({ type: 'EVENT_SAVE', event });
   await planned(1);
-  const reminder = (await plannedReminders(phone)).find(({ title }) => title === event.title);
-  const timestamp = withTimeZone(ZONE, () => timeOnDay(day, event.time));
-  assert.deepEqual(reminder?.trigger, { kind: 'date', timestamp });
+  for (const zone of [ZONE, 'Asia/Vladivostok']) {
+    await flyTo(zone);
+    const timestamp = withTimeZone(zone, () => timeOnDay(day, event.time));
+    const isThere = ({ title, trigger }: NoticeRequest) =>
+      title === event.title && trigger.kind === 'date' && trigger.timestamp === timestamp;
+    while (!(await plannedReminders(phone)).some(isThere)) await pause(100);
+    while ((await anna.call('bootstrap')).profile.timezone !== zone) await pause(100);
+  }
   await boris.send({ type: 'EVENT_DELETE', id: event.id });
   await planned(0);
 
