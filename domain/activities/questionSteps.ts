@@ -4,7 +4,7 @@ import { voice } from '@/domain/dialogue/dialogueTexts';
 import { messagesNamed } from '@/domain/dialogue/messages';
 import type { AdultRules } from '@/domain/pair/adultContent';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { memberName, otherPerson, persons } from '@/domain/pair/persons';
 import type { ChatMessage, QuestionAnswer } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -215,10 +215,7 @@ function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], s
   return kind === 'task' ? 'Выполни задание и добавь свой ответ.' : 'Напиши свой ответ.';
 }
 
-/**
- * Only for a step whose answers are open. A question shows the reader what the other one has answered, and a copy of it
- * what it has shown to whoever forwarded it.
- */
+/** Only for a step whose answers are open. */
 function openAnswers(
   state: DialogueState,
   message: ChatMessage,
@@ -226,9 +223,7 @@ function openAnswers(
   step: Step,
 ): QuestionAnswer {
   const stored = answersAtReveal(state, message, step);
-  const { from, forwardedFrom } = message;
-  const reader = forwardedFrom && from !== 'system' ? from : state.activePerson;
-  const people: Person[] = kind === 'question' ? [otherPerson(reader)] : ['me', 'partner'];
+  const people = kind === 'question' ? [whoseAnswer(state, message, step)] : persons;
   return {
     question: step.card.prompt,
     answers: people.map((person) => ({
@@ -237,6 +232,17 @@ function openAnswers(
       ...stored?.[person === 'me' ? 0 : 1],
     })),
   };
+}
+
+/** A question shows the reader what the other one has answered. A copy goes on showing what it was made of. */
+function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Person {
+  const { from, forwardedFrom, questionAnswer } = message;
+  if (!forwardedFrom || from === 'system') return otherPerson(state.activePerson);
+  const copied = questionAnswer?.answers[0]?.text;
+  const [one, another] = persons.filter(
+    (person) => answerLabel(step.card, storedAnswer(step, person) ?? '') === copied,
+  );
+  return one && !another ? one : otherPerson(from);
 }
 
 /** The answers as they were written down when they opened, with the names of that time. */

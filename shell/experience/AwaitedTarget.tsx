@@ -25,6 +25,10 @@ export function AwaitedTarget({ target, onArrived, onClose }: Props) {
     if (isHere || isKnown) goOn();
   }, [isHere, isKnown, goOn]);
 
-  const note = isOffline ? 'Нет связи. Откроется, когда она появится.' : 'Загружаем…';
-  return <GameNoteSheet title="Активность" note={note} onClose={onClose} />;
+  // It may become a game, a wish or a plan.
+  return isOffline ? (
+    <GameNoteSheet title="Нет связи" note="Откроется, когда она появится." onClose={onClose} />
+  ) : (
+    <GameNoteSheet title="Загружаем…" note="Сейчас откроется." onClose={onClose} />
+  );
 }

@@ -96,9 +96,12 @@ describe('an answer that waits', () => {
     const answers = { q: { me: 'Горы', partner: secret } };
     const state = pairState({ scenarioSessions: [{ ...question, answers }], messages: [asked] });
     const copy = forwardMessage(state, asked, 'me', 'copy', '12:00');
-    for (const activePerson of ['me', 'partner'] as const) {
-      const [shown] = visibleChatMessages({ ...state, activePerson, messages: [copy] });
-      expect(shown?.questionAnswer?.answers).toMatchObject([{ text: secret }]);
+    const his = { ...state, activePerson: 'partner' as const };
+    const copyOfCopy = forwardMessage(his, copy, 'partner', 'again', '13:00');
+    for (const reader of [state, his]) {
+      const shown = visibleChatMessages({ ...reader, messages: [copy, copyOfCopy] });
+      const one = { answers: [expect.objectContaining({ text: secret })] };
+      expect(shown.map(({ questionAnswer }) => questionAnswer)).toMatchObject([one, one]);
     }
   });
 });
