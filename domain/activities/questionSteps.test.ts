@@ -243,5 +243,6 @@ describe('an answer that one partner gives alone', () => {
     });
     expect(projectQuestionMessage(oneWay(), message)).toMatchObject({ text: '', scenarioReveal: false });
     expect(oneWayInitiativeHint(oneWay())).toBe('Олег не узнает, что это было задание.');
+    expect(oneWayInitiativeHint(oneWay(), { actionLabel: 'Сцена завершена' })).toBeUndefined();
   });
 });

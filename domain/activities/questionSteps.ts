@@ -369,8 +369,11 @@ export function oneWayNotification({ text, imageUri, voice: recording }: OneWayC
   return recording ? 'Голосовое сообщение' : text;
 }
 
+/** None for a scene, which has an `actionLabel`: both of them play it. */
 export function oneWayInitiativeHint(
   state: Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>,
-): string {
+  card?: Pick<MaterialCard, 'actionLabel'>,
+): string | undefined {
+  if (card?.actionLabel) return undefined;
   return `${memberName(state, otherPerson(state.activePerson))} не узнает, что это было задание.`;
 }

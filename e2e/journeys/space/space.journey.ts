@@ -51,7 +51,7 @@ journey('photos from the gallery are saved, opened, zoomed, shared and deleted',
   await press(his, 'Открыть изображение 1 из 2');
   await press(his, 'Удалить момент');
   await press(his, 'Удалить');
-  await reads(his, 'Момент удалён.');
+  await reads(his, 'Фото удалено.');
 
   // The words stay with the other photo, which is no new moment when it goes to the dialogue again.
   await press(hers, 'Открыть изображение 1 из 1');

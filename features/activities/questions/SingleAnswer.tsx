@@ -148,7 +148,7 @@ export function SingleAnswer(props: Props) {
         deckCommands={deck}
         kindLabel={oneWay ? 'Для партнёра' : isTask ? 'Задание' : undefined}
         title={card.prompt}
-        description={oneWay ? oneWayInitiativeHint(state) : undefined}
+        description={oneWay ? oneWayInitiativeHint(state, card) : undefined}
         category={props.categoryTitle ?? (isTask ? 'Задание' : questionCategory(question.category)?.title)}
         hideCategory={Boolean(taskDay ?? session?.taskDay)}
         fit={oneWay || !settled}

@@ -1,6 +1,11 @@
 import { questionCategory } from '@/domain/activities/questionCategories';
 import { oneWayInitiativeHint } from '@/domain/activities/questionSteps';
-import { catalogueCollection, catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
+import {
+  catalogueCollection,
+  catalogueMaterial,
+  guessCollectionOf,
+  materialCards,
+} from '@/domain/catalogue/liveCatalogue';
 import type { CatalogueCollection, IndexedMaterial } from '@/domain/catalogue/types';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { PairState } from '@/domain/records/pairState';
@@ -98,7 +103,10 @@ function gamePreview(
   const summary = isScenario && !step ? info.practice : undefined;
   return {
     title: step?.prompt ?? (isScenario ? material.title : material.prompt),
-    description: (session ?? material).interaction === 'one-way' ? oneWayInitiativeHint(state) : summary,
+    description:
+      (session ?? material).interaction === 'one-way'
+        ? oneWayInitiativeHint(state, step ?? materialCards(material)[0])
+        : summary,
     category: collection?.title,
     kindLabel: isScenario ? 'Сценарий' : undefined,
     progress: isScenario && session ? `${session.index + 1} / ${session.cards.length}` : undefined,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useToday } from '@/platform/useNow';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { Row } from '@/ui/kit/Row';
@@ -16,6 +16,8 @@ type Props = {
   onChange: (parts: DateParts) => void;
 };
 
+const dateOrder = ['day', 'month', 'year'] as const;
+
 const captions: Record<DatePart, string> = { day: 'День', month: 'Месяц', year: 'Год' };
 
 /** Of the widest text in each. What finds no room with large letters goes into a second row. */
@@ -27,49 +29,59 @@ export function OccasionDateFields({ parts, birthday = false, disabled = false, 
   const [open, setOpen] = useState<DatePart | null>(null);
   const thisYear = Number.parseInt(useToday(), 10);
   const { fontScale } = useWindowDimensions();
+  const missing = dateOrder.filter((part) => parts[part] === undefined);
+  const begun = missing.length > 0 && missing.length < dateOrder.length;
   return (
-    <Row style={styles.row}>
-      {(['day', 'month', 'year'] as const).map((part) => {
-        const chosen = parts[part];
-        const title = chosen === undefined ? undefined : partTitle(part, chosen);
-        return (
-          <GlassPressable
-            key={part}
-            role="button"
-            aria-label={`${captions[part]}: ${title?.toLowerCase() ?? 'не выбран'}`}
-            disabled={disabled}
-            onPress={() => setOpen(part)}
-            style={[
-              styles.field,
-              { minWidth: 2 * SIDES + textWidths[part] * fontScale },
-              part === 'month' && styles.month,
-              disabled && styles.disabled,
-            ]}
-          >
-            <Txt size={12} color={C.muted}>
-              {captions[part]}
-            </Txt>
-            <Txt size={16} weight="medium">
-              {title ?? '–'}
-            </Txt>
-          </GlassPressable>
-        );
-      })}
-      {open && (
-        <ChoiceSheet
-          title={captions[open]}
-          choices={partChoices(open, parts, { thisYear, yearOptional: birthday })}
-          current={parts[open]}
-          maxHeight={340}
-          onChoose={(chosen) => onChange(withPart(parts, open, chosen))}
-          onClose={() => setOpen(null)}
-        />
+    <View style={styles.date}>
+      <Row style={styles.row}>
+        {dateOrder.map((part) => {
+          const chosen = parts[part];
+          const title = chosen === undefined ? undefined : partTitle(part, chosen);
+          return (
+            <GlassPressable
+              key={part}
+              role="button"
+              aria-label={`${captions[part]}: ${title?.toLowerCase() ?? 'не выбран'}`}
+              disabled={disabled}
+              onPress={() => setOpen(part)}
+              style={[
+                styles.field,
+                { minWidth: 2 * SIDES + textWidths[part] * fontScale },
+                part === 'month' && styles.month,
+                disabled && styles.disabled,
+              ]}
+            >
+              <Txt size={12} color={C.muted}>
+                {captions[part]}
+              </Txt>
+              <Txt size={16} weight="medium">
+                {title ?? '–'}
+              </Txt>
+            </GlassPressable>
+          );
+        })}
+        {open && (
+          <ChoiceSheet
+            title={captions[open]}
+            choices={partChoices(open, parts, { thisYear, yearOptional: birthday })}
+            current={parts[open]}
+            maxHeight={340}
+            onChoose={(chosen) => onChange(withPart(parts, open, chosen))}
+            onClose={() => setOpen(null)}
+          />
+        )}
+      </Row>
+      {begun && (
+        <Txt aria-live="polite" size={13} color={C.muted}>
+          {`Осталось выбрать ${missing.map((part) => captions[part].toLowerCase()).join(' и ')}.`}
+        </Txt>
       )}
-    </Row>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
+  date: { gap: 8 },
   row: { flexWrap: 'wrap', alignItems: 'stretch', gap: 8 },
   field: {
     flex: 1,

@@ -106,6 +106,16 @@ test('a plan that was not moved in the end stands on its own day', async () => {
   expect(screen.getByLabelText('Примечание')).toHaveDisplayValue('Места в середине');
 });
 
+test('a date without its year says what is missing', async () => {
+  await mountScreen(<PairCalendarDates partnerConnected />, {
+    deviceValues: { 'draft:event:new:anniversary': '{"parts":{"day":17,"month":8}}' },
+    reducedMotion,
+  });
+  await press(/Годовщина/);
+  expect(button('Сохранить')).toBeDisabled();
+  expect(screen.getByText('Осталось выбрать год.')).toBeOnTheScreen();
+});
+
 test('what is written in a date that the partner deletes stays as it is, and brings the date back', async () => {
   const anniversary = {
     id: 'a',

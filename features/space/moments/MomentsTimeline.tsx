@@ -33,6 +33,16 @@ type Props = {
 
 type Deletion = { type: 'MOMENT_DELETE' | 'MEMORY_DELETE'; id: string };
 
+const wholeMoment = ['Удалить момент?', 'Момент удалён.'] as const;
+
+/** Of a moment that was written, only the picture goes. The words stay. */
+function deletionTexts({ memory, savedId }: AlbumEntry) {
+  if (!memory || !savedId) return wholeMoment;
+  return memory.drawing
+    ? (['Удалить рисунок?', 'Рисунок удалён.'] as const)
+    : (['Удалить фото?', 'Фото удалено.'] as const);
+}
+
 const HIGHLIGHT = 3000;
 const GONE = 'Этот момент больше недоступен.';
 
@@ -48,7 +58,10 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
 
   const [capture, setCapture] = useState<{ answerOnlyId?: string } | null>(null);
   const [album, setAlbum] = useState<(Album & { serial?: number }) | null>(null);
-  const [deletion, setDeletion] = useState<Deletion | null>(null);
+  const [deletion, setDeletion] = useState<{
+    action: Deletion;
+    texts: readonly [question: string, notice: string];
+  } | null>(null);
   const [periodAsked, setPeriodAsked] = useState<Period | null>(null);
   const [highlight, setHighlight] = useState<{ id: string } | null>(null);
 
@@ -101,7 +114,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
     occasionOf: (source: MomentSource) => momentOccasion(occasions, source),
     onOpen: (entries: AlbumEntry[]) => setAlbum({ entries, index: 0 }),
     onReply: (answerOnlyId: string) => setCapture({ answerOnlyId }),
-    onDelete: (id: string) => setDeletion({ type: 'MOMENT_DELETE', id }),
+    onDelete: (id: string) => setDeletion({ action: { type: 'MOMENT_DELETE', id }, texts: wholeMoment }),
   };
 
   return (
@@ -146,21 +159,25 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
             onShare(entry.memory ? shareMemory(entry.memory) : sharePicture(entry));
           }}
           // A cover or an answer can't be taken out of its moment, and takes the whole of it along.
-          onDelete={({ memory, savedId = '' }) =>
-            setDeletion(
-              memory ? { type: 'MEMORY_DELETE', id: memory.id } : { type: 'MOMENT_DELETE', id: savedId },
-            )
-          }
+          onDelete={(entry) => {
+            const { memory, savedId = '' } = entry;
+            setDeletion({
+              action: memory
+                ? { type: 'MEMORY_DELETE', id: memory.id }
+                : { type: 'MOMENT_DELETE', id: savedId },
+              texts: deletionTexts(entry),
+            });
+          }}
         />
       )}
       {deletion && (
         <DeletionSheet
-          title="Удалить момент?"
+          title={deletion.texts[0]}
           onClose={() => setDeletion(null)}
           onConfirm={() => {
             closeAlbum();
-            dispatch(deletion);
-            toast('Момент удалён.');
+            dispatch(deletion.action);
+            toast(deletion.texts[1]);
           }}
         />
       )}
