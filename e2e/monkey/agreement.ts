@@ -46,6 +46,9 @@ async function disagreement(phone: Page, member: Member): Promise<string | undef
 const ask = async (member: Member, chatScope: ChatScope): Promise<PairState> =>
   (await member.call('state', { chatScope })).state;
 
+/** The server sends so many of the newest messages with every page. */
+const TAIL = 50;
+
 /** All of a state but what is the device's own, and how far up its dialogue reaches. */
 function shared(state: PairState, now: number) {
   // A phone counts the time by itself between two replies.
@@ -53,12 +56,14 @@ function shared(state: PairState, now: number) {
     reducer(reducer(state, { type: 'HEART_TICK', now }), { type: 'MOOD_TICK', now }),
   );
   const { messages, chatRead, chatPage, wishBoardView, activitySpark, ...rest } = timed;
+  // Beside a search or a jump, a phone holds more of them.
+  const tail = chatPage?.tail.slice(-TAIL);
   return {
     ...rest,
     adult: activitySpark.adult,
-    tail: linesOf(state, chatPage?.tail),
+    tail: linesOf(state, tail),
     // Those further up are not sent again, and count only in the number of what is unread.
-    marks: chatPage?.tail.map((id) => [chatRead.me[id], chatRead.partner[id]]),
+    marks: tail?.map((id) => [chatRead.me[id], chatRead.partner[id]]),
     pins: chatPage?.pins,
     unread: unreadChatCount(state),
     dialogueRevision: chatPage?.revision,
