@@ -1,4 +1,5 @@
 import type { RefObject } from 'react';
+import { useWindowDimensions } from 'react-native';
 import type { GuessGame } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 import {
@@ -38,9 +39,19 @@ export function useGuessExit({ session, exitPresenter }: GuessViewProps) {
   return useGameExit(session.endedAt === undefined, leave, exitPresenter, loses);
 }
 
-export function GuessFrame(props: Omit<ActivitySheetProps, 'visible'>) {
+/** Two rows of options. On a low screen the whole situation needs what they leave. */
+const OPTIONS_HEIGHT = 148;
+
+type FrameProps = Omit<ActivitySheetProps, 'visible'> & {
+  /** A round is being answered. */
+  choosing?: boolean;
+};
+
+export function GuessFrame({ choosing, ...props }: FrameProps) {
+  const { height } = useWindowDimensions();
   return (
     <ActivitySheet
+      activityResponseHeight={choosing && height < 700 ? OPTIONS_HEIGHT : undefined}
       {...props}
       visible
       full

@@ -39,6 +39,7 @@ export function GuessSession(props: GuessViewProps) {
   });
   return (
     <GuessFrame
+      choosing={reviewed === null && session.stage !== 'reveal' && session.stage !== 'complete'}
       embedded={embedded}
       navigation={showsResults ? null : navigation}
       closeHandle={closeHandle}

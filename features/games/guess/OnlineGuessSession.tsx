@@ -58,6 +58,7 @@ function Play({ active, ...view }: Props) {
       : { title: round.prompt, description: answering ? round.selfInstruction : round.guessInstruction });
   return (
     <GuessFrame
+      choosing={!open}
       embedded={embedded}
       navigation={navigation}
       closeHandle={status ? undefined : closeHandle}
