@@ -23,6 +23,7 @@ export function AiSelectionIntro({
   notice,
   actionTitle = 'Разрешить и создать',
 }: Props) {
+  const { aiWriterOutside } = useApp().state;
   return (
     <View style={styles.intro}>
       <AiSelectionMark large />
@@ -40,7 +41,7 @@ export function AiSelectionIntro({
         разговориться, удивить друг друга или добавить огонька.
       </Txt>
       <Remark text="Разреши Kerno учитывать ваши ответы, настрой, переписку, моменты, общие заметки, желания и планы. Приватные записи не используются." />
-      <Remark text={useApp().state.aiWriterOutside && aiWriterNotice} />
+      <Remark text={aiWriterOutside && aiWriterNotice} />
       <Remark alert text={notice} />
       <Button title={actionTitle} disabled={disabled} onPress={onAllow} />
       {onLater && <Button variant="ghost" title="Позже" onPress={onLater} />}
