@@ -1,6 +1,6 @@
 import { aiPreferences, aiSourceAllowed } from '@/domain/ai/aiConsent';
 import type { Person } from '@/domain/base/common';
-import { catalogueCollection } from '@/domain/catalogue/liveCatalogue';
+import { catalogueCollection, collectionAdult } from '@/domain/catalogue/liveCatalogue';
 import type { RecommendationTag } from '@/domain/catalogue/types';
 import { recommendationTags } from '@/domain/moods/moodVocabulary';
 import { matchNeeds, type NeedPriorities } from '@/domain/moods/needTags';
@@ -47,7 +47,9 @@ export function generationActivityInterests(
   const profiles = activityInterestProfiles(state, timeZone);
   const told = (profile: InterestProfile): GenerationInterests => ({
     ...profile,
+    // The other one may have 18+ switched off, and reads what is written from this.
     collections: Object.entries(profile.collections)
+      .filter(([id]) => !collectionAdult(id))
       .sort(([, a], [, b]) => b - a)
       .slice(0, MOST_COLLECTIONS)
       .flatMap(([id, weight]) => {

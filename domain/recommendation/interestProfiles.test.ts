@@ -1,4 +1,9 @@
-import { catalogueMaterial, withCatalogueUpdate } from '@/domain/catalogue/liveCatalogue';
+import {
+  catalogueMaterial,
+  catalogueMaterials,
+  materialAdult,
+  withCatalogueUpdate,
+} from '@/domain/catalogue/liveCatalogue';
 import type { CatalogueMaterial, IndexedMaterial } from '@/domain/catalogue/types';
 import type { AiPreferences } from '@/domain/records/ai';
 import type { MoodRecord } from '@/domain/records/moods';
@@ -204,4 +209,10 @@ test('what new activities are made for: the needs of today, or else the history'
     directionPolicy: { primary: 'talk', secondary: 'play', allowed: ['talk', 'play', 'novelty'] },
   });
   expect(interests({ me: consent }).directionPolicy.primary).toBeUndefined();
+
+  // Whoever writes for both reads no title of 18+.
+  const adult = catalogueMaterials.find(materialAdult)?.id ?? '';
+  const played = scenarioSessions.map((session) => ({ ...session, gameId: adult }));
+  expect(activityInterestProfiles({ ...fresh, scenarioSessions: played }).me.adult).toBeGreaterThan(0);
+  expect(generationActivityInterests({ ...fresh, scenarioSessions: played }).me.collections).toEqual([]);
 });
