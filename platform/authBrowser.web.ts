@@ -18,5 +18,9 @@ export function completeAuthPage(): void {
   // The service leads to the first page once it has forgotten the way back. The window that waits for this one then
   // says that it has failed.
   const lost = new URLSearchParams(location.search).has('error_code');
-  maybeCompleteAuthSession({ skipRedirectCheck: lost });
+  try {
+    maybeCompleteAuthSession({ skipRedirectCheck: lost });
+  } catch {
+    // A browser that keeps its storage from a page has opened no such window for it.
+  }
 }

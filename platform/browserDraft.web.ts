@@ -8,6 +8,10 @@ export function readBrowserDraft(key: string | null | undefined): unknown {
 
 export function writeBrowserDraft(key: string | null | undefined, value: unknown): void {
   if (!key) return;
-  if (value === null) localStorage.removeItem(key);
-  else localStorage.setItem(key, JSON.stringify(value));
+  try {
+    if (value === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, JSON.stringify(value));
+  } catch {
+    // Full, or closed to this page: the draft lives as long as its screen.
+  }
 }

@@ -1,5 +1,6 @@
-import { createStore, delMany, get, keys, set } from 'idb-keyval';
+import { createStore, del, get, keys, set } from 'idb-keyval';
 import type { DeviceFiles, FileContent, FileDisplay } from './filesTypes';
+import { createLastingWrites } from './lastingStorage';
 
 /** By address, what it holds. The blobs know their media types. */
 const shelf = createStore('brenta-files', 'files');
@@ -8,10 +9,25 @@ const UNKNOWN_TYPE = 'application/octet-stream';
 
 const documents = 'file:///web/';
 const cache = 'file:///web-cache/';
+
+/** A photo for which there is no room is sent all the same. */
+const { write, unwritten } = createLastingWrites<Blob>((address, content) =>
+  content ? set(address, content, shelf) : del(address, shelf),
+);
+
+async function onShelf(address: string): Promise<Blob | undefined> {
+  return unwritten.get(address) ?? (unwritten.has(address) ? undefined : await get<Blob>(address, shelf));
+}
+
+async function namesOnShelf(): Promise<string[]> {
+  const stored = await keys<string>(shelf).catch(() => []);
+  return [...new Set([...stored, ...unwritten.keys()])].filter((name) => unwritten.get(name) !== null);
+}
+
 const isOnShelf = (address: string) => address.startsWith(documents) || address.startsWith(cache);
 
 async function contentOf(address: string): Promise<Blob> {
-  const content = isOnShelf(address) ? await get<Blob>(address, shelf) : await load(address);
+  const content = isOnShelf(address) ? await onShelf(address) : await load(address);
   if (!content) throw new Error(`There is no file ${address}`);
   return content;
 }
@@ -57,14 +73,14 @@ function partOf(content: FileContent): BlobPart {
 }
 
 async function keep(address: string, content: Blob) {
-  await set(address, content, shelf);
+  await write(address, content);
   forget(address);
 }
 
 async function remove(address: string) {
   const folder = `${address.replace(/\/$/, '')}/`;
-  const inside = (await keys<string>(shelf)).filter((key) => key === address || key.startsWith(folder));
-  await delMany(inside, shelf);
+  const inside = (await namesOnShelf()).filter((name) => name === address || name.startsWith(folder));
+  await Promise.all(inside.map((name) => write(name, null)));
   inside.forEach(forget);
 }
 
@@ -72,9 +88,9 @@ export const files: DeviceFiles = {
   documents,
   cache,
   keepsCopies: false,
-  exists: async (address) => (await get(address, shelf)) !== undefined,
+  exists: async (address) => (await onShelf(address)) !== undefined,
   async list(folder) {
-    const inside = (await keys<string>(shelf)).filter((key) => key.startsWith(folder));
+    const inside = (await namesOnShelf()).filter((name) => name.startsWith(folder));
     return [...new Set(inside.map((key) => key.slice(0, key.indexOf('/', folder.length) + 1) || key))];
   },
   async read(address) {

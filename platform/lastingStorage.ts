@@ -15,20 +15,23 @@ function tellRoom(storage: object, refuses: boolean): void {
   deviceRoom.change({ full: troubled.size > 0 });
 }
 
-type Value = string | null;
+const sizeOf = (value: string | Blob | null | undefined) =>
+  typeof value === 'string' ? value.length : (value?.size ?? 0);
 
 /**
  * Writes that never fail: what the disk refuses stays in memory, and is written as soon as there is room.
  *
  * @param put writes a value, or removes it when it is null
  */
-export function createLastingWrites(put: (key: string, value: Value) => Promise<void>) {
+export function createLastingWrites<Value extends string | Blob>(
+  put: (key: string, value: Value | null) => Promise<void>,
+) {
   /** What the disk may not have yet. */
-  const unwritten = new Map<string, Value>();
+  const unwritten = new Map<string, Value | null>();
   const refused = new Set<string>();
   let triesAgain = false;
 
-  async function write(key: string, value: Value): Promise<void> {
+  async function write(key: string, value: Value | null): Promise<void> {
     unwritten.set(key, value);
     try {
       await put(key, value);
@@ -54,8 +57,8 @@ export function createLastingWrites(put: (key: string, value: Value) => Promise<
 
   /** The smallest first: a message still fits where a copy of the dialogue doesn't, and removals make room. */
   async function tryAgain(): Promise<void> {
-    const sizeOf = (key: string) => unwritten.get(key)?.length ?? 0;
-    for (const key of [...refused].sort((a, b) => sizeOf(a) - sizeOf(b))) {
+    const size = (key: string) => sizeOf(unwritten.get(key));
+    for (const key of [...refused].sort((a, b) => size(a) - size(b))) {
       if (!refused.has(key)) continue;
       await write(key, unwritten.get(key) ?? null);
       if (refused.has(key)) break;
@@ -67,17 +70,17 @@ export function createLastingWrites(put: (key: string, value: Value) => Promise<
   return {
     write,
     /** Values by key that count in place of what the disk has. */
-    unwritten: unwritten as ReadonlyMap<string, Value>,
+    unwritten: unwritten as ReadonlyMap<string, Value | null>,
     /** Something else takes the place of what was to be written. */
     forget,
     isRefused: (key: string) => refused.has(key),
     /** Keeps another value in place of one that was refused. */
-    hold: (key: string, value: string) => void unwritten.set(key, value),
+    hold: (key: string, value: Value) => void unwritten.set(key, value),
   };
 }
 
 /** An entry that can't be read counts as none. A device that is only busy answers at the second try. */
-export async function readEntry(store: Pick<KeyValueStore, 'getItem'>, key: string): Promise<Value> {
+export async function readEntry(store: Pick<KeyValueStore, 'getItem'>, key: string): Promise<string | null> {
   try {
     return await store.getItem(key);
   } catch {
@@ -88,7 +91,7 @@ export async function readEntry(store: Pick<KeyValueStore, 'getItem'>, key: stri
 
 /** A storage that goes on working on a device that is full, or that can't read what it has. */
 export function lastingStorage(disk: DeviceStorage): DeviceStorage {
-  const { write, unwritten, forget } = createLastingWrites((key, value) =>
+  const { write, unwritten, forget } = createLastingWrites<string>((key, value) =>
     value === null ? disk.removeItem(key) : disk.setItem(key, value),
   );
 

@@ -1,7 +1,9 @@
 import { Component, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { removeCopies } from '@/cloud/account/snapshotCache';
 import { reportRenderCrash } from '@/cloud/analytics/deviceAnalytics';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
+import { storage } from '@/platform/storage';
 import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -11,10 +13,12 @@ type State = { failed: boolean };
 
 /**
  * Stands in for the whole application when something in it cannot be drawn. Trying again builds everything anew
- * from what is stored. It is outside of all providers: what it shows must need none.
+ * from what is stored; when that doesn't help, the fault may lie there, and the second time it comes from the server.
+ * It is outside of all providers: what it shows must need none.
  */
 export class AppErrorBoundary extends Component<Props, State> {
   override state: State = { failed: false };
+  private attempts = 0;
 
   static getDerivedStateFromError(): State {
     return { failed: true };
@@ -24,6 +28,12 @@ export class AppErrorBoundary extends Component<Props, State> {
     reportDiagnostic('render_error', true);
     reportRenderCrash(error);
   }
+
+  private tryAgain = async () => {
+    this.attempts += 1;
+    if (this.attempts > 1) await removeCopies(storage);
+    this.setState({ failed: false });
+  };
 
   override render(): ReactNode {
     if (!this.state.failed) return this.props.children;
@@ -35,7 +45,7 @@ export class AppErrorBoundary extends Component<Props, State> {
         <Txt size={14} color={C.muted} style={styles.centred}>
           Попробуй ещё раз. Сохранённые данные остаются на месте.
         </Txt>
-        <Button title="Попробовать ещё раз" onPress={() => this.setState({ failed: false })} />
+        <Button title="Попробовать ещё раз" onPress={this.tryAgain} />
       </View>
     );
   }

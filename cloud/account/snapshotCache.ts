@@ -1,6 +1,7 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isRemoteMedia, referencesIn } from '@/domain/base/remoteMedia';
 import type { DeviceStorage } from '@/platform/storageTypes';
+import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
 import { emptyState } from '@/store/emptyState';
 
 /**
@@ -15,6 +16,12 @@ const VERSION = 3;
 const WHOLE = 2;
 
 export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
+
+/** Removes what the device has copied from the server, of everybody. The server sends it again. */
+export async function removeCopies(storage: Pick<DeviceStorage, 'keys' | 'removeItems'>): Promise<void> {
+  const isCopy = (key: string) => key.startsWith(snapshotKey('')) || key.startsWith(chatCacheKey(''));
+  await storage.removeItems((await storage.keys()).filter(isCopy));
+}
 
 const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
   `${snapshotKey(profile.id)}:${pair?.id}:${name}`;

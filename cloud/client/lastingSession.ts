@@ -10,7 +10,7 @@ export type LastingSession = KeyValueStore & { isRefused(key: string): boolean }
  * copy on the disk still signs the person in after a restart, however often the session was renewed.
  */
 export function lastingSession(stored: KeyValueStore): LastingSession {
-  const { write, unwritten, isRefused, hold } = createLastingWrites((key, value) =>
+  const { write, unwritten, isRefused, hold } = createLastingWrites<string>((key, value) =>
     value === null ? stored.removeItem(key) : stored.setItem(key, value),
   );
   return {

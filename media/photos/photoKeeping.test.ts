@@ -16,6 +16,10 @@ function openDevice(source: string, picture: Content, encodedBytes = 1) {
     files: {
       documents: 'file:///documents/',
       copy: async (from, to) => void contents.set(to, sizeOf(from)),
+      move: async (from, to) => {
+        contents.set(to, sizeOf(from));
+        contents.delete(from);
+      },
       write: async (to, content) => {
         const text = 'bytes' in content ? Buffer.from(content.bytes).toString('latin1') : '';
         contents.set(to, { ...picture, text });

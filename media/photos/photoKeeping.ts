@@ -30,7 +30,7 @@ export function photoSize(width: number, height: number): PictureSize {
 }
 
 export type PhotoServices = {
-  files: Pick<DeviceFiles, 'documents' | 'copy' | 'write' | 'remove'>;
+  files: Pick<DeviceFiles, 'documents' | 'copy' | 'move' | 'write' | 'remove'>;
   withPicture<T>(address: string, work: (picture: OpenPicture) => Promise<T>): Promise<T>;
   fileSize(address: string): Promise<number>;
   fileBytes(address: string): Promise<Uint8Array<ArrayBuffer>>;
@@ -53,7 +53,7 @@ export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: P
       // What is encoded anew has lost by that where it was taken.
       const bare = smaller ? undefined : bareOfMetadata(await fileBytes(uri));
       if (bare) await files.write(kept, { bytes: bare, mimeType: type });
-      else await files.copy(source, kept);
+      else await (smaller ? files.move : files.copy)(source, kept);
       return kept;
     } finally {
       if (smaller) await files.remove(smaller);
