@@ -20,7 +20,7 @@ async function onShelf(address: string): Promise<Blob | undefined> {
 }
 
 async function namesOnShelf(): Promise<string[]> {
-  const stored = await keys<string>(shelf).catch(() => []);
+  const stored = await (async () => keys<string>(shelf))().catch(() => []);
   return [...new Set([...stored, ...unwritten.keys()])].filter((name) => unwritten.get(name) !== null);
 }
 

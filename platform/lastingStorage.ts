@@ -4,15 +4,19 @@ import type { DeviceStorage, KeyValueStore } from './storageTypes';
 const PAUSE = 5000;
 const SECOND_TRY = 100;
 
-/** Whether this device keeps what it is given. While it doesn't, everything goes on in memory. */
-export const deviceRoom = createWatchedState({ full: false });
+/** "closed" is a browser that keeps nothing of this page. */
+export type StorageTrouble = 'full' | 'closed';
 
-const troubled = new Set<object>();
+/** Why this device doesn't keep what it is given, while that is so. Everything goes on in memory then. */
+export const deviceRoom = createWatchedState<{ trouble?: StorageTrouble }>({});
 
-function tellRoom(storage: object, refuses: boolean): void {
-  if (refuses) troubled.add(storage);
-  else troubled.delete(storage);
-  deviceRoom.change({ full: troubled.size > 0 });
+const troubles = new Map<object, StorageTrouble>();
+
+function tellRoom(storage: object, trouble: StorageTrouble | undefined): void {
+  if (trouble) troubles.set(storage, trouble);
+  else troubles.delete(storage);
+  const [first] = troubles.values();
+  deviceRoom.change({ trouble: first });
 }
 
 const sizeOf = (value: string | Blob | null | undefined) =>
@@ -30,17 +34,19 @@ export function createLastingWrites<Value extends string | Blob>(
   const unwritten = new Map<string, Value | null>();
   const refused = new Set<string>();
   let triesAgain = false;
+  let trouble: StorageTrouble = 'full';
 
   async function write(key: string, value: Value | null): Promise<void> {
     unwritten.set(key, value);
     try {
       await put(key, value);
       if (unwritten.get(key) === value) forget(key);
-    } catch {
+    } catch (error) {
+      trouble = (error as Error)?.name === 'SecurityError' ? 'closed' : 'full';
       // Otherwise something newer is on its way.
       if (unwritten.get(key) === value) refused.add(key);
     }
-    tellRoom(unwritten, refused.size > 0);
+    tellRoom(unwritten, refused.size > 0 ? trouble : undefined);
     tryLater();
   }
 

@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { trackActivityMetrics } from '@/cloud/analytics/deviceActivityAnalytics';
 import { trackAnalyticsAction } from '@/cloud/analytics/deviceAnalytics';
@@ -10,8 +10,8 @@ import { useWebUnloadGuard } from '@/host/device/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { randomUuid } from '@/platform/randomUuid';
 import { storage } from '@/platform/storage';
-import { useDeviceFull } from '@/platform/useDeviceFull';
 import { useLatest } from '@/platform/useLatest';
+import { useStorageTrouble } from '@/platform/useStorageTrouble';
 import { StoreContext } from '@/store/storeContext';
 import { GameSessionContext, PartnerUpdatesContext } from '@/ui/activity/activityContexts';
 import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
@@ -58,7 +58,8 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
   useEffect(() => {
     if (ready) firstScreen.isThere();
   }, [ready]);
-  useWebUnloadGuard(useDeviceFull());
+  const unsent = useSyncExternalStore(store.sync.subscribe, () => store.sync.get().status.pending > 0);
+  useWebUnloadGuard(useStorageTrouble() !== undefined && unsent);
   const app = useMemo(() => {
     const { deviceValues, dispatch, toast, resolveActivityAnswer } = store;
     return {

@@ -249,10 +249,13 @@ describe('a device', () => {
     box.answer = refusal('NETWORK_UNAVAILABLE');
     box.queue.enqueue(message('c'));
     await settled();
-    expect([deviceRoom.get().full, await box.stored()]).toEqual([true, []]);
+    expect([deviceRoom.get().trouble, await box.stored()]).toEqual(['full', []]);
     box.diskFull = false;
     await jest.advanceTimersByTimeAsync(5000);
-    expect([deviceRoom.get().full, await box.stored()]).toMatchObject([false, [{ action: message('c') }]]);
+    expect([deviceRoom.get().trouble, await box.stored()]).toMatchObject([
+      undefined,
+      [{ action: message('c') }],
+    ]);
   });
 
   test('that takes ten seconds to write holds up no message', async () => {

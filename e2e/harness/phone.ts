@@ -107,6 +107,24 @@ export async function install(phone: Page, script: string) {
   await phone.evaluate(script);
 }
 
+/** Site data is blocked: whatever a page wants to keep throws. */
+export const blockStorage = (phone: Page) =>
+  phone.addInitScript(`{
+    const refuse = () => { throw new DOMException('Access is denied', 'SecurityError'); };
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get: refuse });
+    IDBFactory.prototype.open = refuse;
+  }`);
+
+/** Its storage is full until the returned function is called. */
+export async function fillStorage(phone: Page): Promise<() => Promise<unknown>> {
+  await phone.evaluate(`{
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = () => { throw new DOMException('Full', 'QuotaExceededError'); };
+    globalThis.makeRoom = () => { IDBObjectStore.prototype.put = put; };
+  }`);
+  return () => phone.evaluate('makeRoom()');
+}
+
 /** The application goes to the background, or comes back, or both in a row. */
 export const setVisibility = (phone: Page, ...states: DocumentVisibilityState[]) =>
   phone.evaluate(`for (const value of ${JSON.stringify(states)}) {

@@ -9,7 +9,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import { useDeviceFull } from '@/platform/useDeviceFull';
+import { useStorageTrouble } from '@/platform/useStorageTrouble';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { GlassPressable } from '@/ui/glass/GlassPressable';
 import { glassEdge } from '@/ui/glass/glassTones';
@@ -25,10 +25,10 @@ export function CloudSyncCapsule() {
   const [retrying, setRetrying] = useState(false);
   const running = useRef(false);
   // Mostly there is nothing to say.
-  const full = useDeviceFull();
-  const troubled = useSync((sync) => (syncPresentation(sync.status, retrying, full) ? sync : undefined));
-  const presentation = troubled && syncPresentation(troubled.status, retrying, full);
-  if (!presentation || (!full && isToldElsewhere(troubled.items, troubled.status))) return null;
+  const storage = useStorageTrouble();
+  const troubled = useSync((sync) => (syncPresentation(sync.status, retrying, storage) ? sync : undefined));
+  const presentation = troubled && syncPresentation(troubled.status, retrying, storage);
+  if (!presentation || (!storage && isToldElsewhere(troubled.items, troubled.status))) return null;
 
   const label = (
     <Txt size={12} color={C.muted} style={styles.label}>
@@ -46,7 +46,7 @@ export function CloudSyncCapsule() {
         style={[styles.capsule, styles.untouched]}
       >
         <GlassLayer tone="control" style={styles.corners} />
-        <Icon name={full ? 'hard-drive' : 'cloud-off'} size={14} color={C.muted} />
+        <Icon name={storage ? 'hard-drive' : 'cloud-off'} size={14} color={C.muted} />
         {label}
       </View>
     );

@@ -1,8 +1,9 @@
 import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
+import type { StorageTrouble } from '@/platform/lastingStorage';
 import type { StoreAction } from '@/store/actions';
 
 export type SyncPresentation = {
-  kind: 'full' | 'offline' | 'error';
+  kind: 'unkept' | 'offline' | 'error';
   label: string;
   /** Somebody or something is already trying again. */
   retrying: boolean;
@@ -27,17 +28,22 @@ export function isToldElsewhere(items: readonly OutboxItem[], status: SyncStatus
   return refused.length > 0 && told && !troubled && !status.unread;
 }
 
+const storageTexts: Record<StorageTrouble, string> = {
+  full: 'На устройстве нет места',
+  closed: 'Браузер ничего не сохраняет',
+};
+
 /**
  * What the outbox has to say. While everything goes its way, that is nothing.
  *
- * @param full the device has no room, so that what isn't sent yet would be lost with the application
+ * @param storage why the device keeps nothing: what isn't sent yet would be lost with the application
  */
 export function syncPresentation(
   status: SyncStatus,
   localRetry = false,
-  full = false,
+  storage?: StorageTrouble,
 ): SyncPresentation | null {
-  if (full) return { kind: 'full', label: 'На устройстве нет места', retrying: false };
+  if (storage) return { kind: 'unkept', label: storageTexts[storage], retrying: false };
   if (status.phase === 'offline') return { kind: 'offline', label: 'Нет связи', retrying: false };
   if (status.recovering) return { kind: 'error', label: 'Подключаемся…', retrying: true };
   const retrying = Boolean(status.retrying) || localRetry;

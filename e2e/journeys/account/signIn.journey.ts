@@ -12,6 +12,7 @@ import {
   walk,
   write,
 } from '@/e2e/harness/people';
+import { blockStorage } from '@/e2e/harness/phone';
 
 const HOUR = 60 * 60_000;
 
@@ -52,6 +53,18 @@ journey('a finished account is at home on every phone', async (world) => {
   await phone.context().route('**/v1/**', () => {});
   await reopen(phone);
   await isTogether(phone);
+
+  // A browser that keeps nothing.
+  const forgetful = await openPhone();
+  await blockStorage(forgetful);
+  await reopen(forgetful);
+  await press(forgetful, 'Уже есть аккаунт? Войти');
+  await press(forgetful, 'Продолжить с email');
+  await write(forgetful, 'Email', anna.email);
+  await write(forgetful, 'Пароль', 'battery staple');
+  await press(forgetful, 'Войти');
+  await isTogether(forgetful);
+  await reads(forgetful, 'Браузер ничего не сохраняет');
 });
 
 journey('an invitation is for one', async ({ openPhone, newAccount, mailedCode, expectError }) => {

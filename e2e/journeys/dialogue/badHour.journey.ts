@@ -4,7 +4,7 @@ import { dayStamp, withTimeZone } from '@/domain/base/localTime';
 import { chooseFiles, type SampleFile, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
-import { ZONE } from '@/e2e/harness/phone';
+import { fillStorage, ZONE } from '@/e2e/harness/phone';
 import { plainText } from '@/e2e/harness/plainText';
 import { actOn, messages, openDialogue, write } from '@/e2e/steps/dialogue';
 
@@ -108,4 +108,14 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   await hers.getByTestId('sync-capsule').waitFor({ state: 'detached' });
   assert.equal(await messages(hers).count(), 4);
   assert.deepEqual(await vanished(), []);
+
+  // Nothing more fits on her phone.
+  const makeRoom = await fillStorage(hers);
+  await write(hers, 'Телефон полон');
+  await messages(his, 'Телефон полон').waitFor();
+  await write(his, 'А всё пришло');
+  await messages(hers, 'А всё пришло').waitFor();
+  await hers.getByText('На устройстве нет места').waitFor();
+  await makeRoom();
+  await hers.getByTestId('sync-capsule').waitFor({ state: 'detached' });
 });
