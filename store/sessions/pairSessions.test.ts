@@ -126,6 +126,18 @@ describe('answering', () => {
     expect(ended.messages).toHaveLength(2);
   });
 
+  test.each([2, 3])('who answers the same question on %i days waits by one message', (count) => {
+    const ask = (id: string) => [start({ ...question, id }), { ...answer('a', id), id }];
+    const days = ['s', 's2', 's3'].slice(0, count);
+    const last = days.at(-1);
+    const waiting = run(pairState(), ...days.flatMap(ask));
+    expect(waiting.messages).toMatchObject([{ scenarioSessionId: last, systemEvent: { status: 'pending' } }]);
+    const both = run(waiting, ...partner({ ...answer('a', 'Кофе'), id: last }));
+    const open = { text: `Кофе или чай?\n\nАня: ${last}\n\nОлег: Кофе` };
+    expect(both.messages).toMatchObject([open]);
+    expect(run(both, ...ask('later')).messages).toMatchObject([open, { scenarioSessionId: 'later' }]);
+  });
+
   test('the second answer comes as the newest message, where the partner looks for it', () => {
     const first = run(started, answer('a', 'Чай'));
     const written = { ...first, messages: [...first.messages, chatMessage({ id: 'later' })] };

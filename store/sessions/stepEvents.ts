@@ -100,22 +100,50 @@ function write(
 
 /** An invitation that was accepted turns into the first step of what it invited to. */
 function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): string {
-  const own = ownKey(session, card);
-  if (placeOfEvent(state, own) >= 0) return own;
-  const step = messagesNamed(state.messages, session.id).find(
-    (message) =>
-      message.scenarioSessionId === session.id &&
-      message.scenarioStepId === card.id &&
-      message.from === 'system' &&
-      !message.forwardedFrom,
-  );
   const invitation = () =>
     unsettledMessages(state).findLast(
       (message) =>
         message.invitation?.gameId === session.gameId &&
         message.invitation.status === 'accepted' &&
         !message.scenarioSessionId,
-    );
-  const message = step ?? (session.index === 0 ? invitation() : undefined);
-  return message?.systemEvent?.key ?? own;
+    )?.systemEvent?.key;
+  return (
+    writtenKey(state, session, card) ??
+    (session.index === 0 ? invitation() : undefined) ??
+    waitingKey(state, session, card) ??
+    ownKey(session, card)
+  );
+}
+
+/** Of the message that tells of the step already. */
+function writtenKey(state: PairState, session: ScenarioSession, card: MaterialCard): string | undefined {
+  const own = ownKey(session, card);
+  if (placeOfEvent(state, own) >= 0) return own;
+  return eventOf(state, session, card)?.key;
+}
+
+const eventOf = ({ messages }: PairState, { id }: ScenarioSession, card: MaterialCard) =>
+  messagesNamed(messages, id).find(
+    (message) =>
+      message.scenarioSessionId === id &&
+      message.scenarioStepId === card.id &&
+      message.from === 'system' &&
+      !message.forwardedFrom,
+  )?.systemEvent;
+
+/** Who answers a question anew on another day still waits for the partner's answer, and by one message. */
+function waitingKey(state: PairState, session: ScenarioSession, card: MaterialCard): string | undefined {
+  const { activePerson: person, scenarioSessions } = state;
+  if (!session.activityKind || session.taskDay) return undefined;
+  const earlier = scenarioSessions.findLast(
+    ({ id, activityKind, taskDay, endedAt, answers }) =>
+      id !== session.id &&
+      activityKind === session.activityKind &&
+      !taskDay &&
+      !endedAt &&
+      answers[card.id]?.[person] &&
+      !answers[card.id]?.[otherPerson(person)],
+  );
+  const event = earlier && eventOf(state, earlier, card);
+  return event?.status === 'pending' ? event.key : undefined;
 }
