@@ -1,5 +1,10 @@
 import type { Session } from '@supabase/supabase-js';
-import { type AccountSnapshot, acceptedSnapshot, isOlder } from '@/cloud/client/accountSnapshot';
+import {
+  type AccountPair,
+  type AccountSnapshot,
+  acceptedSnapshot,
+  isOlder,
+} from '@/cloud/client/accountSnapshot';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { accountError } from './accountErrors';
@@ -61,8 +66,8 @@ export function createAccountCore(services: AccountServices) {
   let knownScope = 0;
   /** Of no use before somebody has a pair. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
-  /** Somebody was waiting for a partner when their pair became another one. */
-  let hasInvited = false;
+  /** What was shown when the pair became another one: whether somebody was invited, and with whom they were together. */
+  let before: { hasInvited: boolean; partner?: string } | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'));
 
@@ -78,14 +83,15 @@ export function createAccountCore(services: AccountServices) {
     base = undefined;
     cache.discard();
     setCloudMedia(null);
-    hasInvited ||= state.get().snapshot?.invitation !== undefined;
+    const { pair, invitation } = state.get().snapshot ?? {};
+    if (pair) before = { hasInvited: invitation !== undefined, partner: pair.partner?.nickname ?? undefined };
     state.change({ snapshot: undefined });
   }
 
   function setOwner(userId: string | undefined): void {
     owner = userId;
     drop();
-    hasInvited = false;
+    before = undefined;
     services.setDiagnosticOwner(userId ?? null);
   }
 
@@ -205,8 +211,8 @@ export function createAccountCore(services: AccountServices) {
     state.change({ snapshot: next });
     // Not before: with another pair the notices begin anew.
     if (shown) tellOfNews(shown, next);
-    else if (full && hasInvited && next.pair?.connected) tellOfPartner(next.pair.id);
-    if (full) hasInvited = false;
+    else if (full && before && next.pair) tellOfAnotherPair(before, next.pair);
+    if (full) before = undefined;
     if (full && !sameCachedSnapshot(shown, next)) cache.keep(next);
     return true;
   }
@@ -217,6 +223,15 @@ export function createAccountCore(services: AccountServices) {
       key: `pair-connected:${pairId}`,
       duration: 5000,
       kind: 'success',
+    });
+  }
+
+  function tellOfAnotherPair({ hasInvited, partner }: NonNullable<typeof before>, pair: AccountPair): void {
+    if (pair.connected && hasInvited) tellOfPartner(pair.id);
+    if (pair.connected || !partner) return;
+    services.notices?.push(`${partner} больше не в вашей паре. Здесь снова то, что было у тебя раньше.`, {
+      key: `pair-left:${pair.id}`,
+      duration: 8000,
     });
   }
 
@@ -245,6 +260,10 @@ export function createAccountCore(services: AccountServices) {
     wanted,
     setOwner,
     drop,
+    /** The person has left the pair on this device, and need not be told. */
+    forgetPartner(): void {
+      before = undefined;
+    },
     open,
     refresh: () => refresh(),
     refreshOnceMore,

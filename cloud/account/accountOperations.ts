@@ -107,6 +107,7 @@ export function createAccountOperations(
         return forgetUser(userId, core, services);
       }
       core.drop();
+      core.forgetPartner();
       state.change({ promptAsked: false, loading: true });
       // At once: soon there may be copies that belong to the next pair.
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);

@@ -79,6 +79,11 @@ test('whoever stays behind is told that the partner has left', async () => {
   await anna.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
   expect(pairOf(anna)?.id).not.toBe(before);
   expect(noticesOf(anna)).toEqual(['Ваш партнёр теперь с вами в «Kerno».']);
+
+  const next = await vera.call('account_action_preview');
+  await vera.call('account_action', { ...next, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  await anna.until(({ snapshot, loading }) => snapshot?.pair?.id === before && !loading);
+  expect(noticesOf(anna)).toEqual(['Вера больше не в вашей паре. Здесь снова то, что было у тебя раньше.']);
 });
 
 test('an accepted invitation brings the partner, and leaving takes away what the device kept', async () => {
@@ -245,6 +250,8 @@ test('the link that starts the application counts more than the invitation that 
 
 test('a first load is tried again at once when the person returns, and never behind their back', async () => {
   jest.useFakeTimers();
+  // The whole of each delay.
+  const chance = jest.spyOn(Math, 'random').mockReturnValue(1);
   let state: 'active' | 'background' = 'active';
   let returned = () => {};
   let tries = 0;
@@ -273,5 +280,6 @@ test('a first load is tried again at once when the person returns, and never beh
   expect([await pass(0), await pass(29), await pass(1)]).toEqual([4, 4, 5]);
   stop();
   expect(await pass(100)).toBe(5);
+  chance.mockRestore();
   jest.useRealTimers();
 });
