@@ -94,10 +94,8 @@ const texts: [Test, string][] = [
     'Этот email уже зарегистрирован. Войди в аккаунт.',
   ],
   [has(/email_not_confirmed|email not confirmed/i), 'Подтверди email, чтобы войти.'],
-  [
-    has(/weak_password|password.*(short|least)|same_password/is),
-    'Выбери другой пароль: этот слишком простой.',
-  ],
+  [has(/weak_password|password.*(short|least)/is), 'Выбери другой пароль: этот слишком простой.'],
+  [is('same_password'), 'Это твой нынешний пароль. С ним можно просто войти.'],
   [has(/password cannot be longer/i), 'Этот пароль слишком длинный. Придумай короче.'],
   [
     has(/email_address_invalid|invalid.*email|unable to validate email/is),

@@ -44,7 +44,7 @@ export function createPendingCode(
     if (code === previous) return;
     storage.setItem(PREVIOUS_CODE_KEY, code).catch(() => {});
     if (followedInVain)
-      notices?.push(accountError(new Error('ALREADY_IN_PAIR')), { key: 'followed-in-vain' });
+      notices?.push(accountError(new Error('ALREADY_IN_PAIR')), { key: 'followed-in-vain', kind: 'error' });
   }
 
   async function restore(): Promise<void> {

@@ -104,6 +104,16 @@ test('whoever has signed up with an address before, the password of who brings t
   ]);
 });
 
+test('a sign-up that was begun on one device is finished by signing in on another', async () => {
+  const email = newEmail();
+  await (await newDevice()).passwordSignUp(email, 'correct horse');
+  const device = await newDevice();
+  expect(await opens(email, 'battery staple')).toBe('invalid_credentials');
+  expect(await device.passwordSignIn(email, 'correct horse')).toBe('confirmation');
+  await device.confirmSignupEmail(email, mailedCode(email));
+  expect([await device.user(), await opens(email, 'correct horse')]).toEqual([email, true]);
+});
+
 test('an application that was opened anew asks for the password once more', async () => {
   const email = newEmail();
   await (await newDevice()).passwordSignUp(email, 'forgotten');

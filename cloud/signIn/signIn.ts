@@ -79,7 +79,19 @@ export function createSignIn(services: SignInServices) {
     askForMail(auth().signInWithOtp({ email, options: { emailRedirectTo } }));
 
   return {
-    passwordSignIn,
+    /** "confirmation" when the sign-up was never finished, perhaps on another device: its code is on its way now. */
+    async passwordSignIn(email: string, password: string): Promise<'confirmation' | undefined> {
+      try {
+        await passwordSignIn(email, password);
+        return undefined;
+      } catch (refusal) {
+        if (failureCode(refusal) !== 'email_not_confirmed') throw refusal;
+        const address = cleanEmail(email);
+        await mailCode(address);
+        signedUp = { email: address, password };
+        return 'confirmation';
+      }
+    },
 
     /** "confirmation" when a code was mailed that the person has to type first. */
     async passwordSignUp(email: string, password: string): Promise<'confirmation' | undefined> {

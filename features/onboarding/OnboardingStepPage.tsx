@@ -23,7 +23,12 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
       return <WelcomeScreen onStart={flow.begin} onLogin={flow.openSignIn} error={error} />;
     case 'celebration':
       return (
-        <OnboardingCelebration onBack={flow.back} onContinue={flow.startRegistration} problem={problem} />
+        <OnboardingCelebration
+          signedIn={Boolean(account.session)}
+          onBack={flow.back}
+          onContinue={flow.startRegistration}
+          problem={problem}
+        />
       );
     case 'auth':
       return (

@@ -50,6 +50,8 @@ export type OnboardingQuestionsProps = {
 export type OnboardingCelebrationProps = {
   onContinue(): void;
   onBack(): void;
+  /** With Google, say, before there was anything to ask. */
+  signedIn?: boolean;
   /** Stands above the button. */
   problem: ReactNode;
 };

@@ -13,7 +13,7 @@ import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { RegistrationFrame } from './RegistrationFrame';
 
 /** The questions are over. */
-export function OnboardingCelebration({ onContinue, onBack, problem }: OnboardingCelebrationProps) {
+export function OnboardingCelebration({ onContinue, onBack, signedIn, problem }: OnboardingCelebrationProps) {
   useBrowserBack(true, onBack);
   // The confetti waits until the page has come.
   const active = useContext(BrowserBackActive);
@@ -25,7 +25,7 @@ export function OnboardingCelebration({ onContinue, onBack, problem }: Onboardin
       footer={
         <>
           {problem && <FooterNotice>{problem}</FooterNotice>}
-          <OnboardingButton title="Создать аккаунт" onPress={onContinue} />
+          <OnboardingButton title={signedIn ? 'Продолжить' : 'Создать аккаунт'} onPress={onContinue} />
         </>
       }
     >

@@ -88,7 +88,7 @@ function Ways({ pairing, onContinue }: Props): ReactNode {
         </>
       );
     case 'invite':
-      return continues(isStep ? 'Продолжить' : 'К активностям');
+      return continues(isStep ? 'Продолжить' : 'Готово');
   }
 }
 
