@@ -88,7 +88,7 @@ const CLOCKS_APART = 5 * 60_000;
 /** The person has said since then how they feel, on another device: this one had no connection. */
 function isOutdated({ moods, activePerson }: PairState, time: number): boolean {
   const stored = moods[activePerson];
-  return stored !== null && stored.at - time > CLOCKS_APART;
+  return Boolean(stored && stored.at - time > CLOCKS_APART);
 }
 
 /** Nobody chooses "Скучаю" any more, though older records have it. */
