@@ -7,7 +7,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import type { TableGameAction } from '@/store/actions';
 import { aliasScores } from './aliasGame';
 import { PARTNER_JOINED, timedGameInvitation } from './gameInvitations';
-import { tableTurn } from './tableGameRules';
+import { canPlayTable, tableTurn } from './tableGameRules';
 
 /** Keeps the one message that the dialogue has of each game up to date. */
 export function announce(
@@ -23,9 +23,14 @@ export function announce(
     upsertDialogueEvent(state, { ...event, key }, { ...links, ...fields }, now);
 
   if (!timedGameInvitation(game)) {
+    const isTheirTurn = notificationFor !== undefined && canPlayTable(game, notificationFor);
     return write(
       { kind: isDecided(game) ? 'result' : 'invitation', status: eventStatus(game) },
-      { text: noticeText(state, game), actor: state.activePerson, notificationText: undefined },
+      {
+        text: noticeText(state, game),
+        actor: state.activePerson,
+        notificationText: isTheirTurn && !isDecided(game) ? `${game.title} · твой ход.` : undefined,
+      },
     );
   }
 

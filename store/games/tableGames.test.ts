@@ -242,6 +242,7 @@ describe('truth or dare', () => {
     expect(answered.questionDrafts).toEqual({ 'table-game:g:0': { me: '', partner: 'Я' } });
     expect(notice(answered)).toMatchObject({
       text: 'Правда или действие · ходит Олег.',
+      notificationText: 'Правда или действие · твой ход.',
       notificationFor: 'partner',
     });
   });
