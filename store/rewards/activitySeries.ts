@@ -5,12 +5,13 @@ import { countedNoun } from '@/domain/language/countedNoun';
 import { persons } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
-import type { DayStamp, PairState } from '@/domain/records/pairState';
+import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { RewardCounts } from '@/domain/records/rewards';
 import {
   dayByClock,
   hasRubies,
   livedOffset,
+  rubyClockKey,
   rubyClockSinceKey,
   rubyDayNumber,
 } from '@/domain/rewards/rubies';
@@ -131,35 +132,54 @@ export function recordPairActivity(
   if (!isPast(time, time)) return after;
   const at = pairActivityEventTime(eventTime, time);
   // Nearly always the day is marked already, and there is no need to look at what was done.
-  if (after.rewardCounts[SERIES] && after.rewardCounts[ACTIVITY_DAY + pairActivityDay(after, at)])
-    return after;
+  if (after.rewardCounts[SERIES] && unmarkedDays(after, at).length === 0) return after;
   if (!isActivity(before, after, action)) return after;
 
   const { rewardCounts } = initialisePairActivitySeries(before, time);
   const started = before.rewardCounts[SERIES]
     ? after
     : { ...after, rewardCounts: { ...rewardCounts, ...after.rewardCounts } };
-  const key = ACTIVITY_DAY + pairActivityDay(started, at);
-  if (started.rewardCounts[key]) return started;
-  return withCounts(started, { [key]: at });
+  const days = unmarkedDays(started, at);
+  return days.length ? withCounts(started, Object.fromEntries(days.map((key) => [key, at]))) : started;
+}
+
+/** Of a person on a journey the day is kept as it is there, too: the pair's may be going to follow. */
+const awayDays = (person: Person) => `pair:away-day:${person}:`;
+
+function unmarkedDays(state: PairState, at: number): string[] {
+  const { activePerson: person, rewardCounts } = state;
+  const days = [ACTIVITY_DAY + pairActivityDay(state, at)];
+  const clock = rewardCounts[rubyClockKey(person)];
+  if (clock !== undefined && clock !== livedOffset(state)) {
+    days.push(awayDays(person) + dayByClock(clock, at - MORNING));
+  }
+  return days.filter((key) => !rewardCounts[key]);
 }
 
 /**
- * The partners' days have begun to go by another clock. What one of them has done there already, while the other had
- * not been seen there yet, gets the day that it was.
+ * The partners' days have begun to go by another clock. One of them may have lived by it for a while already: what was
+ * done since then gets the days that it was done on.
  */
 function withMovedDays(before: PairState, after: PairState, now: number): PairState {
-  if (!hasRubies(before) || livedOffset(before) === livedOffset(after)) return after;
-  const since = Math.min(
-    ...persons.map((person) => after.rewardCounts[rubyClockSinceKey(person)] ?? Number.POSITIVE_INFINITY),
-  );
-  const today = pairActivityDay(after, now);
+  const clock = livedOffset(after);
+  if (!hasRubies(before) || livedOffset(before) === clock) return after;
+  const there = persons.filter((person) => after.rewardCounts[rubyClockKey(person)] === clock);
+  const since = Math.min(...there.map((person) => after.rewardCounts[rubyClockSinceKey(person)] ?? now));
+  const today = ACTIVITY_DAY + pairActivityDay(after, now);
   const rewardCounts = { ...after.rewardCounts };
-  for (const [key, time] of Object.entries(after.rewardCounts)) {
-    if (!key.startsWith(ACTIVITY_DAY) || !(time >= since)) continue;
-    if (key > ACTIVITY_DAY + today) delete rewardCounts[key];
-    rewardCounts[ACTIVITY_DAY + pairActivityDay(after, time)] ||= time;
+  const recent = Object.entries(after.rewardCounts).filter(([, time]) => time >= since);
+  const days: [day: string, time: number][] = [];
+  for (const [key, time] of recent) {
+    if (key.startsWith(ACTIVITY_DAY)) {
+      const own = ACTIVITY_DAY + pairActivityDay(after, time);
+      // It was the first of that day by the old clock, so that whatever else the day had came later still.
+      if (key < own || key > today) delete rewardCounts[key];
+      days.push([own, time]);
+    } else if (there.some((person) => key.startsWith(awayDays(person)))) {
+      days.push([ACTIVITY_DAY + key.slice(-'YYYY-MM-DD'.length), time]);
+    }
   }
+  for (const [day, time] of days) rewardCounts[day] ||= time;
   return { ...after, rewardCounts };
 }
 

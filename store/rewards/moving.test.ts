@@ -12,13 +12,15 @@ const first = Date.UTC(2027, 0, 1);
 const offsets = { 'Asia/Vladivostok': 600, 'Europe/Samara': 240, 'Europe/Moscow': 180 };
 type Zone = keyof typeof offsets;
 
-/** Each evening both open the application and write, somewhere between these hours where they are. */
-function live(days: Record<Person, Zone>[], [from, to]: readonly [number, number], seed: number) {
+/** Each day both open the application between these hours where they are, and one of them writes or both. */
+function live(days: (Record<Person, Zone> | null)[], [from, to]: readonly [number, number], seed: number) {
   const draw = seededRandom(`${seed}`);
   let state: PairState = { ...pairState({ calendarStartedAt: first }), rewardCounts: {}, pointHistory: [] };
   const paid: Record<Person, number[]> = { me: [], partner: [] };
   const series: number[] = [];
   days.forEach((zones, day) => {
+    if (!zones) return;
+    const quiet = Math.floor(draw() * 4);
     const writing = (['me', 'partner'] as const)
       .map((person) => {
         const offset = offsets[zones[person]];
@@ -29,11 +31,13 @@ function live(days: Record<Person, Zone>[], [from, to]: readonly [number, number
         };
       })
       .sort((a, b) => a.at - b.at);
-    for (const { person, offset, at } of writing) {
+    for (const [index, { person, offset, at }] of writing.entries()) {
       const id = `${day}-${person}`;
       withTimeZone(zones[person], () => {
         const before = { ...state, activePerson: person };
         const opened = reducer(before, { type: 'RUBY_VISIT', utcOffsetMinutes: offset, now: at });
+        state = opened;
+        if (index === quiet) return;
         const message = { id, from: person, text: 'Спишь?', time: '21:00', createdAt: at };
         state = reducer(opened, { type: 'MESSAGE', message, now: at });
         const rubies = state.pointHistory.filter(({ label }) => label === 'Первое сообщение за день');
@@ -74,6 +78,21 @@ test.each([
     }
   },
 );
+
+test('a day that was missed stays missed, on a journey as well', () => {
+  const [home, away] = ['Asia/Vladivostok', 'Europe/Samara'] as const;
+  for (const hours of [
+    [0, 3],
+    [6.1, 9],
+    [21, 24],
+  ] as const) {
+    for (let missed = 4; missed < 14; missed += 1) {
+      const days = [...evenings(6, home), ...evenings(4, away), ...evenings(6, home)];
+      days[missed] = null;
+      expect(live(days, hours, missed).series).toEqual([...upTo(missed), ...upTo(days.length - missed - 1)]);
+    }
+  }
+});
 
 test('on a short trip, and where one has stayed, the rubies go by the clock at home', () => {
   const [home, away] = ['Asia/Vladivostok', 'Europe/Moscow'] as const;
