@@ -1,4 +1,5 @@
 import { message, nameOf, outbox, react, remove, settled } from '@/cloud/testing/outboxHarness';
+import type { Edit } from '@/domain/base/edits';
 import type { StoreAction } from '@/store/actions';
 
 beforeEach(() => {
@@ -14,6 +15,8 @@ const note = (text: string, base?: string) =>
     note: { id: 'note', text },
     ...(base && { base: { title: base, lines: [] } }),
   }) as StoreAction;
+const wish = (title: string, edit?: Edit) =>
+  ({ type: 'WISH_SAVE', wish: { id: 'wish', title }, ...(edit && { edit }) }) as StoreAction;
 const moment = (...photos: string[]) =>
   ({
     type: 'MOMENT_SAVE',
@@ -51,6 +54,18 @@ test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
     [note('good', 'second')],
     [note('good', 'first')],
   ],
+  [
+    'a corrected wish keeps all that was changed in it',
+    [wish('bad', { fields: ['title', 'imageUri'], words: { title: 'first' } })],
+    [wish('good', { fields: ['title', 'link'], words: { title: 'bad', link: '' } })],
+    [wish('good', { fields: ['title', 'imageUri', 'link'], words: { title: 'first', link: '' } })],
+  ],
+  [
+    'a new wish that is saved again unchanged is still new',
+    [wish('bad')],
+    [wish('good', { fields: [], words: {} })],
+    [wish('good')],
+  ],
   ['a moment without the photo', [moment('bad', 'b')], [moment('b')], [moment('b')]],
   [
     'a deleted moment',
@@ -87,7 +102,6 @@ test('a newer version that has waited since before the refusal goes on at once, 
 });
 
 test('what was done to a record in between comes after its corrected version', async () => {
-  const wish = (title: string) => ({ type: 'WISH_SAVE', wish: { id: 'wish', title } }) as StoreAction;
   const box = await strict();
   await box.act(wish('bad'), { type: 'WISH_TOGGLE', id: 'wish' }, wish('good'));
   expect(box.sent.map(({ type }) => type)).toEqual(['WISH_SAVE', 'WISH_TOGGLE']);

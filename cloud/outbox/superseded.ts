@@ -1,3 +1,4 @@
+import { joinedEdit } from '@/domain/base/edits';
 import { messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { ActionOf, StoreAction } from '@/store/actions';
@@ -107,9 +108,13 @@ function withoutPhotos(action: StoreAction, deleted: ReadonlySet<string>): Store
   return photos.length || hasWords ? { ...action, photos } : undefined;
 }
 
-/** A note is merged from what its writer began with, and the server never got what lies between. */
+/** A save is merged from what its writer began with, and the server never got what lies between. */
 function goingOnFrom(refused: StoreAction, newer: StoreAction): StoreAction {
-  if (refused.type !== 'NOTE_SAVE' || newer.type !== 'NOTE_SAVE') return newer;
-  const { base: _since, ...save } = newer;
-  return refused.base ? { ...save, base: refused.base } : save;
+  if (refused.type === 'NOTE_SAVE' && newer.type === 'NOTE_SAVE') return { ...newer, base: refused.base };
+  if (
+    (refused.type === 'WISH_SAVE' && newer.type === 'WISH_SAVE') ||
+    (refused.type === 'EVENT_SAVE' && newer.type === 'EVENT_SAVE')
+  )
+    return { ...newer, edit: joinedEdit(refused.edit, newer.edit) };
+  return newer;
 }

@@ -39,6 +39,15 @@ export function editBetween<Entry extends object>(
   return { fields: changed.map(([field]) => field), words: Object.fromEntries(words) };
 }
 
+/** Both edits as one, for a record that never got the first. Without an edit, a save is of the record as a whole. */
+export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edit | undefined {
+  if (!first || !then) return undefined;
+  return {
+    fields: [...new Set([...first.fields, ...then.fields])],
+    words: { ...then.words, ...first.words },
+  };
+}
+
 /**
  * The record as the other one has left it, with the edit.
  *

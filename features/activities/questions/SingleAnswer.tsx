@@ -201,8 +201,8 @@ export function SingleAnswer(props: Props) {
       {wish && (
         <WishEditor
           initial={wish}
-          onSave={(saved) => {
-            dispatch({ type: 'WISH_SAVE', wish: saved });
+          onSave={(saved, edit) => {
+            dispatch({ type: 'WISH_SAVE', wish: saved, edit });
             setWish(undefined);
             toast('Желание сохранено.');
           }}

@@ -104,6 +104,19 @@ test('own words are saved only when they fit, and only when they have changed', 
   expect(app.state().aliasWords).toEqual(['я'.repeat(80)]);
 });
 
+test.each([
+  ['both had one word', ['Барсик', 'барсик', 'Сочи']],
+  ['both wrote at the same moment', Array.from({ length: 60 }, (_, index) => `слово ${index}`)],
+])('who only looks at the words is not asked, though %s', async (_how, aliasWords) => {
+  await mountScreen(<AliasGameScreen onClose={() => {}} />, {
+    state: pairState({ aliasWords }),
+    reducedMotion: true,
+  });
+  await press('Наши слова');
+  await act(async () => fireEvent.press(screen.getAllByRole('button', { name: 'Закрыть' }).at(-1) as never));
+  expect(screen.queryByText('Сохранить слова?')).toBeNull();
+});
+
 test('who leaves with unsaved words is asked, and the words of the partner stay', async () => {
   const app = await mountScreen(<AliasGameScreen onClose={() => {}} />, {
     state: pairState({ aliasWords: ['Сочи'] }),

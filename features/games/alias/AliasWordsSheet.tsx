@@ -36,7 +36,7 @@ export function AliasWordsSheet({ onClose }: { onClose: () => void }) {
 function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
   const { state, dispatch, deviceValues } = useApp();
   const worded = useGenderText();
-  const [before] = useState(begun?.before ?? state.aliasWords ?? []);
+  const [before] = useState(begun?.before ?? normalizeAliasWords(state.aliasWords ?? [], MOST_TOGETHER));
   const [text, setText] = useState(begun?.text ?? before.join('\n'));
   const write = (typed: string) => {
     setText(typed);
@@ -54,7 +54,7 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
     .map((line) => line.trim())
     .filter(Boolean);
   const fault = faultOf(lines);
-  const words = normalizeAliasWords(lines);
+  const words = normalizeAliasWords(lines, MOST_TOGETHER);
   const changed = words.join('\n') !== before.join('\n');
   const save = () => {
     if (changed) dispatch({ type: 'ALIAS_WORDS_SAVE', words, before });
