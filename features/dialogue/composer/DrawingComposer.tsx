@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { Drawing } from '@/domain/base/common';
 import { fields, isText, listOf } from '@/domain/base/shapes';
 import { readDeviceJson } from '@/host/device/deviceValues';
@@ -16,6 +16,8 @@ import { C } from '@/ui/tokens';
 type Props = { visible: boolean; onClose: () => void; onSend: (strokes: Drawing, caption: string) => void };
 
 const KEY = 'dialogue-drawing';
+/** What stands around the board. On a low screen it would push the colours and «Отправить» out of sight. */
+const CONTROLS = 320;
 
 type Draft = { strokes: Drawing; caption: string };
 
@@ -31,6 +33,7 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
   const keep = (changes: Partial<Draft>) =>
     deviceValues.set(KEY, JSON.stringify({ strokes, caption, ...changes }));
   const [canvas, setCanvas] = useState(0);
+  const { height } = useWindowDimensions();
 
   const send = useLatest(() => {
     onSend(strokes, caption.trim());
@@ -47,7 +50,7 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
       interactive={!motion.closing}
       onClose={onClose}
     >
-      <View style={styles.content}>
+      <View style={[styles.content, { maxWidth: Math.max(220, Math.min(360, height - CONTROLS)) }]}>
         {/* An empty canvas would write over a drawing that hasn't been read yet. */}
         {stored !== undefined && (
           <DrawingCanvas key={canvas} initialPaths={strokes} onChange={(drawn) => keep({ strokes: drawn })} />
@@ -71,8 +74,7 @@ export function DrawingComposer({ visible, onClose, onSend }: Props) {
 }
 
 const styles = StyleSheet.create({
-  // On a wide screen the board would push all else out of sight.
-  content: { alignSelf: 'center', width: '100%', maxWidth: 360 },
+  content: { alignSelf: 'center', width: '100%' },
   caption: { minHeight: 64, marginTop: 16 },
   hint: { marginTop: 6, marginBottom: 16, paddingHorizontal: 16 },
 });

@@ -1,5 +1,6 @@
-import { linkHost, linkURL } from '@/domain/links/linkPreview';
+import { linkURL } from '@/domain/links/linkPreview';
 import type { NoteLink } from '@/domain/records/notes';
+import { shownHost } from '@/features/space/links/shownHost';
 import { element } from './element';
 import { photoIcon } from './icon';
 import type { Shown } from './messages';
@@ -48,7 +49,7 @@ function drawCard({ url, title, description }: NoteLink, picture: HTMLElement): 
   const texts = element(
     'span',
     { class: 'texts' },
-    element('small', {}, linkURL(url) ? linkHost(url) : ''),
+    element('small', {}, linkURL(url) ? shownHost(url) : ''),
     element('strong', {}, title),
     description ? element('span', {}, description) : '',
   );

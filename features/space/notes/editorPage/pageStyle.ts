@@ -27,7 +27,7 @@ figure { position: relative; margin: 11px 0; }
   color: ${C.sageDark}; font-size: 22px; }
 .picture img { position: absolute; width: 100%; height: 100%; object-fit: cover; }
 .photo, .card { display: flex; overflow: hidden; border-radius: 13px; cursor: pointer; user-select: none; }
-.photo .picture { width: 100%; height: 175px; }
+.photo .picture { width: 100%; min-height: 175px; max-height: 420px; aspect-ratio: 15 / 8; }
 figcaption { min-height: 30px; padding-top: 6px; outline: 0; color: ${C.muted}; line-height: 24px; }
 figcaption:empty::before { content: "Подпись"; opacity: .7; }
 .card { min-height: 88px; background: ${C.card}; }

@@ -24,6 +24,9 @@ import { CoverStrip } from './CoverStrip';
 import { useBoardGesture } from './useBoardGesture';
 
 const DRAGGED_SIDE = 76;
+/** Places are shares of the board's width. Were it wider than on a phone, a low window would show only its top. */
+const WIDTH_TO_WINDOW = 0.6;
+const NARROWEST = 300;
 
 type Props = {
   /** All wishes that have a cover. */
@@ -39,7 +42,8 @@ type Props = {
 /** The canvas, the strip of covers below it, and the cover that is on its way from one to the other. */
 export function BoardTable({ covered, placed, savedView, selectedId, onSelect, onAddWish, dispatch }: Props) {
   const window = useWindowDimensions();
-  const [size, setSize] = useState({ side: Math.min(window.width, 480) - 36, height: 0 });
+  const widest = Math.max(NARROWEST, WIDTH_TO_WINDOW * window.height);
+  const [size, setSize] = useState({ side: Math.min(window.width, widest) - 36, height: 0 });
   const [dragged, setDragged] = useState<{ wishId: string; point: Point } | null>(null);
 
   // The canvas lies in the corner of the body, so one frame tells where both are.
@@ -97,7 +101,7 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
 
   const draggedWish = dragged && covered.find(({ id }) => id === dragged.wishId);
   return (
-    <View style={styles.body}>
+    <View style={[styles.body, { maxWidth: widest }]}>
       <View
         ref={canvas}
         onLayout={({ nativeEvent: { layout } }) => {
@@ -166,7 +170,7 @@ function DraggedCover({ wish, x, y }: { wish: Wish } & Point) {
 }
 
 const styles = StyleSheet.create({
-  body: { flex: 1, gap: 14 },
+  body: { flex: 1, alignSelf: 'center', width: '100%', gap: 14 },
   canvas: { flex: 1, minHeight: 100, overflow: 'hidden', borderRadius: 22, backgroundColor: C.card },
   empty: { gap: 12 },
   centred: { textAlign: 'center' },
