@@ -84,3 +84,8 @@ test('stored surprises are kept when they are sound, of each id the first', () =
   ).toEqual([stored, withoutDate]);
   expect(restoreDateSurprises({ 0: stored })).toEqual([]);
 });
+
+test('whoever is alone invites nobody yet', () => {
+  const { messages, dateSurprises } = plan({}, pairState({ partnerName: '' }));
+  expect([messages, dateSurprises[0]?.notifiedAt]).toEqual([[], undefined]);
+});

@@ -3,7 +3,7 @@ import type { Operation } from '@/server/functions/operation';
 import { readPair, withOwnCopy, withPair } from '@/server/functions/pairs/changePair';
 import { DamagedState, orDamaged } from '@/server/functions/pairs/damage';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/deletion';
-import { abandonPair, leavePair } from '@/server/functions/pairs/membership';
+import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/membership';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { reading, type StoredState } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
@@ -74,6 +74,7 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
     const asPlanned =
       (pairId ?? null) === (membership?.pairId ?? null) && revision === (membership?.membersRevision ?? 0);
     if (!asPlanned || (action === 'leave' && !membership?.partner)) throw new Refusal('ACCOUNT_PLAN_CHANGED');
+    if (membership?.partner) await preparePasts(database, [account.id, membership.partner.id]);
     return database.transaction(async (db) => {
       const apart = turn && (await withOwnCopy(db, turn));
       await db.query('DELETE FROM account_requests WHERE carried_out_at < $1', [now() - DAY]);

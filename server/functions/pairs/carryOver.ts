@@ -73,11 +73,20 @@ export const writingLayout = (stateId: string): Statement => [
   [stateId, layout.current],
 ];
 
+/** Nothing where our rules fail on a record: then all stays as it was, and the pair is no worse off than before. */
+function unlessOdd<Result>(work: () => Result): Result | undefined {
+  try {
+    return work();
+  } catch {
+    return undefined;
+  }
+}
+
 /** Answers whether there were any to divide. */
 async function divideFields(database: Database, stateId: string): Promise<boolean> {
   const contentOf = async (field: string) => {
     const [row] = await database.query<{ content: string }>(
-      'SELECT content FROM state_fields WHERE state_id = $1 AND field = $2',
+      "SELECT content FROM state_fields WHERE state_id = $1 AND field = $2 AND part = ''",
       [stateId, field],
     );
     return row?.content ?? '';
@@ -97,12 +106,12 @@ async function divideFields(database: Database, stateId: string): Promise<boolea
   }
   for (const field of long) {
     const content = await contentOf(field);
-    const change = orDamaged(() => {
+    const change = unlessOdd(() => {
       const value = JSON.parse(content);
       const whole = { ...state, [field]: value } as unknown as SharedState;
       return fieldChange(field, undefined, value, viewsOf(whole, { me: new Map(), partner: new Map() }));
     });
-    await database.atOnce(fieldStatements(stateId, [change], 0));
+    if (change) await database.atOnce(fieldStatements(stateId, [change], 0));
   }
   return long.length > 0;
 }
@@ -114,7 +123,8 @@ async function sumUpFields(database: Database, stateId: string) {
     if (!isHole(hole)) continue;
     const { read } = await readFields(database, { id: stateId, state }, [field]);
     const views = viewsOf({ ...state, ...read }, { me: new Map(), partner: new Map() });
-    const summary = orDamaged(() => summaryNow(field, read[field as keyof SharedState] as object, views));
+    const summary = unlessOdd(() => summaryNow(field, read[field as keyof SharedState] as object, views));
+    if (!summary) continue;
     // The content is as it was, and so is its revision: other instances may know it already.
     await database.query(
       "UPDATE state_fields SET summary = $3 WHERE state_id = $1 AND field = $2 AND part = ''",
@@ -158,8 +168,8 @@ async function describeMessages(database: Database, stateId: string, from: numbe
 }
 
 /** What stands beside a message; nothing when our rules fail on it. */
-function descriptionOf(stateId: string, row: Row) {
-  try {
+const descriptionOf = (stateId: string, row: Row) =>
+  unlessOdd(() => {
     const message: ChatMessage = JSON.parse(row.content);
     const marks = (version: string | null) => (version ? { [message.id]: version } : {});
     const key = dialogueEventKey(message);
@@ -171,10 +181,7 @@ function descriptionOf(stateId: string, row: Row) {
       words: wordsColumn(message),
       event: key === null ? null : hashedName(stateId, key),
     };
-  } catch {
-    return undefined;
-  }
-}
+  });
 
 /** Several messages about one event are read together. The others may lie in an earlier portion. */
 async function keepRivals(database: Database, events: string[]) {

@@ -7,6 +7,7 @@ import type { Database, Services } from '@/server/functions/services';
 import { emptyState } from '@/store/emptyState';
 import { SERIES } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
+import { carryOver } from './carryOver';
 import { readPair } from './changePair';
 import { DamagedState, orDamaged } from './damage';
 import { endGamesLeftBehind } from './gamesLeftBehind';
@@ -229,6 +230,16 @@ function withNewRewards({ now }: Services, state: SharedState, { profile }: Acco
 }
 
 // --- Leaving
+
+/**
+ * To be called before a transaction in which these people may go back to an earlier pair: what is carried over within one
+ * would begin anew with every try.
+ */
+export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
+  for (const userId of userIds) {
+    for (const { stateId } of await pastsOf(database, userId)) await carryOver(database, stateId);
+  }
+}
 
 /**
  * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.

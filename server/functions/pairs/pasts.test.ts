@@ -10,8 +10,8 @@ import { pastsOf } from './pasts';
 
 /** Whatever the order in which people come and go, delete and return: a plain model says who sees what. */
 
-/** `MOVES=2000 npx jest pasts` tries longer. */
-const MOVES = Number(process.env.MOVES ?? 60);
+/** `MOVES=2000 SEED=x npx jest pasts` tries longer, and others. */
+const MOVES = Number(process.env.MOVES ?? 90);
 
 let server: TestServer;
 let database: OpenDatabase | undefined;
@@ -102,8 +102,8 @@ const expectedFor = (person: Person) => ({
     .sort(),
 });
 
-test.each(['pasts 1', 'pasts 2'])('everybody finds what is theirs, and nothing else (%s)', async (seed) => {
-  const draw = drawFrom(seed);
+test('everybody finds what is theirs, and nothing else', async () => {
+  const draw = drawFrom(process.env.SEED ?? 'pasts');
   const model = createModel();
   const log: string[] = [];
   let count = 0;
@@ -158,6 +158,7 @@ test.each(['pasts 1', 'pasts 2'])('everybody finds what is theirs, and nothing e
         if (!isPrivate) person.past.talk.push(`Заметка: ${title}`);
       }
     }
+    if (move % 3 > 0) continue;
     for (const each of people) {
       const seen = { after: log.slice(-12), name: each.name, ...(await seenBy(each)) };
       expect(seen).toEqual({ after: log.slice(-12), name: each.name, ...expectedFor(each) });

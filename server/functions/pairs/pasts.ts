@@ -17,7 +17,8 @@ const pastIn = ({ pair_id: pairId, slot, state_id: stateId }: Row): Past => ({ p
 /** What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   const rows = await database.query<Row>(
-    `SELECT pair_id, id AS state_id, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot FROM pair_states
+    `SELECT pair_id, state_id, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
+     FROM pair_states JOIN pairs ON state_id = pair_states.id
      WHERE (me_id = $1 AND partner_id = $2) OR (me_id = $2 AND partner_id = $1)
      ORDER BY ${lengthOf('pair_states.id')} DESC`,
     [one, other],
