@@ -1,5 +1,6 @@
 import { type Ref, type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, type View } from 'react-native';
+import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { keyboard } from '@/platform/keyboard';
 import { useApp } from '@/store/storeContext';
 import { GlassContent } from '@/ui/glass/GlassContent';
@@ -50,7 +51,6 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     highlightId,
     highlightLevel,
     active,
-    playersActive,
     messageRoutes,
   };
   const away = latestButtonShown || (askedScope.anchor !== undefined && newer);
@@ -87,7 +87,12 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     <>
       <KeyboardLift enabled={historyLift} bottomInset={liftInset} style={StyleSheet.absoluteFill}>
         <GlassContent ref={surface} style={styles.fill}>
-          {rows}
+          <VoicePlayerProvider
+            active={playersActive}
+            messages={{ of: history.owner, held: history.visibleMessages }}
+          >
+            {rows}
+          </VoicePlayerProvider>
         </GlassContent>
       </KeyboardLift>
       <KeyboardLift bottomInset={liftInset} pointerEvents="box-none" style={styles.above}>

@@ -15,6 +15,7 @@ import { MoodSheet } from '@/features/dialogue/moods/MoodSheet';
 import { PartnerMoodSheet } from '@/features/dialogue/moods/PartnerMoodSheet';
 import { SwipeBack } from '@/features/dialogue/SwipeBack';
 import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
+import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { DialogueBackground } from '@/ui/icons/DialogueBackground';
 import { Button } from '@/ui/kit/Button';
 import { GlassInput } from '@/ui/kit/GlassInput';
@@ -62,7 +63,9 @@ function Desk() {
         {sent.map((message) => (
           <View key={message.id} testID="sent" style={styles.bubble}>
             {message.voice && (
-              <VoiceMessage voice={message.voice} message={message} active={!open && !engaged} />
+              <VoicePlayerProvider active={!open && !engaged}>
+                <VoiceMessage voice={message.voice} message={message} />
+              </VoicePlayerProvider>
             )}
             {message.imageUri && <Photo uri={message.imageUri} style={styles.photo} />}
             {message.drawing && (

@@ -5,6 +5,7 @@ import type { ChatVoice } from '@/domain/records/dialogue';
 import { useChatVoice } from '@/features/dialogue/voice/useChatVoice';
 import { VoiceMessage } from '@/features/dialogue/voice/VoiceMessage';
 import { useEdgeSwipeHold } from '@/host/tabs/edgeSwipeHold';
+import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
@@ -51,7 +52,9 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
     start = (
       <>
         <ComposerButton icon="trash-2" label="Удалить запись" onPress={cancel} />
-        <VoiceMessage compact voice={voice} active={active} />
+        <VoicePlayerProvider active={active}>
+          <VoiceMessage compact voice={voice} />
+        </VoicePlayerProvider>
       </>
     );
     end = <ComposerButton {...sends} label="Отправить голосовое" onPress={() => recording.sendPreview()} />;

@@ -37,7 +37,7 @@ export type BubbleProps = {
   tail: boolean;
   /** It holds a question with its answers. */
   answered: boolean;
-  /** Whether a voice in it may sound. */
+  /** Whether an answer in it may sound. */
   audible: boolean;
   routes: MessageRoutes;
 };
@@ -116,7 +116,7 @@ export function MessageBubble({
               >{`Переслано · ${origin}`}</Txt>
             </Row>
           )}
-          {voice && <VoiceMessage voice={voice} active={audible} message={message} />}
+          {voice && <VoiceMessage voice={voice} message={message} />}
           <MessageAttachments message={message} showPhotoIn={routes.showPhotoIn} />
           {body}
         </Pressable>

@@ -15,8 +15,6 @@ export type MessageSurroundings = {
   highlightId?: string;
   highlightLevel: SharedValue<number>;
   active: boolean;
-  /** Whether voices may sound. */
-  playersActive: boolean;
   messageRoutes: MessageRoutes;
 };
 
@@ -35,7 +33,7 @@ export function renderMessage(message: ChatMessage, index: number, around: Messa
       startsDay={startsMessageDay(shownMessages, index)}
       tail={!continuesRun(shownMessages, index, state.activePerson)}
       answered={answered}
-      audible={message.voice ? around.playersActive : answered && around.active}
+      audible={answered && around.active}
       arrived={around.arrivedIds.has(id)}
       highlight={id === around.highlightId ? around.highlightLevel : undefined}
       routes={around.messageRoutes}

@@ -1,24 +1,18 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import type { ChatMessage, ChatVoice } from '@/domain/records/dialogue';
 import { MessageStamp } from '@/features/dialogue/bubbles/MessageStamp';
-import { setAudioSession } from '@/platform/sound';
-import { useSoundPlayer } from '@/platform/soundPlayer';
-import { useLatest } from '@/platform/useLatest';
+import { useVoice } from '@/media/voice/VoicePlayerProvider';
+import { voiceProgress } from '@/media/voice/voicePlayer';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Pressable } from '@/ui/motion/Pressable';
 import { C } from '@/ui/tokens';
 import { VoiceProgress } from './VoiceProgress';
-import { createVoicePlayer, voiceProgress } from './voicePlayer';
 
 type Props = {
   voice: ChatVoice;
-  /** Whether it may sound. */
-  active?: boolean;
   /** Takes the free width of a row. */
   compact?: boolean;
   /** In a bubble: the message, whose stamp it then carries. */
@@ -31,24 +25,15 @@ const alone = (work: () => unknown) => (event?: GestureResponderEvent) => {
   work();
 };
 
-/** Plays one recording. No two of them sound at the same time. */
-export function VoiceMessage({ voice, active = true, compact = false, message }: Props) {
+/** One recording, and what the player around it does with it. */
+export function VoiceMessage({ voice, compact = false, message }: Props) {
   const { uri, seconds } = voice;
-  const { player, status } = useSoundPlayer(150);
-  const around = useLatest(() => ({ uri, seconds, active }));
-  const [controls] = useState(() =>
-    createVoicePlayer({ player, setAudioSession, chatFilePreviewUri }, around),
-  );
-  const { rate, busy, error } = useSyncExternalStore(controls.view.subscribe, controls.view.get);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an uploaded voice has a new address to be loaded from
-  useEffect(() => controls.show(), [controls, uri]);
-  useEffect(() => {
-    if (!active) controls.stop();
-  }, [active, controls]);
+  const played = { id: message?.id ?? uri, uri, seconds };
+  const { player, heard } = useVoice(played);
+  const { playing, rate, busy, error } = heard;
 
   const speed = `${String(rate).replace('.', ',')}×`;
-  const playLabel = status.playing ? 'Пауза голосового' : 'Воспроизвести голосовое';
+  const playLabel = playing ? 'Пауза голосового' : 'Воспроизвести голосовое';
   const warns = !message && error !== '';
   // The speed and the time stand one above the other, and both grow with the letters.
   const besideStamp = { width: 56, height: Math.max(44, 34 * useWindowDimensions().fontScale) };
@@ -58,19 +43,19 @@ export function VoiceMessage({ voice, active = true, compact = false, message }:
         role="button"
         aria-label={busy ? 'Загружается голосовое' : playLabel}
         aria-busy={busy}
-        onPress={alone(controls.toggle)}
+        onPress={alone(() => player.toggle(played))}
         style={styles.play}
       >
         <View style={styles.disc}>
-          {busy ? <Icon name="loader" size={19} color={C.white} /> : <PlayGlyph playing={status.playing} />}
+          {busy ? <Icon name="loader" size={19} color={C.white} /> : <PlayGlyph playing={playing} />}
         </View>
       </MotionPressable>
-      <VoiceProgress {...voiceProgress(status, seconds)} onSeek={controls.seek} />
+      <VoiceProgress {...voiceProgress(heard, seconds)} onSeek={(to) => player.seek(played, to)} />
       <View style={message ? besideStamp : styles.side}>
         <Pressable
           role="button"
           aria-label={`Скорость голосового ${speed}`}
-          onPress={alone(controls.nextRate)}
+          onPress={alone(() => player.nextRate(played))}
           style={[styles.speed, message && styles.speedAboveStamp, warns && styles.speedBesideWarning]}
         >
           <Txt size={11} weight="bold" color={rate === 1 ? C.muted : C.white} style={styles.rate}>

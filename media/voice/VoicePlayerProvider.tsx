@@ -1,0 +1,62 @@
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
+import { setAudioSession } from '@/platform/sound';
+import { createSoundPlayer } from '@/platform/soundPlayer';
+import { useLatest } from '@/platform/useLatest';
+import {
+  createVoicePlayer,
+  type PlayedVoice,
+  UNHEARD,
+  type VoicePlayer,
+  type VoiceView,
+} from './voicePlayer';
+
+const VoicePlayerContext = createContext<VoicePlayer | null>(null);
+
+type Props = {
+  /** Whether voices may sound. */
+  active: boolean;
+  /** Of a dialogue: all messages that the device has of one stretch, which `of` names. */
+  messages?: { of: string; held: readonly { id: string }[] };
+  children: ReactNode;
+};
+
+/** The player of all voices inside. It outlives their rows. */
+export function VoicePlayerProvider({ active, messages, children }: Props) {
+  const isActive = useLatest(() => active);
+  const [player] = useState(() =>
+    createVoicePlayer({ player: createSoundPlayer(150), setAudioSession, chatFilePreviewUri }, isActive),
+  );
+  useEffect(() => player.open(), [player]);
+  useEffect(() => {
+    if (!active) player.stop();
+  }, [active, player]);
+
+  const before = useRef(messages);
+  useEffect(() => {
+    const id = player.current()?.id;
+    const holds = (of: typeof messages) => of?.held.some((message) => message.id === id);
+    // Another stretch says nothing of it. In the same one it has been deleted.
+    const sameStretch = before.current?.of === messages?.of;
+    if (id !== undefined && sameStretch && holds(before.current) && !holds(messages)) player.drop();
+    before.current = messages;
+  }, [messages, player]);
+
+  return <VoicePlayerContext value={player}>{children}</VoicePlayerContext>;
+}
+
+/** One voice, and the player around it. */
+export function useVoice(voice: PlayedVoice): { player: VoicePlayer; heard: VoiceView } {
+  const player = useContext(VoicePlayerContext);
+  if (!player) throw new Error('A voice needs a VoicePlayerProvider around it');
+  const get = () => player.view.get()[voice.id] ?? UNHEARD;
+  return { player, heard: useSyncExternalStore(player.view.subscribe, get) };
+}

@@ -1,0 +1,185 @@
+import { createWatchedState } from '@/domain/base/watchedState';
+import { watchLifecycle } from '@/platform/lifecycle';
+import type { SoundPlayer } from '@/platform/soundPlayer';
+import { pauseVoicePlayback, registerVoicePlayback } from './voicePlayback';
+
+export type VoicePlayerServices = {
+  player: SoundPlayer;
+  setAudioSession(mode: 'playback'): Promise<void>;
+  chatFilePreviewUri(uri: string): Promise<string>;
+};
+
+/** The `id` stays when an upload gives it another address. */
+export type PlayedVoice = { id: string; uri: string; seconds: number };
+
+/** What is known of one voice. Its times are those of the player. */
+export type VoiceView = {
+  playing: boolean;
+  finished: boolean;
+  currentTime: number;
+  duration: number;
+  rate: number;
+  busy: boolean;
+  error: string;
+};
+
+export const UNHEARD: VoiceView = {
+  playing: false,
+  finished: false,
+  currentTime: 0,
+  duration: 0,
+  rate: 1,
+  busy: false,
+  error: '',
+};
+
+const UNAVAILABLE = 'Запись недоступна. Попробуй ещё раз.';
+
+/** Until the player knows better, a voice is as long as it was recorded. */
+export function voiceProgress(heard: Pick<VoiceView, 'currentTime' | 'duration'>, seconds: number) {
+  const duration = [heard.duration, seconds].find((length) => Number.isFinite(length) && length > 0) ?? 0;
+  const position = Math.max(0, Math.min(duration, heard.currentTime || 0));
+  return { duration, position, fraction: duration > 0 ? position / duration : 0 };
+}
+
+export type VoicePlayer = ReturnType<typeof createVoicePlayer>;
+
+/**
+ * Plays the voices of a list, one at a time. The list takes rows away as one scrolls, and a voice is heard to its end
+ * all the same. Nothing is loaded until it is played.
+ */
+export function createVoicePlayer(services: VoicePlayerServices, isActive: () => boolean) {
+  const { player } = services;
+  /** By id. What was left in the middle goes on from there. */
+  const view = createWatchedState<Record<string, VoiceView>>({});
+  /** Raised by every start and every stop: a load of an earlier one ends after its next wait. */
+  let generation = 0;
+  let loaded: PlayedVoice | undefined;
+  let starting: PlayedVoice | undefined;
+
+  const heard = (id: string): VoiceView => view.get()[id] ?? UNHEARD;
+  const note = ({ id }: PlayedVoice, changes: Partial<VoiceView>) =>
+    view.change({ [id]: { ...heard(id), ...changes } });
+
+  function stop(): void {
+    generation += 1;
+    quietly(player.pause);
+    if (starting) note(starting, { busy: false });
+    starting = undefined;
+  }
+
+  function unload(): void {
+    if (loaded) note(loaded, { playing: false });
+    loaded = undefined;
+    quietly(player.unload);
+  }
+
+  function fail(voice: PlayedVoice): void {
+    stop();
+    unload();
+    note(voice, { error: UNAVAILABLE });
+  }
+
+  async function start(voice: PlayedVoice, counts: () => boolean): Promise<void> {
+    await services.setAudioSession('playback');
+    if (!counts()) return;
+    const { finished, rate, ...left } = heard(voice.id);
+    const { duration, position } = voiceProgress(left, voice.seconds);
+    const from = finished || duration - position <= 0.1 ? 0 : position;
+    if (loaded?.id !== voice.id) {
+      const source = await services.chatFilePreviewUri(voice.uri);
+      if (!counts()) return;
+      if (!source) throw new Error('The recording is gone');
+      unload();
+      loaded = voice;
+      player.load(source);
+    }
+    if (player.status().currentTime !== from) {
+      await player.seekTo(from);
+      if (!counts()) return;
+    }
+    player.setRate(rate);
+    player.play();
+  }
+
+  return {
+    view,
+    stop,
+
+    /** Until the returned function is called, which also ends what sounds. */
+    open(): () => void {
+      const ends = [
+        registerVoicePlayback(stop),
+        watchLifecycle((state) => state !== 'active' && stop()),
+        player.watch(({ failed, playing, finished, currentTime, duration }) => {
+          if (!loaded) return;
+          if (failed) fail(loaded);
+          else note(loaded, { playing, finished, currentTime, duration });
+        }),
+      ];
+      return () => {
+        for (const end of ends) end();
+        stop();
+        unload();
+      };
+    },
+
+    /** The voice in the player. */
+    current: () => starting ?? loaded,
+
+    /** It has been deleted. */
+    drop(): void {
+      stop();
+      unload();
+    },
+
+    async toggle(voice: PlayedVoice): Promise<void> {
+      if (!isActive()) return;
+      const { playing, busy } = heard(voice.id);
+      stop();
+      if (playing || busy) return;
+      pauseVoicePlayback(stop);
+      const own = ++generation;
+      const counts = () => own === generation && isActive();
+      starting = voice;
+      note(voice, { busy: true, error: '' });
+      try {
+        await start(voice, counts);
+        if (own !== generation) return;
+        starting = undefined;
+        note(voice, { busy: false });
+      } catch {
+        if (own === generation) fail(voice);
+      }
+    },
+
+    async seek(voice: PlayedVoice, seconds: number): Promise<void> {
+      const { duration } = heard(voice.id);
+      if (!isActive() || !duration || !Number.isFinite(seconds)) return;
+      const place = Math.max(0, Math.min(duration, seconds));
+      note(voice, { error: '' });
+      // Another one is in the player: this one will go on from there.
+      if (loaded?.id !== voice.id) return note(voice, { currentTime: place, finished: false });
+      try {
+        await player.seekTo(place);
+      } catch {
+        if (loaded?.id === voice.id) note(voice, { error: 'Не удалось перемотать запись.' });
+      }
+    },
+
+    nextRate(voice: PlayedVoice): void {
+      const before = heard(voice.id).rate;
+      const rate = before === 2 ? 1 : before + 0.5;
+      note(voice, { rate });
+      if (loaded?.id === voice.id) quietly(() => player.setRate(rate));
+    },
+  };
+}
+
+function quietly(work: () => void): void {
+  try {
+    work();
+  } catch {
+    // The system has taken its player away, and the next start will tell.
+  }
+}
