@@ -6,6 +6,7 @@ import {
   isOlder,
 } from '@/cloud/client/accountSnapshot';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import { restoreSections } from '@/cloud/remote/restoreSections';
 import { createWatchedState } from '@/domain/base/watchedState';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';
@@ -60,7 +61,7 @@ export function createAccountCore(services: AccountServices) {
   let owner: string | undefined;
   /** Rises whenever what is under way has lost its meaning. */
   let epoch = 0;
-  /** The last whole snapshot of the server, from which the pair's link begins. The cached one won't do. */
+  /** The last snapshot of the server, from which the pair's link begins to read. The cached one won't do. */
   let base: AccountSnapshot | undefined;
   /** The highest version of the user's membership in a pair that was ever announced or shown. */
   let knownScope = 0;
@@ -121,7 +122,7 @@ export function createAccountCore(services: AccountServices) {
   async function load(userId: string, stillWanted: () => boolean, calmly: boolean): Promise<void> {
     try {
       const before = base;
-      let snapshot = await call('bootstrap', {}, userId);
+      let snapshot = await bootstrap(userId);
       // What was done meanwhile has brought a newer one.
       if (calmly && base && base !== before && !isOlder(base, snapshot)) snapshot = base;
       const timezone = services.timeZone();
@@ -134,6 +135,27 @@ export function createAccountCore(services: AccountServices) {
     } catch (error) {
       if (stillWanted()) state.change({ error: accountError(error) });
       throw error;
+    }
+  }
+
+  /** The account as the server has it. Of the pair it sends what the device doesn't have. */
+  async function bootstrap(userId: string): Promise<AccountSnapshot> {
+    const { snapshot: shown } = state.get();
+    const { pair, sectionTags: tags } = shown ?? {};
+    if (!pair || !tags) return call('bootstrap', {}, userId);
+    const known = {
+      pairId: pair.id,
+      sectionTags: tags,
+      knownTag: shown?.stateTag,
+      knownMediaTag: shown?.mediaTag,
+      changeSupport: true,
+    };
+    const reply = await call('bootstrap', known, userId);
+    try {
+      return restoreSections(reply, shown && { snapshot: shown, tags });
+    } catch {
+      // It doesn't fit to what the device has, for whatever reason.
+      return call('bootstrap', {}, userId);
     }
   }
 

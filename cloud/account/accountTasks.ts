@@ -151,6 +151,7 @@ function remoteLink(core: AccountCore, services: AccountServices): Task<AccountS
           () => {
             if (isShown()) reset(pairId);
           },
+          state.get().snapshot,
         );
         state.change({ remote });
       });

@@ -9,11 +9,10 @@ const photo = 'brenta-file:remote/a/b-1.jpg';
 const read = async (values: Record<string, string>) =>
   (await storedSnapshot(memoryStorage(values), 'anna')).snapshot;
 
-test('a snapshot comes back whole, with its references and without their addresses', async () => {
-  const shown = snapshot({ mediaUrls: { [photo]: 'https://secret' } });
+test('a snapshot comes back whole, with the addresses of its media', async () => {
+  const shown = snapshot({ mediaTag: 'media', mediaUrls: { [photo]: 'https://photo' } });
   const texts = Object.fromEntries(snapshotTexts(shown));
-  expect(Object.values(texts).join()).not.toContain('https://secret');
-  expect(await read(texts)).toEqual({ ...shown, mediaUrls: { [photo]: '' } });
+  expect(await read(texts)).toEqual(shown);
 
   const section = Object.keys(texts).find((key) => key.endsWith(':messages')) ?? '';
   for (const damaged of [{ [section]: '[{' }, { [snapshotKey('anna')]: '{"version":' }]) {
@@ -23,14 +22,15 @@ test('a snapshot comes back whole, with its references and without their address
   expect(await read(texts)).toBeUndefined();
 });
 
-test('a copy of an earlier version, in one text, is read with its references', async () => {
+test('a copy of an earlier version, in one text, is read with its references, and asks for the addresses', async () => {
   const { profile } = snapshot();
   const state = pairState({ selfName: `see ${photo}` });
   const avatar = 'brenta-file:remote/avatar.png';
-  const earlier = snapshot({ state, profile: { ...profile, avatar } });
+  const earlier = snapshot({ state, mediaTag: 'media', profile: { ...profile, avatar } });
   const readEntry = (entry: object) => read({ [snapshotKey('anna')]: JSON.stringify(entry) });
   expect(await readEntry({ version: 2, mediaRefs: [photo], snapshot: earlier })).toEqual({
     ...earlier,
+    mediaTag: undefined,
     mediaUrls: { [photo]: '' },
   });
   const known = await readEntry({ version: 2, snapshot: earlier });

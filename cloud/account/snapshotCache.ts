@@ -6,7 +6,7 @@ import { emptyState } from '@/store/emptyState';
 
 /**
  * The last snapshot of each user stays on the device, so that the application opens with it and needs no
- * network. Addresses of media end at some time and aren't kept: references start without one.
+ * network, and asks only for what has changed since.
  *
  * Each section of the pair's state has a key of its own. An old pair has megabytes, and a message changes little of
  * them.
@@ -25,6 +25,9 @@ export async function removeCopies(storage: Pick<DeviceStorage, 'keys' | 'remove
 
 const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
   `${snapshotKey(profile.id)}:${pair?.id}:${name}`;
+
+/** Beside the sections: of years there are many thousands. */
+const ADDRESSES = 'mediaUrls';
 
 /** Most sections are the very ones that were read or written last time. */
 const sectionTexts = new WeakMap<object, string>();
@@ -47,10 +50,9 @@ export function snapshotTexts(snapshot: AccountSnapshot): Map<string, string> {
       texts.set(sectionKey(snapshot, name), sectionText(value));
     } else values[name] = value;
   }
-  const mediaRefs = Object.keys(mediaUrls);
+  if (snapshot.state) texts.set(sectionKey(snapshot, ADDRESSES), sectionText(mediaUrls));
   const entry = {
     version: VERSION,
-    mediaRefs,
     snapshot: account,
     ...(snapshot.state && { values, sections }),
   };
@@ -77,7 +79,7 @@ export async function storedSnapshot(
     const { version, mediaRefs, snapshot, values, sections } = JSON.parse(text);
     if (![VERSION, WHOLE].includes(version) || snapshot.profile.id !== userId) return { texts };
     if (sections) {
-      const keys: string[] = sections.map((name: string) => sectionKey(snapshot, name));
+      const keys: string[] = [...sections, ADDRESSES].map((name: string) => sectionKey(snapshot, name));
       for (const [found, section] of await storage.getItems(keys)) texts.set(found, section);
       snapshot.state = values;
       for (const [place, name] of sections.entries()) {
@@ -89,11 +91,18 @@ export async function storedSnapshot(
     if (!hasItsState(snapshot)) return { texts };
     // It may be from before an update that has brought more fields.
     if (snapshot.state) snapshot.state = { ...emptyState, ...snapshot.state };
+    const addresses = texts.get(sectionKey(snapshot, ADDRESSES));
+    if (addresses) {
+      const mediaUrls = JSON.parse(addresses);
+      sectionTexts.set(mediaUrls, addresses);
+      return { texts, snapshot: { ...snapshot, mediaUrls } };
+    }
+    // Earlier versions have kept only the references, and the server has to send the addresses again.
     const references: unknown[] = Array.isArray(mediaRefs) ? mediaRefs : referencesOf(snapshot);
     const mediaUrls = Object.fromEntries(
       references.filter(isRemoteMedia).map((reference) => [reference, '']),
     );
-    return { texts, snapshot: { ...snapshot, mediaUrls } };
+    return { texts, snapshot: { ...snapshot, mediaTag: undefined, mediaUrls } };
   } catch {
     return { texts };
   }

@@ -78,7 +78,8 @@ type Nothing = Record<string, never>;
  * return. A refused operation fails with an upper-case code.
  */
 export type CloudOperations = {
-  bootstrap: { sent: Nothing; reply: AccountSnapshot };
+  /** With what the device has of the pair, the reply holds only what has changed. */
+  bootstrap: { sent: Partial<PairRequest> & { knownTag?: string }; reply: PairReply };
   profile: {
     sent: Partial<Omit<AccountProfile, 'id' | 'pair_scope_version'>>;
     reply: AccountSnapshot;

@@ -56,6 +56,8 @@ export type MakeRemoteStore = (
   storage?: ChatStorage,
   /** The user is in another pair by now. */
   onPairReset?: () => void,
+  /** What the device has kept of the pair: the first action needn't wait for the server to say all that again. */
+  kept?: AccountSnapshot,
 ) => RemoteStore;
 
 const POLLING = 15_000;
@@ -68,10 +70,13 @@ const REMEMBERED_OPERATIONS = 256;
 type SentAction = { operationId: string; action: StoreAction };
 
 export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemoteStore {
-  return (userId, pairId, person, onSnapshot, fullSnapshot, storage, onPairReset) => {
+  return (userId, pairId, person, onSnapshot, fullSnapshot, storage, onPairReset, kept) => {
     const owner = [userId, pairId, person].join(':');
     const dialogue = createDialogueWindow(owner, storage && createChatHistoryCache(storage, owner));
-    let base: SnapshotBase | undefined;
+    let base: SnapshotBase | undefined = kept?.state &&
+      kept.sectionTags && { snapshot: kept, tags: kept.sectionTags };
+    /** The server has said something itself. */
+    let heard = false;
     let scope: ChatScope = {};
     /** Rises with every other scope. */
     let scopeGeneration = 0;
@@ -144,6 +149,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
           sent = undefined;
           signals.cover(snapshot.signalRevision, asked.announced);
           // A first snapshot from the account may have come in between, and know more.
+          heard = true;
           if (base && base !== known && isOlder(snapshot, base.snapshot)) continue;
           base = { snapshot, tags: snapshot.sectionTags ?? {} };
           if (asked.generation !== scopeGeneration) continue;
@@ -162,8 +168,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
 
     function restored(reply: PairReply, known: SnapshotBase | undefined): AccountSnapshot {
       checkAccount(reply);
-      const snapshot = restoreSections(reply, known);
-      return reply.notModified ? { ...snapshot, state: known?.snapshot.state } : snapshot;
+      return restoreSections(reply, known);
     }
 
     function checkAccount({ profile, pair }: AccountSnapshot): void {
@@ -218,6 +223,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       const snapshot = await firstSnapshot;
       checkAccount(snapshot);
       const complete = checked(snapshot);
+      heard = true;
       if (!base || !isOlder(complete, base.snapshot)) {
         base = { snapshot: complete, tags: complete.sectionTags ?? {} };
         signals.cover(complete.signalRevision);
@@ -304,7 +310,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
         refresh();
       },
       read: (signal) =>
-        base || !fullSnapshot ? inTurn(() => perform(undefined, signal)) : readFirst(fullSnapshot, signal),
+        heard || !fullSnapshot ? inTurn(() => perform(undefined, signal)) : readFirst(fullSnapshot, signal),
       uploadAction: (action) => services.uploadActionMedia(action, userId),
       send: (operationId, action) => inTurn(() => send({ operationId, action: actionPayload(action) })),
       watchGame(gameId, now = false) {

@@ -18,7 +18,10 @@ export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountS
     snapshot.mediaUrls = withAddresses(mediaUrls, moreMediaUrls);
     snapshot.mediaTag ??= known.snapshot.mediaTag;
   }
-  if (known && reply.notModified) snapshot.sectionTags ??= known.tags;
+  if (known && reply.notModified) {
+    snapshot.sectionTags ??= known.tags;
+    snapshot.state = known.snapshot.state;
+  }
   if (!sections) return snapshot;
 
   const state: Record<string, unknown> = { ...sections };

@@ -5,8 +5,12 @@ import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Refusal } from '@/server/functions/refusal';
 import { snapshot } from '@/server/functions/snapshot';
 
-export const bootstrap: Operation = ({ services, caller }) =>
-  withPair(services, caller.id, async (account, turn) => snapshot(services, account, turn));
+export const bootstrap: Operation = ({ services, caller, body }) =>
+  withPair(services, caller.id, async (account, turn) => {
+    // What the phone has of another pair is of no use, and most phones don't say.
+    const knows = turn !== null && body.pairId === turn.membership.pairId;
+    return snapshot(services, account, turn, knows ? body : {});
+  });
 
 export const state: Operation = (call) =>
   withOwnPair(call, async (account, turn) => snapshot(call.services, account, turn, call.body));
