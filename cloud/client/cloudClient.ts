@@ -12,6 +12,7 @@ import {
 import type { FirstScreen } from './firstScreen';
 import { createLastingRefresh } from './lastingRefresh';
 import { lastingSession } from './lastingSession';
+import { movingFetch } from './movingFetch';
 import { retryDelay } from './retryDelay';
 import { persistedSession } from './sessionValidity';
 import { timeLimit } from './timeLimit';
@@ -40,7 +41,7 @@ export function openCloud(device: CloudDevice) {
 
   const send: typeof fetch = (address, init) => fetch(serverAddress(project, `${address}`), init);
   const sendCalmly: typeof fetch = async (address, init) => {
-    const reply = await send(address, init);
+    const reply = await movingFetch(serverAddress(project, `${address}`), init);
     await firstScreen?.drawn();
     return reply;
   };

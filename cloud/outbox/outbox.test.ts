@@ -75,6 +75,14 @@ describe('sending', () => {
     expect(box.status).toMatchObject({ phase: 'ready', failed: false, pending: 0, code: undefined });
   });
 
+  test('what is heavy lets the light go first, but for what belongs to it', async () => {
+    const box = await started();
+    const heavy = message('heavy', { text: 'т'.repeat(50_000) });
+    for (const action of [heavy, react('heavy'), message('light')]) box.queue.enqueue(action);
+    await settled();
+    expect(box.asked).toEqual(['light', 'heavy', 'MESSAGE_REACT heavy']);
+  });
+
   test('another refusal is tried again by itself', async () => {
     const box = await started();
     box.answer = refuse('SERVER_ERROR', 'a');

@@ -30,7 +30,7 @@ import {
   unreadOutbox,
   waitsLonger,
 } from './outboxState';
-import { type OutboxStorage, outboxStorage } from './outboxStorage';
+import { type OutboxStorage, outboxStorage, weightOf } from './outboxStorage';
 import { hasOwnPlace, settleSuperseded } from './superseded';
 import { createUploadLane } from './uploadLane';
 
@@ -81,6 +81,9 @@ type Waiting = { resolve(outcome: Promise<void>): void; reject(error: Error): vo
 
 /** One of these is enough, whatever its time. */
 const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK']);
+
+/** In characters. On a thin line a long note takes many seconds, and what is lighter goes first. */
+const HEAVY = 20_000;
 
 /** An action is written before it is sent, unless the device takes longer than this. */
 const WRITTEN_BY = 300;
@@ -189,7 +192,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const tried = new Set<string>();
     let sent = false;
     while (!isStopped()) {
-      const item = nextItem(items, (each) => tried.has(each.id) || waits(each));
+      const passOver = (each: OutboxItem) => tried.has(each.id) || waits(each);
+      const item =
+        nextItem(items, (each) => passOver(each) || weightOf(each) > HEAVY) ?? nextItem(items, passOver);
       if (!item) break;
       tried.add(item.id);
       if (item.error) publish(triedAgain(state));

@@ -104,6 +104,9 @@ function itemText(item: OutboxItem): string {
   return text;
 }
 
+/** In characters, as it travels. */
+export const weightOf = (item: OutboxItem): number => itemText(item).length;
+
 function sameToStore(a: OutboxItem, b: OutboxItem): boolean {
   return (
     a.action === b.action &&

@@ -37,8 +37,9 @@ export function switchOn(server: string): () => void {
     };
 
   Object.assign(globalThis, {
-    // The preset's own is the phone's, without the half that does the work. Node's lives outside the sandbox.
+    // The preset's own are the phone's, without the half that does the work. Node's lives outside the sandbox.
     fetch: runInThisContext('fetch'),
+    XMLHttpRequest: undefined,
     WebSocket: class extends WebSocket {
       constructor(address: string, protocols?: string | string[]) {
         super(address, protocols);

@@ -19,6 +19,12 @@ test.each([
   expect(makePath(points.map(([x = 0, y = 0]) => ({ x, y })))).toBe(path);
 });
 
+test('a slow finger leaves no more than a quick one', () => {
+  const points = Array.from({ length: 2000 }, (_, step) => ({ x: step / 10, y: 50 }));
+  expect(makePath(points).split('Q').length).toBeLessThan(70);
+  expect(makePath(points)).toMatch(/L 199\.9 50\.0$/);
+});
+
 test.each([
   [`${stroke}|x`, { color: '#FF3C35', d: 'M 1.0 2.0|x', background: false, fill: 'none' }],
   ['M 1 2', { color: '#30302E', d: 'M 1 2', background: false }],

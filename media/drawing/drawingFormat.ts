@@ -67,9 +67,20 @@ export type DrawingPoint = { x: number; y: number };
 
 const written = ({ x, y }: DrawingPoint) => `${x.toFixed(1)} ${y.toFixed(1)}`;
 
+/** A finger gives a point for each of its touches. Those that lie within the line itself only make it heavy. */
+function thinned(points: readonly DrawingPoint[]): DrawingPoint[] {
+  const kept: DrawingPoint[] = [];
+  for (const [index, point] of points.entries()) {
+    const last = kept.at(-1);
+    const isFar = !last || Math.hypot(point.x - last.x, point.y - last.y) >= DRAWING_STROKE_WIDTH;
+    if (isFar || index === points.length - 1) kept.push(point);
+  }
+  return kept;
+}
+
 /** A smooth line from midpoint to midpoint, which every point pulls towards itself. */
 export function makePath(points: readonly DrawingPoint[]): string {
-  const [first, ...rest] = points;
+  const [first, ...rest] = thinned(points);
   if (!first) return '';
   // A line too short to see, so that a tap leaves a dot.
   if (rest.length === 0) return `M ${written(first)} l 0.1 0.1`;

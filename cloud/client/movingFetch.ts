@@ -1,0 +1,58 @@
+import { renewLimit } from './timeLimit';
+
+/** In bytes a millisecond: half of what is left of a mobile line whose package is used up. */
+const SLOWEST = 4;
+
+/**
+ * `fetch` for texts, by which a `timeLimit` counts only the time in which nothing moves. The system's own doesn't tell
+ * of that.
+ */
+export async function movingFetch(address: string, init: RequestInit = {}): Promise<Response> {
+  const { signal, body } = init;
+  // What has left the application may still wait in the phone, and nobody hears how that goes on.
+  const waits = typeof body === 'string' ? body.length / SLOWEST : 0;
+  const moved = () => renewLimit(signal, waits);
+  if (waits > 1000) moved();
+  if (typeof XMLHttpRequest !== 'undefined') return request(address, init, moved);
+  // Node, in tests.
+  const reply = await fetch(address, init);
+  void watch(reply.clone(), moved);
+  return reply;
+}
+
+function request(address: string, init: RequestInit, moved: () => void): Promise<Response> {
+  const { method = 'GET', headers, body, signal } = init;
+  return new Promise((resolve, reject) => {
+    const sent = new XMLHttpRequest();
+    sent.open(method, address);
+    for (const [name, value] of new Headers(headers).entries()) sent.setRequestHeader(name, value);
+    sent.upload.onprogress = moved;
+    sent.onprogress = moved;
+    sent.onload = () => {
+      const { status, statusText, responseText } = sent;
+      resolve(new Response(responseText || null, { status, statusText, headers: headersOf(sent) }));
+    };
+    sent.onerror = sent.onabort = () => reject(new TypeError('Network request failed'));
+    if (signal?.aborted) return reject(new TypeError('Aborted'));
+    signal?.addEventListener('abort', () => sent.abort());
+    sent.send(body as string);
+  });
+}
+
+function headersOf(sent: XMLHttpRequest): Headers {
+  const headers = new Headers();
+  for (const line of sent.getAllResponseHeaders().split(/\r?\n/)) {
+    const [name, ...value] = line.split(':');
+    if (name && value.length > 0) headers.append(name.trim(), value.join(':').trim());
+  }
+  return headers;
+}
+
+async function watch(reply: Response, moved: () => void): Promise<void> {
+  try {
+    const reader = reply.body?.getReader();
+    while (reader && !(await reader.read()).done) moved();
+  } catch {
+    // Whoever reads the reply itself hears of it.
+  }
+}
