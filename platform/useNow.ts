@@ -2,12 +2,13 @@ import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import type { DayStamp } from '@/domain/base/common';
 import { currentTimeZone, dayStamp } from '@/domain/base/localTime';
 import { watchLifecycle } from './lifecycle';
+import { serverNow } from './serverClock';
 
 const MINUTE = 60_000;
 
 /**
  * The time for a render. It moves on at every full step and when the person comes back to the application, so it
- * is up to one step behind: a record made just now may be younger than it. Handlers ask `Date.now()` themselves.
+ * is up to one step behind: a record made just now may be younger than it. Handlers ask `serverNow()` themselves.
  *
  * @param step in milliseconds
  */
@@ -35,7 +36,7 @@ export function useVisitDay(): DayStamp {
 
 /** Whether this time has come, to the second. Renders again only when it does. */
 export function useReached(time: number | undefined): boolean {
-  const reached = () => time !== undefined && Date.now() >= time;
+  const reached = () => time !== undefined && serverNow() >= time;
   return useSyncExternalStore(time === undefined ? watchNothing : watchSeconds, reached);
 }
 
@@ -46,16 +47,16 @@ const watchSeconds = (listener: () => void) => watchSteps(1000, listener);
 const watchMinutes = (listener: () => void) => watchSteps(MINUTE, listener);
 
 function createClock(step: number) {
-  let time = Date.now();
+  let time = serverNow();
   return {
     now: () => time,
     subscribe(listener: () => void) {
       const tick = () => {
-        time = Date.now();
+        time = serverNow();
         listener();
       };
       // A step may have passed since the render.
-      if (Math.floor(Date.now() / step) !== Math.floor(time / step)) tick();
+      if (Math.floor(serverNow() / step) !== Math.floor(time / step)) tick();
       return watchSteps(step, tick);
     },
   };

@@ -11,6 +11,7 @@ import { applyDeviceAction, createDeviceValues } from '@/host/device/deviceValue
 import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundActions';
 import { createOptimisticState } from '@/host/state/optimisticState';
 import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
+import { serverNow } from '@/platform/serverClock';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import { whenIdle } from '@/platform/whenIdle';
 import type { StoreAction } from '@/store/actions';
@@ -77,7 +78,7 @@ const ownIds = (items: readonly OutboxItem[]) =>
 
 /** The points of who is alone fade, and a mood ends with its day. Nobody sends that: the server counts it as well. */
 function aged(state: PairState): PairState {
-  const now = Date.now();
+  const now = serverNow();
   return reducer(reducer(state, { type: 'HEART_TICK', now }), { type: 'MOOD_TICK', now });
 }
 
@@ -191,7 +192,7 @@ export function createPairStore(
 
     const beActive = () => {
       if (!settled) return;
-      const actions = foregroundActions(view.get().state, Date.now(), services.pairConnected());
+      const actions = foregroundActions(view.get().state, serverNow(), services.pairConnected());
       for (const action of actions) queue.enqueue(action);
     };
 

@@ -3,6 +3,7 @@ import { currentCatalogueUpdate, installCatalogueUpdate } from '@/domain/catalog
 import type { CatalogueUpdate } from '@/domain/catalogue/types';
 import { invitationNeverExpires, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { PairState } from '@/domain/records/pairState';
+import { serverNow } from '@/platform/serverClock';
 
 /** Revisions are whole numbers that may have been stored as text. */
 export type Revision = number | string;
@@ -79,7 +80,7 @@ export type SnapshotOffer = {
  * one itself, or nothing when the offer is for somebody else or out of date.
  */
 export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefined {
-  const { incoming, userId, knownScope, shown, now = Date.now() } = offer;
+  const { incoming, userId, knownScope, shown, now = serverNow() } = offer;
   if (incoming.profile.id !== userId) return undefined;
   if (asNumber(incoming.profile.pair_scope_version ?? 0) < knownScope) return undefined;
   // Before anything can be refused: an older state may well bring a newer catalogue.
@@ -96,7 +97,7 @@ export function acceptedSnapshot(offer: SnapshotOffer): AccountSnapshot | undefi
 export function stableSnapshot(
   previous: AccountSnapshot | undefined,
   incoming: AccountSnapshot,
-  now = Date.now(),
+  now = serverNow(),
 ): AccountSnapshot | undefined {
   const known = previous && sameAccount(previous, incoming) ? previous : undefined;
   const { notModified, ...offered } = incoming;
@@ -124,7 +125,7 @@ export function stableSnapshot(
 export function mergeInvitationSnapshot(
   previous: AccountSnapshot | undefined,
   incoming: AccountSnapshot,
-  now = Date.now(),
+  now = serverNow(),
 ): AccountSnapshot | undefined {
   const samePair =
     previous?.pair && previous.profile.id === incoming.profile.id && previous.pair.id === incoming.pair?.id;
@@ -170,7 +171,7 @@ function kept<Part>(previous: Part, next: Part): Part {
 export function currentInvitation<Found extends Invitation>(
   invitation: Found | null | undefined,
   pair: AccountPair | null | undefined,
-  now = Date.now(),
+  now = serverNow(),
 ): Found | undefined {
   if (!invitation || !pair || pair.connected || invitation.pair_id !== pair.id) return undefined;
   if (!validInvitationCode(invitation.code)) return undefined;

@@ -1,5 +1,6 @@
 import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import type { Lifecycle } from '@/platform/lifecycle';
+import { hearServerTime } from '@/platform/serverClock';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { chunkedStorage } from './chunkedStorage';
 import {
@@ -42,6 +43,7 @@ export function openCloud(device: CloudDevice) {
   const send: typeof fetch = (address, init) => fetch(serverAddress(project, `${address}`), init);
   const sendCalmly: typeof fetch = async (address, init) => {
     const reply = await movingFetch(serverAddress(project, `${address}`), init);
+    hearServerTime(reply.headers);
     await firstScreen?.drawn();
     return reply;
   };
@@ -51,7 +53,7 @@ export function openCloud(device: CloudDevice) {
     try {
       const reply = await send(address, { ...init, signal: limit.signal });
       const { status, statusText, headers } = reply;
-      return new Response((await reply.text()) || null, { status, statusText, headers });
+      return new Response(withoutEnd(await reply.text()) || null, { status, statusText, headers });
     } finally {
       limit.clear();
     }
@@ -131,4 +133,18 @@ export function openCloud(device: CloudDevice) {
       return !storage.isRefused(storageKey);
     },
   };
+}
+
+/**
+ * A session says when it ends by the server's clock, and the auth client compares that with the phone's: one that is an
+ * hour ahead would renew it for each call. Without it, the client counts from now on.
+ */
+function withoutEnd(text: string): string {
+  if (!text.includes('"expires_at"')) return text;
+  try {
+    const { expires_at: _end, ...session } = JSON.parse(text);
+    return JSON.stringify(session);
+  } catch {
+    return text;
+  }
 }

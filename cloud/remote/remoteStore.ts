@@ -7,6 +7,7 @@ import type { Person } from '@/domain/base/common';
 import { createTurns } from '@/domain/base/turns';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import { serverNow } from '@/platform/serverClock';
 import type { StoreAction } from '@/store/actions';
 import { type ChatStorage, createChatHistoryCache } from '@/store/dialogue/chatHistoryCache';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
@@ -211,7 +212,7 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
       clearTimeout(expiry);
       const [, time] = /^(\d{13})\./.exec(base?.snapshot.stateTag ?? '') ?? [];
       if (!time || !polling) return;
-      const wait = Math.min(LATEST_EXPIRY, Math.max(SOONEST_EXPIRY, Number(time) - Date.now()));
+      const wait = Math.min(LATEST_EXPIRY, Math.max(SOONEST_EXPIRY, Number(time) - serverNow()));
       expiry = setTimeout(refresh, wait);
     }
 

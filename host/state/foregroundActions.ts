@@ -1,5 +1,6 @@
 import { utcOffset } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
+import { serverNow } from '@/platform/serverClock';
 import type { StoreAction } from '@/store/actions';
 import { pairActivityEventTime } from '@/store/rewards/activitySeries';
 import { reducer } from '@/store/rootReducer';
@@ -27,7 +28,7 @@ export function foregroundActions(
 }
 
 /** The action with the time at which it was done. A time to come is a clock's mistake. */
-export function outgoingActionTime(action: StoreAction, time: number = Date.now()): StoreAction {
+export function outgoingActionTime(action: StoreAction, time: number = serverNow()): StoreAction {
   const now = pairActivityEventTime(action.now, time);
   return now === action.now ? action : { ...action, now };
 }

@@ -11,5 +11,6 @@ export const anywhere = cors({
     'x-client-info',
     'x-supabase-api-version',
   ],
+  exposeHeaders: ['x-server-time'],
   maxAge: 86_400,
 });

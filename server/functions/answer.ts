@@ -3,8 +3,21 @@ import { Refusal } from './refusal';
 import type { Services } from './services';
 import { jsonOf } from './storedJson';
 
-/** Turns what a request comes to into its answer. What goes wrong here is told to nobody but our own log. */
+/**
+ * Turns what a request comes to into its answer. What goes wrong here is told to nobody but our own log. Each answer
+ * brings the time: the clock of a phone may be hours off.
+ */
 export async function answer(
+  request: Request,
+  services: Pick<Services, 'log' | 'now'>,
+  work: () => Promise<object>,
+): Promise<Response> {
+  const response = await outcomeOf(request, services, work);
+  response.headers.set('X-Server-Time', `${services.now()}`);
+  return response;
+}
+
+async function outcomeOf(
   request: Request,
   { log }: Pick<Services, 'log'>,
   work: () => Promise<object>,

@@ -1,4 +1,5 @@
 import { type CloudProject, withoutSlash } from '@/cloud/client/cloudProject';
+import { serverNow } from '@/platform/serverClock';
 import type { TelegramChallenge, TelegramFinish } from './telegramClient';
 
 /** A build without a bot turns this off, and offers Telegram nowhere. */
@@ -61,7 +62,7 @@ type Waiting = {
 
 /** Asks until the person has answered the bot. */
 export async function waitForTelegram(waiting: Waiting): Promise<TelegramFinish> {
-  const { challenge, signal, finish, pause = telegramPause, now = Date.now } = waiting;
+  const { challenge, signal, finish, pause = telegramPause, now = serverNow } = waiting;
   while (!signal.aborted && now() < challenge.expiresAt) {
     await pause(ASK_EVERY, signal);
     const reply = await finish().catch((failure) => {

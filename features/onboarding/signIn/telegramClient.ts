@@ -3,6 +3,7 @@ import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/c
 import { withAccountDeadline } from '@/cloud/client/sessionValidity';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { orThrow } from '@/cloud/signIn/authResult';
+import { hearServerTime } from '@/platform/serverClock';
 
 /** What somebody who has opened the bot is recognised by there. */
 export type TelegramChallenge = {
@@ -11,6 +12,7 @@ export type TelegramChallenge = {
   secret: string;
   /** Opens the bot. */
   url: string;
+  /** By the server's clock. */
   expiresAt: number;
 };
 
@@ -82,6 +84,7 @@ export function createTelegramRequest({ getCloudClient, project }: Services): Te
         body: JSON.stringify({ operation, ...body }),
         signal: limit.signal,
       });
+      hearServerTime(response.headers);
       const reply = await response.json();
       if (!response.ok) throw new Error(reply?.code || 'TELEGRAM_UNAVAILABLE');
       if (signal?.aborted) throw new Error('TELEGRAM_CANCELLED');

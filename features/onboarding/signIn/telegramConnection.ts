@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { orThrow } from '@/cloud/signIn/authResult';
+import { serverNow } from '@/platform/serverClock';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { isBotLink, tryOpenTelegram, waitForTelegram } from './telegramBot';
 import type { TelegramChallenge, TelegramFinish, TelegramRequest } from './telegramClient';
@@ -17,7 +18,7 @@ const LOGIN_KEY = 'kerno-telegram-login';
 /** The sign-in that was under way when the phone ended the application, if the bot still waits for its answer. */
 export async function begunLogin({ storage }: TelegramServices): Promise<TelegramChallenge | undefined> {
   const begun: TelegramChallenge | null = JSON.parse((await storage.getItem(LOGIN_KEY)) || 'null');
-  return begun && begun.expiresAt > Date.now() ? begun : undefined;
+  return begun && begun.expiresAt > serverNow() ? begun : undefined;
 }
 
 type Attempt = {
