@@ -35,6 +35,7 @@ const forms = {
   modalWindow: standsIn<typeof import('./modalWindow'), typeof import('./modalWindow.web')>(),
   newVersion: standsIn<typeof import('./newVersion'), typeof import('./newVersion.web')>(),
   notifications: standsIn<typeof import('./notifications'), typeof import('./notifications.web')>(),
+  openWindows: standsIn<typeof import('./openWindows'), typeof import('./openWindows.web')>(),
   orientation: standsIn<typeof import('./orientation'), typeof import('./orientation.web')>(),
   outOfSight: standsIn<typeof import('./outOfSight'), typeof import('./outOfSight.web')>(),
   ownTouches: standsIn<typeof import('./ownTouches'), typeof import('./ownTouches.web')>(),

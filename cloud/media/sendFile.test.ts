@@ -28,3 +28,14 @@ test('a file may take hours, but not stand still', async () => {
   await jest.advanceTimersByTimeAsync(65_000);
   expect(outcome).toHaveBeenCalledWith('NETWORK_UNAVAILABLE');
 });
+
+test.each([
+  ['{"Key":"media/a.jpg"}', 'sent'],
+  ['<html>Sign in to the hotel</html>', 'NETWORK_UNAVAILABLE'],
+  ['', 'NETWORK_UNAVAILABLE'],
+])('after "%s" with success a file is %s', async (body, outcome) => {
+  const files = { ...memoryFiles(), send: async () => ({ status: 200, body }) };
+  const place = { uri: '', address: '', headers: {} };
+  const sending = sendFile(files, 'file:///a.jpg', place).then(() => 'sent');
+  expect(await sending.catch(({ message }) => message)).toBe(outcome);
+});

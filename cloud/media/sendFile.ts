@@ -1,4 +1,5 @@
 import type { CloudOperations } from '@/cloud/client/functionContract';
+import { fieldsOf, isText } from '@/domain/base/shapes';
 import type { DeviceFiles } from '@/platform/filesTypes';
 
 export type UploadPlace = CloudOperations['media_upload']['reply'];
@@ -22,11 +23,21 @@ export async function sendFile(files: DeviceFiles, file: string, place: UploadPl
   try {
     const { status, body } = await files.send(file, place, progressed, standstill.signal);
     if (status < 200 || status > 299) throw new Error(refusal(status, body));
+    if (!hasArrived(body)) throw new Error('NETWORK_UNAVAILABLE');
   } catch (error) {
     const refused = error instanceof Error && /^[A-Z]+_[A-Z]+$/.test(error.message);
     throw refused ? error : new Error('NETWORK_UNAVAILABLE');
   } finally {
     clearTimeout(timer);
+  }
+}
+
+/** The storage names what it has taken. The sign-in page of a hotel's network answers with success as well. */
+function hasArrived(body: string): boolean {
+  try {
+    return isText(fieldsOf(JSON.parse(body)).Key);
+  } catch {
+    return false;
   }
 }
 

@@ -40,7 +40,7 @@ function device(knowsUploads = true) {
   const places: string[] = [];
   const send: typeof files.send = async (address, to) => {
     places.push(to.address);
-    const answer = answers.shift() ?? { status: 200, body: '{}' };
+    const answer = answers.shift() ?? { status: 200, body: '{"Key":"media/a"}' };
     if (answer instanceof Error) throw answer;
     if (answer.status === 200) sent.push((await files.read(address)).base64);
     return answer;
