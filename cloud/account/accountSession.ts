@@ -30,10 +30,12 @@ export function createAccountSession(core: AccountCore, services: AccountService
     apply();
     if (!session) return;
     const { id: userId } = session.user;
+    state.change({ authNotice: expiredSessionMessage });
     void isAccountGone(session, services).then((deleted) => {
-      if (deleted) void forgetUser(userId, core, services);
+      if (!deleted) return;
+      void forgetUser(userId, core, services);
       // Somebody may have signed in meanwhile.
-      if (!state.get().session) state.change(deleted ? { deleted } : { authNotice: expiredSessionMessage });
+      if (!state.get().session) state.change({ deleted, authNotice: '' });
     });
   }
 
