@@ -114,14 +114,18 @@ export async function joinPair(
   const place = common ?? (await ownPlace(database, host.turn));
   const pairId = place?.pairId ?? crypto.randomUUID();
   const hostSlot = place?.slot ?? 'me';
-  const members = { [hostSlot]: host.account, [otherPerson(hostSlot)]: guest.account } as Record<
+  const both = [
+    { ...host, slot: hostSlot },
+    { ...guest, slot: otherPerson(hostSlot) },
+  ];
+  const members = Object.fromEntries(both.map(({ slot, account }) => [slot, account])) as Record<
     Person,
     Account
   >;
-  const movers = [host, guest].filter(({ turn }) => turn?.membership.pairId !== pairId);
+  const movers = both.filter(({ turn }) => turn?.membership.pairId !== pairId);
 
   await database.transaction(async (db) => {
-    await raiseAll(db, now(), [...turns.map((turn) => placeOf(turn)), ...(place ? [place] : [])]);
+    await raiseAll(db, now(), [...turns.map(placeOf), ...(place ? [place] : [])]);
     const claimed = await db.query(
       `UPDATE invitations SET accepted_by = $2
        WHERE code = $1 AND pair_id = $3 AND accepted_by IS NULL AND expires_at > $4 RETURNING code`,
@@ -129,21 +133,16 @@ export async function joinPair(
     );
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
 
-    const luggage = new Map<string, Luggage>();
-    for (const { account, turn } of movers)
-      if (turn) luggage.set(account.id, await moveOut(services, db, turn));
-    const furnish = (state: SharedState) => {
-      const begun = common ? state : withNewRewards(services, state, host.account);
-      return movers.reduce((next, { account }) => {
-        const slot = members.me === account ? 'me' : 'partner';
-        return withLuggage(services, next, members, slot, luggage.get(account.id));
-      }, begun);
-    };
+    const luggage = new Map<Person, Luggage>();
+    for (const { slot, turn } of movers) if (turn) luggage.set(slot, await moveOut(services, db, turn));
+    const furnish = (state: SharedState) =>
+      movers.reduce(
+        (next, { slot }) => withLuggage(services, next, members, slot, luggage.get(slot)),
+        common ? state : withNewRewards(services, state, host.account),
+      );
     if (place) {
       await changeState(db, place.stored, place.stored.revision, furnish);
-      for (const { account } of movers) {
-        await enter(db, { pairId, slot: members.me === account ? 'me' : 'partner' }, account.id);
-      }
+      for (const { slot, account } of movers) await enter(db, { pairId, slot }, account.id);
     } else {
       await createPair(services, db, members, furnish, pairId);
     }
@@ -269,7 +268,7 @@ async function part(services: Services, database: Database, turn: PairTurn): Pro
   );
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
-  // Secret dates of the two end with the pair.
+  // Secret dates for the other one end with the pair.
   return { belongings: { ...luggage.belongings, surprises: [] } };
 }
 
