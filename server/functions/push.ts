@@ -13,6 +13,7 @@ import { genderText } from '@/domain/language/wording';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
+import type { DateSurprise } from '@/domain/records/dates';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -173,8 +174,11 @@ function isOver(state: PairState, message: ChatMessage, now: number): boolean {
   }
 }
 
-const secretDateOf = ({ dateSurprises }: PairState, { targetId }: ChatMessage) =>
-  dateSurprises.find(({ id }) => dateSurpriseKey(id) === targetId);
+/** Most messages are words, for which the dates are not even read. */
+function secretDateOf(state: PairState, message: ChatMessage): DateSurprise | undefined {
+  if (cardKind(message) !== 'date-surprise') return undefined;
+  return state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === message.targetId);
+}
 
 /** Both play on one phone, and the other one would buzz at every turn with nothing to open. */
 function isPlayedOnOnePhone(state: PairState, message: ChatMessage): boolean {

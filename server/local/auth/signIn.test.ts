@@ -26,7 +26,7 @@ const codeFor = (email: string) =>
 
 /** What a locked phone may show of the last mail. */
 const previewFor = (email: string) =>
-  server.log.findLast((text) => text.includes(`Mail to ${email}`))?.slice(0, 250);
+  server.log.findLast((text) => text.includes(`Mail to ${email}`))?.slice(0, 400);
 
 const codeOf = async (answer: Promise<{ error: { code?: string } | null }>) => (await answer).error?.code;
 
