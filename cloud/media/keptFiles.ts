@@ -30,8 +30,9 @@ export function createKeptFiles(
 
   async function removeUnused(kept: string[], isNeeded = (_: string) => false): Promise<void> {
     const inUse = await namesInUse();
-    for (const address of kept)
-      if (!inUse.has(nameOf(address)) && !isNeeded(address)) await files.remove(address);
+    const left = kept.filter((address) => !inUse.has(nameOf(address)) && !isNeeded(address));
+    // The system may hold on to something in its cache. Everything else goes.
+    await Promise.allSettled(left.map((address) => files.remove(address)));
   }
 
   return {
