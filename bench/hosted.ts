@@ -5,6 +5,7 @@ import { planChange, storeChange, withPair } from '@/server/functions/pairs/chan
 import type { Services } from '@/server/functions/services';
 import { type Instance, openTestProject, type TestProject } from '@/server/hosted/testing/testProject';
 import { median } from './median';
+import { addCouples } from './pairs/otherCouples';
 import { questionOf, yearsTogether } from './pairs/yearsTogether';
 import type { Result } from './run';
 
@@ -19,10 +20,11 @@ export async function run(): Promise<Result[]> {
   const pasts = [0, ...YEARS].map((years) => JSON.stringify(yearsTogether(years, Date.now())));
   const project = await openTestProject();
   try {
+    const crowded = await amongOthers(project);
     const measured: Measured[] = [];
     for (const past of pasts) measured.push(await measure(project, JSON.parse(past)));
     const [young, ...old] = measured as [Measured, ...Measured[]];
-    return old.flatMap(({ start, talk, others, usualPeak, peak }, place) => {
+    const yearly = old.flatMap(({ start, talk, others, usualPeak, peak }, place) => {
       const name = (what: string) => `${YEARS[place]} years: ${what}`;
       return [
         { name: name('a message over two instances / new pair'), ratio: talk / young.talk, limit: 3 },
@@ -36,9 +38,53 @@ export async function run(): Promise<Result[]> {
         { name: name('MB after a start and searches too'), ratio: peak, limit: limits.memory },
       ];
     });
+    return [...crowded, ...yearly];
   } finally {
     await project.close();
   }
+}
+
+const COUPLES = [100, 20_000] as const;
+
+/** What must not take longer because others use the service too. */
+async function amongOthers(project: TestProject): Promise<Result[]> {
+  const at = await project.start('brenta');
+  const [few, many] = COUPLES;
+  await addCouples(project.database, few);
+  const before = await usualTimes(project, at);
+  await addCouples(project.database, many - few);
+  const after = await usualTimes(project, at);
+  return ['a message', 'a start', 'a deletion'].map((what, place) => ({
+    name: `${what} among ${many} couples / among ${few}`,
+    ratio: (after[place] ?? 0) / (before[place] ?? 0),
+    limit: 2,
+  }));
+}
+
+async function usualTimes(project: TestProject, at: Instance): Promise<number[]> {
+  const times: [number[], number[], number[]] = [[], [], []];
+  const [messages, starts, deletions] = times;
+  for (let round = 0; round < 3 * ROUNDS; round += 1) {
+    const [anna, boris] = [await newPerson(project, at), await newPerson(project, at)];
+    const { code } = await anna.call(at, 'invite_create');
+    await boris.call(at, 'invite_accept', { code });
+    await anna.write(at, 'me');
+    messages.push(await lasting(() => anna.write(at, 'me')));
+    boris.forget();
+    starts.push(await lasting(() => boris.call(at, 'bootstrap')));
+    const plan = await anna.call(at, 'account_action_preview');
+    const deletion = { ...plan, action: 'delete', word: 'удалить', requestId: 'once' };
+    deletions.push(await lasting(() => anna.call(at, 'account_action', deletion)));
+  }
+  // The quickest of each: whatever else the machine does only adds to them.
+  return times.map((all) => Math.min(...all));
+}
+
+/** Until it is answered, in ms: most of it is the database's time. */
+async function lasting(work: () => Promise<unknown>): Promise<number> {
+  const begin = performance.now();
+  await work();
+  return performance.now() - begin;
 }
 
 type Measured = Awaited<ReturnType<typeof measure>>;

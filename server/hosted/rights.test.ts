@@ -49,6 +49,17 @@ test('whatever is deleted with something else is found by an index', async () =>
   expect(slow).toEqual([]);
 });
 
+test('what phones have sent is remembered for half a year', async () => {
+  const id = await database.signUp();
+  await database.query(
+    "INSERT INTO applied_operations (user_id, operation_id, applied_at) VALUES ($1, 'old', $2), ($1, 'recent', $3)",
+    [id, Date.now() - 181 * 86_400_000, Date.now() - 179 * 86_400_000],
+  );
+  await database.query("INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, 'new')", [id]);
+  await database.query('SELECT forget_old($1)', [Date.now()]);
+  expect(await linesOf('SELECT operation_id AS line FROM applied_operations')).toEqual(['new', 'recent']);
+});
+
 async function personInPair() {
   const [id, pairId] = [await database.signUp(), crypto.randomUUID()];
   await database.query('INSERT INTO pairs (id, state_id, created_at) VALUES ($1, $1, 0)', [pairId]);

@@ -33,6 +33,8 @@ CREATE TABLE auth.identities (
   identity_data jsonb NOT NULL
 );
 CREATE TABLE auth.sessions (id uuid PRIMARY KEY, user_id uuid NOT NULL REFERENCES auth.users ON DELETE CASCADE);
+CREATE INDEX ON auth.sessions (user_id);
+CREATE INDEX ON auth.identities (user_id);
 CREATE FUNCTION auth.uid() RETURNS uuid LANGUAGE sql STABLE AS $$
   SELECT (nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'sub')::uuid
 $$;
