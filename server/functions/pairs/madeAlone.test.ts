@@ -1,3 +1,4 @@
+import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { adultContentAge } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
@@ -189,9 +190,36 @@ test('nobody makes an adult of a minor by what they bring along', async () => {
     profileKey: 'birthday:partner',
   } as const;
   await boris.send({ type: 'EVENT_SAVE', event });
+  const HOUR = 3_600_000;
+  await boris.send({
+    type: 'DATE_SURPRISE_CREATE',
+    id: 'for adults',
+    materialId: catalogueMaterials.find((each) => each.date && materialAdult(each))?.id ?? '',
+    scheduledAt: Date.now() + 3 * HOUR,
+    remindAt: Date.now() + 2 * HOUR,
+    leadMinutes: 60,
+    preparation: '',
+    timezone: 'Europe/Moscow',
+  });
+  expect((await pairOf(boris)).state.dateSurprises).toHaveLength(1);
   await join(anna, boris);
   const { state } = await pairOf(anna);
   expect(adultContentAge(state, 'me')).toBe('minor');
+  expect((await pairOf(boris)).state.dateSurprises).toEqual([]);
+});
+
+test('who keeps the year of their birth to themselves does so in every pair', async () => {
+  const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
+  if (!anna || !boris) throw new Error();
+  await boris.call('profile', { birthday: '1990-02-03' });
+  const birthday = { id: 'b', title: 'Мой день', date: '', isoDate: '', monthDay: '02-03' } as const;
+  const event = { ...birthday, recurrence: 'yearly', profileKey: 'birthday:me' } as const;
+  await boris.send({ type: 'EVENT_SAVE', event });
+  await join(anna, boris);
+  await leave(boris);
+  await join(anna, boris);
+  const { sharedEvents } = (await pairOf(anna)).state;
+  expect(sharedEvents).toMatchObject([{ isoDate: '', monthDay: '02-03', profileKey: 'birthday:partner' }]);
 });
 
 test('a couple is not greeted by what one of them did or missed alone', async () => {
