@@ -8,6 +8,7 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';
 import { useWebUnloadGuard } from '@/host/device/useWebUnloadGuard';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { otherWindows } from '@/platform/openWindows';
 import { randomUuid } from '@/platform/randomUuid';
 import { storage } from '@/platform/storage';
 import { useLatest } from '@/platform/useLatest';
@@ -39,6 +40,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
     createPairStore(remote, account.pairState() ?? seed, {
       storage,
       foreground: { lifecycle, watchLifecycle },
+      windows: otherWindows,
       id: randomUuid,
       toast(text) {
         const now = latest();

@@ -11,6 +11,7 @@ import { applyDeviceAction, createDeviceValues } from '@/host/device/deviceValue
 import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundActions';
 import { createOptimisticState } from '@/host/state/optimisticState';
 import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
+import type { OtherWindows } from '@/platform/openWindows';
 import { serverNow } from '@/platform/serverClock';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import { whenIdle } from '@/platform/whenIdle';
@@ -24,6 +25,7 @@ import type { Sync } from '@/ui/sync/syncContext';
 export type PairStoreServices = {
   storage: DeviceStorage;
   foreground: LifecycleWatch;
+  windows?: OtherWindows;
   /** A new random id. */
   id(): string;
   /** Shows a notice to the user of this store, and to nobody else. */
@@ -167,6 +169,7 @@ export function createPairStore(
     const queue = createSyncQueue<PairState>({
       key: `brenta-outbox:${userId}:${pairId}`,
       storage,
+      windows: services.windows,
       id: services.id,
       read: (signal) => orNetworkFailure(remote.read(signal)),
       upload: (action) => orNetworkFailure(remote.uploadAction(action)),

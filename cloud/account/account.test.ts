@@ -121,6 +121,17 @@ describe('signing out', () => {
     expect(notices()).toBe(1);
   });
 
+  test('ends it in every window of the browser, and leaves nobody a dialogue to read', async () => {
+    const [anna] = await server.newPair();
+    const first = await accounts.startAs(anna);
+    await first.account.refresh();
+    const second = accounts.start(first.disk);
+    await second.until(({ snapshot }) => snapshot);
+    await first.account.signOut();
+    await second.until(({ session, snapshot }) => !session && !snapshot);
+    expect(second.account.state().authNotice).toBe('');
+  });
+
   test('is not needed by a person whose session has ended elsewhere: they are told', async () => {
     const { startAs } = accounts;
     const anna = await server.newPhone('Анна');

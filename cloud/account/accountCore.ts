@@ -70,7 +70,7 @@ export function createAccountCore(services: AccountServices) {
   /** What was shown when the pair became another one: whether somebody was invited, and with whom they were together. */
   let before: { hasInvited: boolean; partner?: string } | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
-  const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'));
+  const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'), services.windows);
 
   /** Gives the question whether an answer that comes later is still of use. */
   function wanted(): () => boolean {

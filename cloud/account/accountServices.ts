@@ -7,6 +7,7 @@ import type { WatchRow } from '@/cloud/client/rowWatch';
 import type { MakeRemoteStore } from '@/cloud/remote/remoteStore';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import type { OtherWindows } from '@/platform/openWindows';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 
@@ -31,6 +32,8 @@ export type AccountServices = {
   foreground: LifecycleWatch;
   foregroundPolling: ForegroundPolling;
   storage: DeviceStorage;
+  /** Of the same browser, where somebody signs in and out for all of them. */
+  windows?: OtherWindows;
   /** Such as "Europe/Moscow". */
   timeZone(): string;
   /** The zone by which the server begins to reckon for a user. */

@@ -4,6 +4,7 @@ import {
   watchSessionFailure,
   withAccountDeadline,
 } from '@/cloud/client/sessionValidity';
+import type { OtherWindows } from '@/platform/openWindows';
 import type { AccountCore } from './accountCore';
 import { expiredSessionMessage } from './accountErrors';
 import type { AccountServices } from './accountServices';
@@ -18,6 +19,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
   let signedOut = false;
   /** Rises with every event that is newer than what a restore may still find out. */
   let generation = 0;
+  let others: ReturnType<OtherWindows['meet']> | undefined;
 
   function apply(session?: Session): void {
     if (session) signedOut = false;
@@ -81,10 +83,13 @@ export function createAccountSession(core: AccountCore, services: AccountService
     const stopWatchingLifecycle = services.foreground.watchLifecycle((lifecycle) => {
       if (lifecycle === 'active') restore();
     });
+    // Whoever signs out in one window isn't to be read in another.
+    others = services.windows?.meet('session', restore);
     restore();
 
     return () => {
       live = false;
+      others?.leave();
       subscription.unsubscribe();
       stopWatchingFailures();
       stopWatchingLifecycle();
@@ -103,6 +108,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
       generation += 1;
       const { session } = state.get();
       const gone = await services.forgetCloudSession();
+      others?.tell();
       state.change({ session: undefined, authNotice: '', deleted });
       if (gone || !session) return;
       // The device is full. Copies of what the server has make the room that it takes.

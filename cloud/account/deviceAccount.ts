@@ -6,6 +6,7 @@ import { clearAccountNotifications, flushPushRegistration } from '@/cloud/notifi
 import { currentTimeZone } from '@/domain/base/localTime';
 import { incomingLinks } from '@/platform/incomingLinks';
 import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
+import { otherWindows } from '@/platform/openWindows';
 import { storage } from '@/platform/storage';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 import { type Account, createAccount } from './account';
@@ -27,6 +28,7 @@ export function openDeviceAccount(
     foreground: { lifecycle, watchLifecycle },
     foregroundPolling: cloud.foregroundPolling,
     storage,
+    windows: otherWindows,
     timeZone: currentTimeZone,
     beginWithZone: cloud.beginWithZone,
     setCloudMedia,

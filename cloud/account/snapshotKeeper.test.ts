@@ -2,6 +2,7 @@ import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { gate } from '@/cloud/testing/outboxHarness';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { memoryWindows } from '@/platform/testing/memoryWindows';
 import { pairState } from '@/store/testing/pairState';
 import { snapshotKey } from './snapshotCache';
 import { createSnapshotKeeper } from './snapshotKeeper';
@@ -73,6 +74,32 @@ test('only sections that have changed are written, also after a start', async ()
   keep(4, { state: undefined, pair: undefined });
   await flush();
   expect(await storage.keys()).toEqual([snapshotKey('anna')]);
+});
+
+test('two windows never mix what they have: the tags of a copy belong to its sections', async () => {
+  const storage = memoryStorage();
+  const openWindow = memoryWindows();
+  const window = () => createSnapshotKeeper(storage, () => {}, openWindow());
+  const [first, second] = [window(), window()];
+  const copy = (revision: number, ...wishes: string[]) => {
+    const state = pairState({ wishCategories: { me: wishes, partner: [] } });
+    return accountSnapshot({ revision, state, sectionTags: { wishCategories: wishes.join() || 'none' } });
+  };
+  const both = copy(1, 'Дом', 'Дача');
+  for (const [keeper, snapshot] of [
+    [first, both],
+    [second, copy(2, 'Дом')],
+    // The first has another field that is new, and the same categories as when it wrote last.
+    [first, { ...both, revision: 3 }],
+  ] as const) {
+    keeper.keep(snapshot);
+    await keeper.flush();
+  }
+  const stored = await window().read('anna');
+  expect([stored?.sectionTags?.wishCategories, stored?.state?.wishCategories.me]).toEqual([
+    'Дом,Дача',
+    ['Дом', 'Дача'],
+  ]);
 });
 
 test('what is discarded is never written, even when it was already waiting for the disk', async () => {

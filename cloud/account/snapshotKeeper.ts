@@ -1,5 +1,6 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createTurns } from '@/domain/base/turns';
+import type { OtherWindows } from '@/platform/openWindows';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import { snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
 
@@ -10,8 +11,11 @@ const PAUSE = 250;
  * message should wait for them. Of several that follow each other quickly only the last is written, and of that
  * only what has changed.
  */
-export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void) {
-  const inTurn = createTurns();
+export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void, windows?: OtherWindows) {
+  const inOwnTurn = createTurns();
+  /** The tags of a copy say what its sections are, so no window may come in between. */
+  const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> =>
+    inOwnTurn(() => (windows ? windows.alone('account-cache', work) : work()));
   let unwritten: AccountSnapshot | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   /** What the device has of the user whose copy was read last. */
@@ -24,11 +28,13 @@ export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void)
     return inTurn(async () => {
       const snapshot = unwritten;
       unwritten = undefined;
-      if (snapshot) await write(snapshotTexts(snapshot));
+      if (snapshot) await write(snapshotTexts(snapshot), snapshotKey(snapshot.profile.id));
     }).catch(failed);
   }
 
-  async function write(texts: Map<string, string>): Promise<void> {
+  async function write(texts: Map<string, string>, entry: string): Promise<void> {
+    // Another window has written since, and nobody here knows which sections.
+    if (windows && (await storage.getItem(entry)) !== written.get(entry)) written = new Map();
     const changed = new Map([...texts].filter(([key, text]) => written.get(key) !== text));
     const left = [...written.keys()].filter((key) => !texts.has(key));
     await storage.setItems(changed);

@@ -1,6 +1,7 @@
 import { gate, message, nameOf, outbox, react, refusal, settled } from '@/cloud/testing/outboxHarness';
 import { deviceRoom, lastingStorage } from '@/platform/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { memoryWindows } from '@/platform/testing/memoryWindows';
 import type { StoreAction } from '@/store/actions';
 
 beforeEach(() => {
@@ -439,5 +440,77 @@ describe('a retry that the person asks for during a flush', () => {
     expect(box.asked).toEqual(['a']);
     expect(box.status).toBe(before);
     expect(await box.stored()).toMatchObject([{ action: message('a') }]);
+  });
+});
+
+describe('two windows of one browser', () => {
+  /** They share the storage and the server, and each can be closed at any moment. */
+  function browser(upload?: (action: StoreAction, window: number) => Promise<StoreAction>) {
+    const storage = memoryStorage();
+    const openWindow = memoryWindows();
+    const taken: string[] = [];
+    const net = { isUp: true };
+
+    function open(number: number) {
+      const windows = openWindow();
+      const read = async () => {
+        if (!net.isUp) throw new Error('NETWORK_UNAVAILABLE');
+        return [...taken];
+      };
+      const box = outbox([], {
+        storage,
+        windows,
+        read,
+        id: () => `${number}-${Math.random()}`,
+        upload: async (action) => upload?.(action, number) ?? action,
+        send: async (_id, action) => {
+          await read();
+          if (!taken.includes(nameOf(action))) taken.push(nameOf(action));
+          return read();
+        },
+      });
+      const close = () => {
+        box.queue.stop();
+        windows.close();
+      };
+      return Object.assign(box, { close });
+    }
+    return { open, taken, net };
+  }
+
+  test('lose nothing of each other, whichever is closed first', async () => {
+    const { open, taken, net } = browser();
+    const [first, second] = [open(1), open(2)];
+    for (const { queue } of [first, second]) await queue.start();
+    await settled();
+    net.isUp = false;
+    first.queue.enqueue(message('a'));
+    second.queue.enqueue(message('b'));
+    await settled();
+    for (const { close } of [first, second]) close();
+    net.isUp = true;
+    const third = open(3);
+    await third.queue.start();
+    await settled();
+    expect(taken).toEqual(['a', 'b']);
+  });
+
+  test('send for each other, and go on with what the closed one was uploading', async () => {
+    const { open, taken } = browser(async (action, window) => {
+      const isPhoto = nameOf(action) === 'photo';
+      return isPhoto && window === 1 ? new Promise<never>(() => {}) : action;
+    });
+    const [first, second] = [open(1), open(2)];
+    for (const { queue } of [first, second]) await queue.start();
+    await settled();
+    first.queue.enqueue(message('photo', { imageUri: 'file:///a.jpg' }));
+    await settled();
+    second.queue.enqueue(message('word'));
+    await jest.advanceTimersByTimeAsync(12_000);
+    expect(taken).toEqual(['word']);
+    first.close();
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(taken).toEqual(['word', 'photo']);
+    expect([second.items, second.confirmed]).toEqual([[], ['word', 'photo']]);
   });
 });

@@ -1,5 +1,6 @@
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { hasLocalMedia } from '@/cloud/media/localAddresses';
+import type { OtherWindows } from '@/platform/openWindows';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
 import {
@@ -49,6 +50,8 @@ export type SyncQueueConfig<Confirmed> = {
   base(confirmed: Confirmed): void;
   /** Called at once with every change. The items are the queue's own: only to be read. */
   changed(items: OutboxItem[], status: SyncStatus): void;
+  /** Of the same browser, which share the storage. One of them sends at a time. */
+  windows?: OtherWindows;
   /** Hears of refusals by their code, of outages as "SYNC_RETRY", and of what can't be read as "OUTBOX_UNREADABLE". */
   report?(code: string): void;
 };
@@ -102,8 +105,15 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   const retried = new Set<string>();
   /** Ids of what the server may have, though nobody has heard so. */
   const maybeSent = new Set<string>();
-  const lane = createUploadLane(config.upload, () => void flush(false));
-  const waits = (item: OutboxItem) => held.has(item.id) || lane.waits(item);
+  /** Ids of what another window has sent or given up. It shows until the server's state says so. */
+  const settledElsewhere = new Set<string>();
+  const { windows } = config;
+  const upload = (action: StoreAction, id: string) => {
+    const work = () => config.upload(action);
+    return windows && hasLocalMedia(action) ? windows.alone(`upload:${id}`, work) : work();
+  };
+  const lane = createUploadLane(upload, () => void flush(false));
+  const waits = (item: OutboxItem) => held.has(item.id) || settledElsewhere.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
   let state: OutboxState = unreadOutbox;
@@ -115,6 +125,12 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Wait for an answer to a question that is still to be asked. */
   let asking: (() => void)[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const others = windows?.meet(config.key, () => void flush());
+  /** Ends when the queue is stopped: the next one must not wait for an answer that nobody needs. */
+  let release = () => {};
+  const over = new Promise<void>((resolve) => {
+    release = resolve;
+  });
 
   const isStopped = () => state.stage === 'stopped';
   const isWorking = () => state.stage === 'resting' || state.stage === 'flushing';
@@ -128,8 +144,40 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   async function save(): Promise<void> {
     // The next queue may have read by now what this one has left.
     if (isStopped()) return;
-    await stored.write(items);
+    const own = items.filter(({ id }) => !settledElsewhere.has(id));
+    if (await stored.write(own)) others?.tell();
     publish();
+  }
+
+  /** What other windows have done since. */
+  async function takeIn(): Promise<void> {
+    const before = new Map(items.map((item) => [item.id, { ...item }]));
+    const there = new Map((await stored.read()).items.map((item) => [item.id, item]));
+    if (isStopped()) return;
+    for (const { id, localSaved } of before.values()) {
+      if (!localSaved || there.has(id)) continue;
+      settledElsewhere.add(id);
+      held.delete(id);
+    }
+    const own = items.map((item) => {
+      const [known, theirs] = [before.get(item.id), there.get(item.id)];
+      there.delete(item.id);
+      // What has changed here meanwhile is newer.
+      const isSame = item.action === known?.action && item.error === known.error;
+      return theirs && isSame && isChanged(item, theirs) ? theirs : item;
+    });
+    // Moves of a game belong to the window in which it is played, which may still add to them.
+    const more = [...there.values()].filter(({ action }) => action.type !== 'LOCAL_GAME_ACTIONS');
+    for (const { id } of more) maybeSent.add(id);
+    items = [...own, ...more].sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
+    publish();
+  }
+
+  /** The server's state holds all that was settled by then. */
+  function confirm(confirmed: Confirmed): void {
+    items = items.filter(({ id }) => !settledElsewhere.has(id));
+    settledElsewhere.clear();
+    config.base(confirmed);
   }
 
   function letGo(gone: readonly OutboxItem[], left: OutboxItem[]): void {
@@ -175,7 +223,13 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     timer = undefined;
     publish(begun(state));
     try {
-      await sendAndRead();
+      if (windows) {
+        const work = async () => {
+          await takeIn();
+          await sendAndRead();
+        };
+        await windows.alone(config.key, () => Promise.race([work(), over]));
+      } else await sendAndRead();
     } catch (error) {
       publish(refused(state, codeOf(error)));
       retryLater();
@@ -204,7 +258,10 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     }
     if (isStopped()) return;
 
-    const read = !sent || state.asked.read || state.failed || asking.length ? await readState() : {};
+    const read =
+      !sent || state.asked.read || state.failed || asking.length || settledElsewhere.size
+        ? await readState()
+        : {};
     if (read === 'ended') return;
     const errors = items.flatMap(({ error }) => error ?? []);
     state = settled(state, errors[0], read.code);
@@ -223,7 +280,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       const reply = await config.send(item.id, item.action);
       if (isStopped()) return 'ended';
       items = items.filter((each) => each !== item);
-      config.base(reply);
+      confirm(reply);
       void save();
       publish();
       return 'sent';
@@ -270,7 +327,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     try {
       const confirmed = await config.read(signal);
       if (isOver()) return 'ended';
-      config.base(confirmed);
+      confirm(confirmed);
       for (const answered of asked) answered();
       asked = [];
       return {};
@@ -387,6 +444,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     },
     stop() {
       state = stopped(state);
+      others?.leave();
+      release();
       lane.hurry();
       reading?.abort();
       clearTimeout(timer);
@@ -394,6 +453,9 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     },
   };
 }
+
+const isChanged = (item: OutboxItem, theirs: OutboxItem) =>
+  item.error !== theirs.error || JSON.stringify(item.action) !== JSON.stringify(theirs.action);
 
 /** Later than the one before, also in the eyes of another window. */
 const placeAfter = (last: OutboxItem | undefined) => Math.max(Date.now(), (last?.place ?? 0) + 1);

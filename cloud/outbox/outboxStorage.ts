@@ -39,6 +39,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
 
   return {
     async read(): Promise<Stored> {
+      const known = [...written.keys()];
       const { damaged } = await carryOver();
       const keys = (await storage.keys()).filter((each) => each.startsWith(prefix));
       const texts = await storage.getItems(keys);
@@ -49,12 +50,15 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
         written.set(item.id, text);
         items.push({ ...item, localSaved: true });
       }
+      // Another window has removed them.
+      const found = new Set(items.map(({ id }) => id));
+      for (const id of known) if (!found.has(id)) written.delete(id);
       items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
       return { items, damaged: damaged || items.length < keys.length };
     },
 
-    /** Takes the items as they are now. Ends when the device has what is new. */
-    async write(items: readonly OutboxItem[]): Promise<void> {
+    /** Takes the items as they are now. Ends when the device has what is new, and tells whether that was anything. */
+    async write(items: readonly OutboxItem[]): Promise<boolean> {
       const changes: Promise<void>[] = [];
       const left = new Set(written.keys());
       for (const item of items) {
@@ -70,6 +74,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
       }
       await Promise.all(changes);
       for (const item of items) item.localSaved = true;
+      return changes.length > 0;
     },
 
     /** Puts items aside, where nothing sends them any more. */

@@ -17,12 +17,15 @@ type Loss = { count: number; timer: ReturnType<typeof setTimeout> | undefined };
  *
  * @param wake called when an item may go on
  */
-export function createUploadLane(upload: (action: StoreAction) => Promise<StoreAction>, wake: () => void) {
+export function createUploadLane(
+  upload: (action: StoreAction, id: string) => Promise<StoreAction>,
+  wake: () => void,
+) {
   const uploads = new Map<string, Upload>();
   const losses = new Map<string, Loss>();
 
   function begin(id: string, action: StoreAction): Upload {
-    const begun: Upload = { result: upload(action), ended: false };
+    const begun: Upload = { result: upload(action, id), ended: false };
     uploads.set(id, begun);
     const end = () => {
       begun.ended = true;

@@ -17,6 +17,7 @@ import type { Lifecycle } from '@/platform/lifecycle';
 import { memoryNotifications } from '@/platform/memoryNotifications';
 import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { memoryWindows } from '@/platform/testing/memoryWindows';
 import { createNoticeQueue } from '@/ui/notices/noticeQueue';
 
 /** The cloud client leaves timers of up to a minute behind. A test must not have to wait for them. */
@@ -26,6 +27,7 @@ globalThis.setTimeout = ((...timer: unknown[]) =>
 
 /** What stays on a device when the application ends. */
 export const newDisk = () => ({
+  openWindow: memoryWindows(),
   storage: memoryStorage(),
   secureStorage: memoryStorage(),
   files: memoryFiles(),
@@ -121,6 +123,7 @@ export function startAccountDevice(server: string, disk = newDisk(), zone = 'Eur
     }),
     foreground,
     foregroundPolling,
+    windows: disk.openWindow(),
     storage,
     timeZone: () => zone,
     beginWithZone() {},

@@ -118,4 +118,18 @@ journey('a bad hour costs a couple nothing', async ({ openPair, passTime, expect
   await hers.getByText('На устройстве нет места').waitFor();
   await makeRoom();
   await hers.getByTestId('sync-capsule').waitFor({ state: 'detached' });
+
+  // She writes in another window, and closes the one in which a file is on its way.
+  const other = await hers.context().newPage();
+  await other.goto(hers.url());
+  await openDialogue(other);
+  await thinOut(hers);
+  const film = { ...heavyFile, name: 'Фильм.pdf' };
+  await attach(hers, 'Файл', film);
+  await write(other, 'Из второго окна');
+  await messages(his, 'Из второго окна').waitFor();
+  assert.equal(await messages(his, film.name).count(), 0);
+  await hers.close();
+  await messages(his, film.name).waitFor();
+  await messages(other, film.name).waitFor();
 });
