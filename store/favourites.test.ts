@@ -16,7 +16,11 @@ describe('favourites', () => {
   test('saved dates and favourite dates are the same', () => {
     const more = run(initialState, toggle('game', 'quiz'), toggle('date', 'date-2'));
     expect(more.savedDates).toEqual(['date-1', 'date-2']);
-    expect(more.favoriteActivities).toEqual([date('date-1'), { kind: 'game', id: 'quiz' }, date('date-2')]);
+    expect(more.favoriteActivities).toEqual([
+      date('date-1'),
+      { kind: 'game', id: 'quiz', by: 'me' },
+      date('date-2'),
+    ]);
     expect(isActivityFavorite(more, date('date-2'))).toBe(true);
 
     const back = run(

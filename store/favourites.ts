@@ -1,10 +1,11 @@
-import { fields, fieldsOf, isWritten, oneOf } from '@/domain/base/shapes';
+import { fields, fieldsOf, isPerson, isWritten, oneOf, optional } from '@/domain/base/shapes';
 import { adultContentAge, adultContentPreference } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type {
   ActivitySpark,
   AdultChoice,
   FavoriteActivity,
+  PairFavorite,
   RecentActivity,
 } from '@/domain/records/preferences';
 import type { ActionOf } from './actions';
@@ -50,10 +51,14 @@ export function isActivityFavorite(
 function toggleFavourite(state: PairState, { item, on }: ActionOf<'ACTIVITY_FAVORITE_TOGGLE'>): PairState {
   const { kind, id } = item ?? {};
   if (typeof id !== 'string' || !id.trim() || (kind !== 'game' && kind !== 'date')) return state;
-  const remove = isActivityFavorite(state, item);
+  const { activePerson } = state;
+  const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
+  // Who doesn't get to see the partner's mark makes one too, and then it is of both.
+  const joins = on === true && standing?.by !== undefined && standing.by !== activePerson;
+  const remove = standing !== undefined && !joins;
   if (on === remove) return state;
   const favoriteActivities = without(state.favoriteActivities, item);
-  if (!remove) favoriteActivities.push({ kind, id });
+  if (!remove) favoriteActivities.push({ kind, id, ...(kind === 'game' && !joins && { by: activePerson }) });
   if (kind === 'game') return { ...state, favoriteActivities };
   const savedDates = state.savedDates.filter((saved) => saved !== id);
   return { ...state, favoriteActivities, savedDates: remove ? savedDates : [...savedDates, id] };
@@ -72,13 +77,13 @@ function saveDate(state: PairState, id: string): PairState {
       };
 }
 
-function without(favourites: FavoriteActivity[], item: FavoriteActivity): FavoriteActivity[] {
+function without(favourites: PairFavorite[], item: FavoriteActivity): PairFavorite[] {
   const key = favoriteKey(item);
   return favourites.filter((favourite) => favoriteKey(favourite) !== key);
 }
 
 /** The dates among the stored favourites count for nothing: `savedDates` says which ones there are. */
-export function restoreActivityFavorites(stored: unknown, savedDates: string[]): FavoriteActivity[] {
+export function restoreActivityFavorites(stored: unknown, savedDates: string[]): PairFavorite[] {
   const others = (Array.isArray(stored) ? stored : [])
     .filter(isFavourite)
     .filter(({ kind }) => kind !== 'date');
@@ -88,9 +93,10 @@ export function restoreActivityFavorites(stored: unknown, savedDates: string[]):
   ];
 }
 
-const isFavourite = fields<FavoriteActivity>({
+const isFavourite = fields<PairFavorite>({
   kind: oneOf('game', 'date', 'checkin'),
   id: isWritten,
+  by: optional(isPerson),
 });
 
 // --- Adult content, and suggestions seen

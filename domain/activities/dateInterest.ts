@@ -49,6 +49,7 @@ export function todaysDateInterest(
   return messages.findLast(
     (message) =>
       message.from === person &&
+      !message.forwardedFrom &&
       dateInterestMaterial(message)?.id === materialId &&
       typeof message.createdAt === 'number' &&
       dayStamp(message.createdAt) === today,

@@ -96,13 +96,34 @@ export function calendarDateLabel(day: DayStamp, now: number = Date.now(), weekd
   }).replace(/\sг\./, '');
 }
 
-/** The line under an entry: how often, the date, the time. */
-export function eventScheduleLabel(event: Schedule & Pick<SharedEvent, 'date' | 'time'>): string {
+const ELEVEN_MONTHS = 335 * DAY;
+
+/** "5 марта", with the year where it would be taken for the nearest 5th of March and isn't. */
+export function dayLabel(time: number, now: number, clock?: Intl.DateTimeFormatOptions): string {
+  return formatLocal(time, {
+    day: 'numeric',
+    month: 'long',
+    ...(Math.abs(time - now) > ELEVEN_MONTHS && { year: 'numeric' }),
+    ...clock,
+  }).replace(/\sг\./, '');
+}
+
+/**
+ * The line under an entry: how often, the date, the time.
+ *
+ * @param now for a plan, of which the year may matter
+ */
+export function eventScheduleLabel(
+  event: Schedule & Pick<SharedEvent, 'date' | 'time'>,
+  now?: number,
+): string {
   const recurrence = event.recurrence === 'none' ? undefined : event.recurrence;
   const day = event.monthDay ? `2000-${event.monthDay}` : event.isoDate;
   return [
     recurrenceOptions.find(({ id }) => id === recurrence)?.title,
-    validDate(day) ? formatLocal(noonOfDay(day), { day: 'numeric', month: 'long' }) : event.date,
+    validDate(day)
+      ? dayLabel(noonOfDay(day), recurrence || now === undefined ? noonOfDay(day) : now)
+      : event.date,
     event.time,
   ]
     .filter(Boolean)

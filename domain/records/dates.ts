@@ -16,6 +16,8 @@ export type DateSurprise = {
   timezone: string;
   /** Absent until the partner has been told. */
   notifiedAt?: number;
+  /** The creator has deleted the invitation since. */
+  withdrawn?: true;
 };
 
 /** A date that is being held, or was. Of one material at most one is open. */

@@ -7,7 +7,7 @@ import type { CustomGame, GuessGame, TableGame } from './games';
 import type { Memory, SavedMoment } from './moments';
 import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation, MoodValue } from './moods';
 import type { Note } from './notes';
-import type { ActivitySpark, AgeClass, FavoriteActivity, MessageStreak, MyNuances } from './preferences';
+import type { ActivitySpark, AgeClass, MessageStreak, MyNuances, PairFavorite } from './preferences';
 import type { Heart, PointHistoryEntry, RewardCounts } from './rewards';
 import type { ScenarioSession } from './sessions';
 import type { DailyTaskRecord } from './tasks';
@@ -91,7 +91,7 @@ export type PairState = {
   dateSurprises: DateSurprise[];
   /** Always the dates among `favoriteActivities`. */
   savedDates: string[];
-  favoriteActivities: FavoriteActivity[];
+  favoriteActivities: PairFavorite[];
   activitySpark: ActivitySpark;
   /** Answers not sent yet, by draft key. */
   questionDrafts: Record<string, Partial<Record<Person, string>>>;

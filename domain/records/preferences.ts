@@ -20,6 +20,9 @@ export type ActivitySpark = {
 
 export type FavoriteActivity = { kind: 'game' | 'date' | 'checkin'; id: string };
 
+/** The pair's. `by` tells who has marked it, while the other one hasn't. */
+export type PairFavorite = FavoriteActivity & { by?: Person };
+
 export type MyNuancesAnswer = {
   /** Ids of options. */
   choices: string[];

@@ -1,11 +1,11 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
-import type { PairState } from '@/domain/records/pairState';
+import type { PairState, Person } from '@/domain/records/pairState';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/rootReducer';
 import { pairState } from '@/store/testing/pairState';
-import { dateSurprisesFor, deliverDateSurprise, restoreDateSurprises } from './dateSurprises';
+import { dateSurprisesFor, deliverDateSurprise, favouritesFor, restoreDateSurprises } from './dateSurprises';
 
 const HOUR = 3_600_000;
 const now = Date.UTC(2026, 1, 13, 12);
@@ -57,6 +57,34 @@ test('one for later waits for its time, and is delivered once', () => {
   expect(told.messages[0]?.text).toBe('Приглашаю на тайное свидание\n14 февраля в 19:00');
   expect(deliverDateSurprise(told, 's1', time + 1)).toBe(told);
   expect(plan({ remindAt: scheduledAt }).dateSurprises[0]?.remindAt).toBe(scheduledAt);
+});
+
+test('a date in a year names its year', () => {
+  const state = plan({ scheduledAt: Date.UTC(2027, 1, 14, 16) });
+  expect(state.messages[0]?.text).toContain('14 февраля 2027 в 19:00');
+});
+
+test('only who has planned it takes it back, and it still says so where its notice leads', () => {
+  const remove = { type: 'MESSAGE_DELETE', id: 'date-surprise:s1' } as const;
+  const withdrawn = reducer(plan(), remove);
+  expect(dateSurprisesFor(withdrawn, 'partner')).toMatchObject([{ id: 's1', withdrawn: true }]);
+  const hidden = reducer({ ...plan(), activePerson: 'partner' }, remove);
+  expect(dateSurprisesFor(hidden, 'partner')[0]).not.toHaveProperty('withdrawn');
+});
+
+test('the mark of a date is of who has planned it in secret, until both have marked it or it is over', () => {
+  const mark = (state: PairState, activePerson: Person) =>
+    reducer(
+      { ...state, activePerson },
+      { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: materialId }, on: true },
+    );
+  const marked = mark(plan(), 'me');
+  const seen = (state: PairState, person: Person, at = scheduledAt) =>
+    favouritesFor(state, person, at).some(({ id }) => id === materialId);
+  expect([seen(marked, 'me'), seen(marked, 'partner')]).toEqual([true, false]);
+  expect(seen(marked, 'partner', scheduledAt + 48 * HOUR)).toBe(true);
+  expect(seen(mark(marked, 'partner'), 'partner')).toBe(true);
+  expect(seen(mark(pairState(), 'me'), 'partner')).toBe(true);
 });
 
 test.each([

@@ -1,11 +1,13 @@
-import { formatLocal, validTimeZone as validSurpriseTimezone, withTimeZone } from '@/domain/base/localTime';
-import { fields, isFiniteNumber, isId, isPerson, isText, optional } from '@/domain/base/shapes';
+import { validTimeZone as validSurpriseTimezone, withTimeZone } from '@/domain/base/localTime';
+import { fields, isFiniteNumber, isId, isPerson, isText, oneOf, optional } from '@/domain/base/shapes';
+import { dayLabel } from '@/domain/calendar/calendarRules';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { DateSurprise } from '@/domain/records/dates';
 import type { PairState, Person } from '@/domain/records/pairState';
+import type { PairFavorite } from '@/domain/records/preferences';
 import type { DateSurpriseAction } from '@/store/actions';
 import { restoreRecords } from '@/store/restoreRecords';
 
@@ -18,18 +20,19 @@ export { validSurpriseTimezone };
 
 export const dateSurpriseTitle = 'Приглашаю на тайное свидание';
 
+const DAY = 86_400_000;
 const ID_LENGTH = 200;
 const PREPARATION_LENGTH = 3000;
 const leads: readonly unknown[] = [null, 60, 120, 1440] satisfies DateSurpriseAction['leadMinutes'][];
 
 // --- What the screens read
 
-type When = Pick<DateSurprise, 'scheduledAt' | 'timezone'>;
+type When = Pick<DateSurprise, 'createdAt' | 'scheduledAt' | 'timezone'>;
 
 export const dateSurpriseKey = (id: string): string => `date-surprise:${id}`;
 
-export function dateSurpriseWhen({ scheduledAt, timezone }: When): string {
-  return withTimeZone(timezone, () => dayAndClock(scheduledAt));
+export function dateSurpriseWhen(surprise: When): string {
+  return withTimeZone(surprise.timezone, () => dayAndClock(surprise));
 }
 
 /** What whoever is invited gets to read. */
@@ -40,12 +43,12 @@ export const dateSurpriseText = (surprise: When & Pick<DateSurprise, 'preparatio
 
 /** For whoever lives by other clocks than the partner who has planned it. */
 export function dateSurpriseByOwnClock(surprise: When): string | undefined {
-  const own = dayAndClock(surprise.scheduledAt);
+  const own = dayAndClock(surprise);
   return own === dateSurpriseWhen(surprise) ? undefined : `По твоим часам: ${own}`;
 }
 
-const dayAndClock = (time: number) =>
-  formatLocal(time, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' });
+const dayAndClock = ({ scheduledAt, createdAt }: When) =>
+  dayLabel(scheduledAt, createdAt, { hour: '2-digit', minute: '2-digit' });
 
 /** What a person may know: nothing of the partner's surprises before the time, and never the date itself. */
 export function dateSurprisesFor(
@@ -57,6 +60,23 @@ export function dateSurprisesFor(
     const { materialId: _, ...invitation } = surprise;
     return surprise.notifiedAt === undefined ? [] : [invitation];
   });
+}
+
+/**
+ * The favourites that a person may see. What the partner has marked for a secret date would name it, until the day
+ * after.
+ */
+export function favouritesFor(
+  { favoriteActivities, dateSurprises }: Pick<PairState, 'favoriteActivities' | 'dateSurprises'>,
+  person: Person,
+  now: number,
+): PairFavorite[] {
+  const secret = new Set(
+    dateSurprises.flatMap(({ createdBy, scheduledAt, withdrawn, materialId }) =>
+      createdBy === person || withdrawn || scheduledAt + DAY < now ? [] : materialId,
+    ),
+  );
+  return favoriteActivities.filter(({ id, by }) => !by || by === person || !secret.has(id));
 }
 
 // --- How they change
@@ -124,6 +144,16 @@ export function deliverDateSurprise(state: PairState, id: string, notifiedAt: nu
   );
 }
 
+/** The invitation's message has been deleted. Its notice stays on the partner's phone, and leads to it still. */
+export function withdrawDateSurprise(state: PairState, messageId: string): PairState {
+  const surprise = state.dateSurprises.find(({ id }) => dateSurpriseKey(id) === messageId);
+  if (surprise?.createdBy !== state.activePerson) return state;
+  const dateSurprises = state.dateSurprises.map((each) =>
+    each === surprise ? { ...surprise, withdrawn: true as const } : each,
+  );
+  return { ...state, dateSurprises };
+}
+
 // --- Stored surprises
 
 const isSurprise = fields<DateSurprise>({
@@ -136,6 +166,7 @@ const isSurprise = fields<DateSurprise>({
   preparation: (text) => isText(text) && text.length <= PREPARATION_LENGTH,
   timezone: validSurpriseTimezone,
   notifiedAt: optional(isFiniteNumber),
+  withdrawn: optional(oneOf(true)),
 });
 
 export function restoreDateSurprises(stored: unknown): DateSurprise[] {

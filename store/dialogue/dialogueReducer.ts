@@ -14,6 +14,7 @@ import { dailyReward } from '@/domain/rewards/points';
 import { hasRubies, RUBY_MESSAGE, rubyDay } from '@/domain/rewards/rubies';
 import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, DialogueAction } from '@/store/actions';
+import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
@@ -142,5 +143,6 @@ function deleteMessage(state: PairState, id: string): PairState {
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
   if (!message) return state;
-  return updateChatPin(withoutMessageAt(state, place), message, true);
+  const next = updateChatPin(withoutMessageAt(state, place), message, true);
+  return withdrawDateSurprise(next, id);
 }

@@ -20,6 +20,8 @@ type Props = {
   format?: string;
   sessionId?: string;
   active?: boolean;
+  /** Leaves out the way to tell the partner of it. */
+  secret?: boolean;
   /** The person wants to make a surprise of it. */
   onPlan: () => void;
 };
@@ -28,7 +30,7 @@ type Props = {
 const WISH_DATE = 'tabu-';
 
 /** A date to read from top to bottom, and what can be done about it. */
-export function DateArticle({ material, format, sessionId, active = true, onPlan }: Props) {
+export function DateArticle({ material, format, sessionId, active = true, secret, onPlan }: Props) {
   const { id, minutes, article } = material;
   const collection = useCatalogue().collection(material.collectionId);
   const worded = useGenderText();
@@ -74,7 +76,7 @@ export function DateArticle({ material, format, sessionId, active = true, onPlan
       ) : (
         <ActivityActions fullWidth>
           <View style={styles.actions}>
-            <Button variant="secondary" {...interest} />
+            {!secret && <Button variant="secondary" {...interest} />}
             <Button title="Пригласить на свидание" onPress={onPlan} />
           </View>
         </ActivityActions>

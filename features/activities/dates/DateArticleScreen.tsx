@@ -12,11 +12,20 @@ type Props = {
   sessionId?: string;
   /** With a frame of its own even inside a host that has one. */
   independent?: boolean;
+  /** The person prepares it as a surprise, so nothing here may tell the partner of it. */
+  secret?: boolean;
   onClose: () => void;
 };
 
 /** The screen of one date. Whether this person may see an adult one is the caller's to ask. */
-export function DateArticleScreen({ material, format, sessionId, independent = false, onClose }: Props) {
+export function DateArticleScreen({
+  material,
+  format,
+  sessionId,
+  independent = false,
+  secret,
+  onClose,
+}: Props) {
   const [planning, setPlanning] = useState(false);
   return (
     <ActivitySheet
@@ -33,6 +42,7 @@ export function DateArticleScreen({ material, format, sessionId, independent = f
         material={material}
         format={format}
         sessionId={sessionId}
+        secret={secret}
         onPlan={() => setPlanning(true)}
       />
       {planning && <DateSurpriseForm material={material} onClose={() => setPlanning(false)} />}

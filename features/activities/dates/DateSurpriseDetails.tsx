@@ -28,7 +28,8 @@ export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () =
 
   const byOwnClock = surprise && dateSurpriseByOwnClock(surprise);
 
-  const footer = surprise && (
+  const stands = surprise && !surprise.withdrawn;
+  const footer = stands && (
     <View style={styles.footer}>
       <Button title="Добавить в календарь" icon="calendar" onPress={() => setLayer('calendars')} />
       {material && (
@@ -38,7 +39,7 @@ export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () =
   );
   return (
     <Sheet visible full title="Тайное свидание" footer={footer} onClose={onClose}>
-      {surprise ? (
+      {stands ? (
         <View style={styles.invitation}>
           <Txt role="heading" size={27} weight="serif" style={styles.title}>
             {dateSurpriseTitle}
@@ -51,11 +52,11 @@ export function DateSurpriseDetails({ id, onClose }: { id: string; onClose: () =
           {material && <Txt size={12} color={C.muted}>{`${material.title} · видно только тебе`}</Txt>}
         </View>
       ) : (
-        <EmptyScreen note="Приглашение недоступно." />
+        <EmptyScreen note={surprise ? 'Приглашение отменено.' : 'Приглашение недоступно.'} />
       )}
-      {layer === 'calendars' && surprise && <Calendars surprise={surprise} onClose={closeLayer} />}
+      {layer === 'calendars' && stands && <Calendars surprise={surprise} onClose={closeLayer} />}
       {layer === 'article' && material && (
-        <DateArticleScreen independent material={material} onClose={closeLayer} />
+        <DateArticleScreen independent secret material={material} onClose={closeLayer} />
       )}
     </Sheet>
   );

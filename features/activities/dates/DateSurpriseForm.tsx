@@ -36,7 +36,8 @@ function OwnForm({ material, onClose }: Props) {
   const now = useNow();
   const [opened] = useState(now);
   const times = useKeptChoices(`draft:surprise-times:${material.id}`, (kept) => timesToCome(kept, opened));
-  const plan = { ...firstSurprisePlan(opened), ...times.choices };
+  // Told at once, unless another time is chosen: also when midnight has passed since.
+  const plan = { ...firstSurprisePlan(opened), sending: firstSurprisePlan(now).sending, ...times.choices };
   const [id] = useState(uid);
   const [sent, setSent] = useState<DateSurpriseAction>();
   // Outside the renders, or two taps within one frame would both get through.

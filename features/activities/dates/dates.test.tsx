@@ -47,6 +47,10 @@ describe('the article', () => {
     line.retry.mockRejectedValueOnce(new Error('storage'));
     await press('Повторить отправку');
     expect(app.toasts).toEqual(['Не удалось отправить. Попробуй ещё раз.']);
+
+    await line.change({ items: [] });
+    await app.partner({ type: 'MESSAGE_DELETE', id: app.state().messages[0]?.id ?? '' });
+    expect(button('Хочу это свидание')).toBeEnabled();
   });
 
   test("of a wish card's date has that card's picture", async () => {
@@ -105,9 +109,12 @@ describe('a secret date', () => {
     expect(surprise?.remindAt).toBe(surprise?.createdAt);
   });
 
-  test('says why the plan cannot be sent', async () => {
-    jest.useFakeTimers();
+  test('can be sent past midnight, and says why when it no longer can', async () => {
+    jest.useFakeTimers({ now: new Date(2027, 1, 13, 23, 50) });
     await mountScreen(<DateSurpriseForm {...{ material, onClose }} />, options);
+    await act(async () => jest.setSystemTime(Date.now() + 1_800_000));
+    await act(async () => jest.advanceTimersByTime(60_000));
+    expect(button('Пригласить')).toBeEnabled();
     // The form has been left open until the next evening.
     await act(async () => jest.setSystemTime(Date.now() + 86_400_000));
     await act(async () => jest.advanceTimersByTime(60_000));
@@ -132,10 +139,24 @@ describe('a secret date', () => {
     expect(screen.queryByText('Открыть своё свидание') !== null).toBe(named);
   });
 
+  test('can be read by who has planned it without a way to give it away, and says when it was taken back', async () => {
+    const details = <DateSurpriseDetails {...{ id, onClose }} />;
+    const app = await mountScreen(details, { ...options, state: planned });
+    await press('Открыть своё свидание');
+    expect(button('Пригласить на свидание')).toBeOnTheScreen();
+    expect(screen.queryByText('Хочу это свидание')).toBeNull();
+    await app.dispatch({ type: 'MESSAGE_DELETE', id: `date-surprise:${id}` });
+    expect(screen.getByText('Приглашение отменено.')).toBeOnTheScreen();
+    expect(screen.queryByText('Добавить в календарь')).toBeNull();
+  });
+
   test('is told by the clocks of both when they live apart', async () => {
     const [surprise] = planned.dateSurprises;
     const scheduledAt = Date.parse('2026-12-17T11:17Z');
-    const dateSurprises = surprise ? [{ ...surprise, scheduledAt, timezone: 'Pacific/Kiritimati' }] : [];
+    const createdAt = scheduledAt - 1;
+    const dateSurprises = surprise
+      ? [{ ...surprise, createdAt, scheduledAt, timezone: 'Pacific/Kiritimati' }]
+      : [];
     await mountScreen(<DateSurpriseDetails {...{ id, onClose }} />, { state: { ...planned, dateSurprises } });
     expect(screen.getByText('18 декабря в 01:17')).toBeOnTheScreen();
     expect(screen.getByText(`По твоим часам: 17 декабря в ${localClock(scheduledAt)}`)).toBeOnTheScreen();

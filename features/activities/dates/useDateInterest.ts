@@ -23,6 +23,8 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
   const [sent, setSent] = useState<{ id: string; materialId: string; person: Person }>();
   const tappedAt = useRef(0);
 
+  // Once it has been in the dialogue, the dialogue tells: it may be deleted there.
+  if (sent && messages.some(({ id }) => id === sent.id)) setSent(undefined);
   const interest =
     sent?.materialId === materialId && sent.person === person
       ? sent

@@ -50,7 +50,7 @@ export const MessageRow = memo(function MessageRow(props: Props) {
 }, looksTheSame);
 
 function MessageContent({ reader, author, ...props }: Props) {
-  const { message, tail, routes } = props;
+  const { message, tail, routes, origin } = props;
   const wantedDate = dateInterestMaterial(message);
   if (wantedDate) {
     return (
@@ -58,7 +58,7 @@ function MessageContent({ reader, author, ...props }: Props) {
         chevron
         message={message}
         title={wantedDate.title}
-        subtitle={`${author} хочет на это свидание`}
+        subtitle={`${origin ?? author} хочет на это свидание`}
         onOpen={() => routes.onOpenEvent(message)}
         onMenu={() => routes.openMenu(message)}
       />

@@ -32,6 +32,7 @@ const alwaysRead: ReadonlySet<string> = new Set<keyof PairState | 'switches'>([
   'calendarPreferences',
   'calendarNotices',
   'dateSurprises',
+  'favoriteActivities',
   'dismissedSuggestions',
 ]);
 

@@ -85,7 +85,7 @@ test('what each has made before they had a partner is there for both, and stays 
   ]);
   expect(state.personalNuances).toMatchObject({ me: { revision: 'её' }, partner: { revision: 'его' } });
   expect(state.calendarPreferences.partner['plan его']).toMatchObject({ enabled: true });
-  expect(state.favoriteActivities).toEqual([{ kind: 'game', id: 'draw' }]);
+  expect(state.favoriteActivities).toEqual([{ kind: 'game', id: 'draw', by: 'partner' }]);
   expect(state.messages.map(({ text }) => text)).not.toContain('его');
 
   await leave(anna);

@@ -119,10 +119,10 @@ export function withMadeAlone(state: SharedState, slot: Person, made: MadeAlone)
   });
 
   const favourites = new Map(
-    [...state.favoriteActivities, ...made.favoriteActivities].map((item) => [
-      `${item.kind}:${item.id}`,
-      item,
-    ]),
+    [
+      ...state.favoriteActivities,
+      ...made.favoriteActivities.map((item) => (item.by ? { ...item, by: person(item.by) } : item)),
+    ].map((item) => [`${item.kind}:${item.id}`, item]),
   );
   const favoriteActivities = [...favourites.values()];
   const words = [...(state.aliasWords ?? []), ...(made.aliasWords ?? [])];

@@ -1,7 +1,8 @@
+import { dayStamp } from '@/domain/base/localTime';
 import type { GuessGame, TableGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
-import { dateSurprisesFor } from '@/store/dates/dateSurprises';
+import { dateSurprisesFor, favouritesFor } from '@/store/dates/dateSurprises';
 import { projectGuessSession } from '@/store/games/guessRounds';
 import { tableGameView } from '@/store/games/tableGameRules';
 import { type GameWatch, guessGameSummary, summarised, tableGameSummary } from './gameSummaries';
@@ -52,7 +53,7 @@ export function viewerState(state: PairState, projections: Projections, watch: G
   };
 
   const { calendarPreferences, calendarNotices, dateSurprises, guessGames, tableGames } = state;
-  const { dismissedSuggestions } = state;
+  const { dismissedSuggestions, favoriteActivities } = state;
   /** A game that is as it was goes as the same object, so a move in one doesn't cost the reading of all. */
   const games = <Game extends TableGame | GuessGame>(
     name: string,
@@ -94,6 +95,11 @@ export function viewerState(state: PairState, projections: Projections, watch: G
       }),
     ),
     calendarNotices: from('calendarNotices', [calendarNotices, hidden], () => withoutHidden(calendarNotices)),
+    favoriteActivities: isHole(favoriteActivities)
+      ? favoriteActivities
+      : from('favoriteActivities', [favoriteActivities, dateSurprises, dayStamp()], () =>
+          favouritesFor(state, person, Date.now()),
+        ),
     dateSurprises: from('dateSurprises', [dateSurprises], () => dateSurprisesFor({ dateSurprises }, person)),
     guessGames: games('guessGames', guessGames, guessGameSummary, projectGuessSession),
     tableGames: games('tableGames', tableGames, tableGameSummary, tableGameView),
