@@ -88,6 +88,7 @@ describe('saving an entry', () => {
       ['together', 'anniversary'],
     ]);
     expect(next.togetherSince).toBe('2026-03-10');
+    expect(run(next, { type: 'EVENT_DELETE', id: 'together' }).togetherSince).toBe('');
   });
 });
 

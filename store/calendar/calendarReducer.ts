@@ -139,6 +139,7 @@ function deleteEvent(state: PairState, id: string): PairState {
   const { me, partner } = state.calendarPreferences;
   return {
     ...state,
+    ...(event.profileKey === 'anniversary' && { togetherSince: '' }),
     sharedEvents: state.sharedEvents.filter((each) => each !== event),
     calendarPreferences: { me: without(me, id), partner: without(partner, id) },
     calendarNotices: without(state.calendarNotices, id, `me:${id}`, `partner:${id}`),
@@ -162,7 +163,7 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
     return { isoDate, clock, recurrence, activity };
   };
   if (sameContent(appointment(old), appointment(plan))) return after;
-  const text = voice.planChanged(memberName(after), plan.title, eventScheduleLabel(plan));
+  const text = voice.planChanged(memberName(after), plan.title, eventScheduleLabel(plan, time));
   // Every move is news, so each has a message of its own.
   return announce(after, plan, { key: `plan-change:${id}:${time}`, status: 'accepted' }, text, time);
 }

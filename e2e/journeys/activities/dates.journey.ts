@@ -21,6 +21,8 @@ journey(
     await write(hers, 'Как подготовиться к свиданию', preparation);
     await press(hers, 'Пригласить');
     await reads(hers, 'Приглашение отправлено');
+    await press(hers, 'В избранное');
+    await anna.until(({ favoriteActivities }) => favoriteActivities.some(({ id }) => id === date.id) || null);
 
     const { id, scheduledAt } = await boris.until(({ dateSurprises }) => dateSurprises[0]);
     await tapNotice(his, { targetId: `date-surprise:${id}` });

@@ -79,7 +79,7 @@ journey('an anniversary is entered, opened from its notification and removed', a
     await hers.getByRole('radio', { name, exact: true }).click();
   }
   await press(hers, 'Сохранить');
-  await reads(hers, 'Дата сохранена в «Моментах».');
+  await reads(hers, 'Дата сохранена.');
   await anna.until(({ togetherSince }) => togetherSince?.startsWith('2020-') || null);
 
   await comesTrue(his, `systemNotices.planned().some(({ title }) => title.includes('Годовщина'))`);
@@ -87,9 +87,9 @@ journey('an anniversary is entered, opened from its notification and removed', a
   await tapNotice(his, reminder?.identifier ?? '');
   await reads(his, `Каждый год · ${day} ${monthName}`);
   await press(his, 'Изменить');
-  await press(his, 'Удалить напоминание');
-  await reads(his, 'Удалить напоминание и его повторы?');
-  await press(his, 'Удалить напоминание');
+  await press(his, 'Удалить дату');
+  await reads(his, 'Удалить дату и её повторы?');
+  await press(his, 'Удалить дату');
   await reads(his, 'Событие убрано из календаря.');
   await nothingOpen(his);
   await hers.getByRole('button', { name: `Годовщина ${day} ${monthName}` }).waitFor({ state: 'detached' });

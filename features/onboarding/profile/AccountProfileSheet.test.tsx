@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent';
 import { telegramRequest } from '@/features/onboarding/signIn/deviceTelegram';
 import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
@@ -23,6 +24,13 @@ test('a minor cannot turn 18+ on', async () => {
   expect(setting('Показывать 18+')).not.toBeChecked();
   expect(setting('Показывать 18+')).toBeDisabled();
   expect(screen.getByText('Контент 18+ доступен с 18 лет.')).toBeOnTheScreen();
+});
+
+test('who is alone does not read how long the two have been together', async () => {
+  const alone = { snapshot: accountSnapshot({ pair: { id: 'pair', role: 'me', connected: false } }) };
+  await open({ state: pairState({ togetherSince: '2024-12-10' }), account: alone });
+  expect(screen.getByText('Подключить партнёра')).toBeOnTheScreen();
+  expect(screen.queryByText(/вместе$/)).toBeNull();
 });
 
 test('an adult with a younger partner reads why 18+ stays away', async () => {

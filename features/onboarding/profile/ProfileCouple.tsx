@@ -21,7 +21,9 @@ type Props = {
 
 /** The two, and how long they have been together. */
 export function ProfileCouple({ own, partner, togetherSince, onEdit, onConnect }: Props) {
-  const together = relationshipDuration(togetherSince, useNow());
+  const since = relationshipDuration(togetherSince, useNow());
+  // The date stays for a return, but nobody who was left has to read how long it would be by now.
+  const together = partner ? since : undefined;
   return (
     <View style={styles.couple}>
       <Row style={styles.portraits}>

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { activityInfo } from '@/domain/activities/activityInfo';
 import { readablePlan } from '@/domain/activities/adultSubjects';
+import { noonOfDay } from '@/domain/base/localTime';
 import { eventScheduleLabel } from '@/domain/calendar/calendarRules';
 import { adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
@@ -9,6 +10,7 @@ import { canReadEntry } from '@/domain/space/sharedRecords';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import { useLatest } from '@/platform/useLatest';
+import { useToday } from '@/platform/useNow';
 import { plannedActivity } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
@@ -48,7 +50,8 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
     if (inVain) giveUp();
   }, [inVain, giveUp]);
 
-  const existing = Boolean(edited && readable(edited.id));
+  const stored = readable(edited?.id);
+  const existing = stored !== undefined;
   const editorTitle = existing ? 'Изменить напоминание' : 'Добавить напоминание';
   const finish = (notice: string) => sheet.current?.dismiss(() => toast(notice));
   return (
@@ -68,7 +71,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
           key={edited.id}
           handle={editor}
           compact
-          initial={edited}
+          initial={stored ?? edited}
           existing={existing}
           onSave={(event, edit) => {
             dispatch({ type: 'EVENT_SAVE', event, edit });
@@ -103,6 +106,7 @@ function Entry({
   onLaunch,
 }: { event: SharedEvent; onEdit: () => void } & Pick<Props, 'onLaunch'>) {
   const catalogue = useCatalogue();
+  const today = useToday();
   const activity = plannedActivity(event);
   return (
     <View style={styles.entry}>
@@ -116,7 +120,7 @@ function Entry({
         {event.title}
       </Txt>
       <Txt size={16} weight="medium" color={C.sageDark}>
-        {eventScheduleLabel(event)}
+        {eventScheduleLabel(event, noonOfDay(today))}
       </Txt>
       {event.note ? (
         <Txt size={16} selectable>

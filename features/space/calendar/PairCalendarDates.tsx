@@ -54,6 +54,7 @@ export function PairCalendarDates({ partnerConnected }: { partnerConnected: bool
 function Dates({ partnerConnected }: { partnerConnected: boolean }) {
   const { state, dispatch, toast } = useApp();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
+  const stored = state.sharedEvents.find(({ id }) => id === edited?.id);
   const sheet = useRef<SheetCloseHandle>(null);
   const editor = useRef<EventEditorHandle>(null);
   // A notice that showed on the sheet would leave with it.
@@ -83,11 +84,11 @@ function Dates({ partnerConnected }: { partnerConnected: boolean }) {
           <SharedEventEditor
             key={edited.id}
             handle={editor}
-            initial={edited}
-            existing={state.sharedEvents.some(({ id }) => id === edited.id)}
+            initial={stored ?? edited}
+            existing={stored !== undefined}
             onSave={(event, edit) => {
               dispatch({ type: 'EVENT_SAVE', event, edit });
-              finish('Дата сохранена в «Моментах».');
+              finish('Дата сохранена.');
             }}
             onDelete={() =>
               // Only once the sheet has gone: on its way out it would say that somebody has deleted the date.

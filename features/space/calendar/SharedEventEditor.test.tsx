@@ -1,8 +1,10 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { addDays, dayStamp, noonOfDay, timeOnDay } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { pairState } from '@/store/testing/pairState';
+import { MomentsSection } from './MomentsSection';
 import { PairCalendarDates } from './PairCalendarDates';
 import { SharedEventEditor } from './SharedEventEditor';
 
@@ -28,7 +30,7 @@ test('a birthday on the last of February is saved without a year', async () => {
   expect(app.state().calendarPreferences.me).toMatchObject({
     'pair-date:birthday:me': { leadMinutes: 1440 },
   });
-  expect(app.toasts).toEqual(['Дата сохранена в «Моментах».']);
+  expect(app.toasts).toEqual(['Дата сохранена.']);
   expect(screen.getByText('29 февраля')).toBeOnTheScreen();
 });
 
@@ -38,7 +40,7 @@ test("of the partner's birthday only the own reminder can be changed", async () 
   const app = await mountScreen(<PairCalendarDates partnerConnected />, { state, reducedMotion });
   await press(/День рождения · Олег/);
   expect(button('Год: 1995')).toBeDisabled();
-  expect(screen.queryByText('Удалить напоминание')).toBeNull();
+  expect(screen.queryByText('Удалить дату')).toBeNull();
   await choose(/^Напоминать за: В день события/, '5 дней');
   await press('Сохранить');
   expect(app.actions).toEqual([
@@ -104,6 +106,54 @@ test('a plan that was not moved in the end stands on its own day', async () => {
   expect(button(/^Дата: .*1 марта 2031/)).toBeOnTheScreen();
   expect(button('Время: 19:00')).toBeOnTheScreen();
   expect(screen.getByLabelText('Примечание')).toHaveDisplayValue('Места в середине');
+});
+
+test('a plan that the partner moves under an open form is there on its new day, with the words of both', async () => {
+  const now = noonOfDay('2031-03-01');
+  jest.useFakeTimers({ now });
+  const plan = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-07', time: '19:00', note: 'Ряд 5' };
+  const app = await mountScreen(
+    <MomentsSection
+      openTarget={{ kind: 'calendar', id: 'plan', serial: 1 }}
+      onCloseTarget={() => {}}
+      onLaunch={() => {}}
+    />,
+    { state: pairState({ sharedEvents: [plan] }), reducedMotion },
+  );
+  await press('Изменить');
+  fireEvent.changeText(screen.getByLabelText('Примечание'), 'Ряд 5, места 1 и 2');
+  await app.partner({ type: 'EVENT_SAVE', event: { ...plan, isoDate: '2031-03-09', note: 'Ряд 6' } });
+  expect(button(/^Дата: .*9 марта/)).toBeOnTheScreen();
+  await press('Сохранить');
+  jest.useRealTimers();
+  expect(app.state().sharedEvents).toMatchObject([
+    { isoDate: '2031-03-09', note: 'Ряд 5, места 1 и 2\nРяд 6' },
+  ]);
+});
+
+test('says that a reminder can no longer come', async () => {
+  jest.useFakeTimers({ now: timeOnDay('2031-03-01', '12:00') });
+  const initial = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-01', time: '19:00' };
+  await mountScreen(<SharedEventEditor initial={initial} onSave={jest.fn()} />, { reducedMotion });
+  const over = () => screen.queryByText('Напоминание уже не придёт: его время прошло.') !== null;
+  expect(over()).toBe(false);
+  await choose(/^Напоминать за/, '24 часа');
+  expect(over()).toBe(true);
+  await choose(/^Когда повторять/, 'Каждую неделю');
+  jest.useRealTimers();
+  expect(over()).toBe(false);
+});
+
+test('nobody has been together since a day that lies ahead', async () => {
+  const day = addDays(dayStamp(), 1);
+  const [year, month, date] = day.split('-').map(Number);
+  await mountScreen(<PairCalendarDates partnerConnected />, {
+    deviceValues: { 'draft:event:new:anniversary': JSON.stringify({ parts: { day: date, month, year } }) },
+    reducedMotion,
+  });
+  await press(/Годовщина/);
+  expect(button('Сохранить')).toBeDisabled();
+  expect(screen.getByText('Этот день ещё не наступил.')).toBeOnTheScreen();
 });
 
 test('a date without its year says what is missing', async () => {

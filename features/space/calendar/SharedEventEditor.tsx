@@ -9,6 +9,7 @@ import type { SharedEvent } from '@/domain/records/calendar';
 import { KeepSheet } from '@/features/space/KeepSheet';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { useKeptChoices } from '@/host/device/useKeptChoices';
+import { useNow } from '@/platform/useNow';
 import { newPlanId } from '@/store/calendar/calendarRecords';
 import { useApp } from '@/store/storeContext';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
@@ -21,8 +22,8 @@ import { Txt } from '@/ui/kit/Txt';
 import type { Dismiss } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 import { ActivityPicker } from './ActivityPicker';
-import { restoreEventChoices, withChoices } from './eventChoices';
-import { eventEdit, finishEvent, startEventForm } from './eventForm';
+import { restoreEventChoices, withChoices, withOpenedWords } from './eventChoices';
+import { eventEdit, finishEvent, liesAhead, reminderIsOver, startEventForm } from './eventForm';
 import type { ActivityCategory } from './linkableActivities';
 import { OccasionDateFields } from './OccasionDateFields';
 import { dateParts } from './occasionDate';
@@ -33,7 +34,7 @@ import { ReminderSettings } from './ReminderSettings';
 export type EventEditorHandle = { leave: (proceed: Dismiss) => void };
 
 type Props = {
-  /** Read once: key the editor by its id. */
+  /** As the pair has it now: what the person hasn't changed follows the partner. Key the editor by its id. */
   initial: SharedEvent;
   /** The pair has this entry already. */
   existing?: boolean;
@@ -65,9 +66,10 @@ export function SharedEventEditor(props: Props) {
     handle,
   } = props;
   const { state, dispatch, toast } = useApp();
-  const [start] = useState(() => startEventForm(state, initial, existing));
   // The partner may delete it meanwhile.
   const [existed] = useState(existing);
+  const [opened] = useState(initial);
+  const start = startEventForm(state, initial, existed);
   const [known] = useState(state);
   const [openedOn] = useState(() => dayStamp());
   const [picking, setPicking] = useState(false);
@@ -85,7 +87,9 @@ export function SharedEventEditor(props: Props) {
   const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
   const wholePlan = !compact && event.kind === 'plan';
   const gone = existed && !existing;
-  const ready = Boolean(title.trim() && parseCalendarDate(dateInput));
+  const now = useNow();
+  const tooEarly = liesAhead(form, dayStamp(now));
+  const ready = Boolean(title.trim() && parseCalendarDate(dateInput)) && !tooEarly;
 
   // Nobody would ever find again what has been changed in it.
   const [leaving, setLeaving] = useState<{ proceed: Dismiss }>();
@@ -102,7 +106,7 @@ export function SharedEventEditor(props: Props) {
     const result = finishEvent({ ...form, event: { ...event, title } }, dayStamp());
     if ('missing' in result) return toast(result.missing);
     forget();
-    const changes = existed ? eventEdit(initial, result.event) : undefined;
+    const changes = existed ? eventEdit(withOpenedWords(initial, opened, choices), result.event) : undefined;
     if (gone && (readOnly || isIdleEdit(changes))) return onGone?.();
     const id = fixed && !existed ? newPlanId(known, result.event) : event.id;
     if (!readOnly) onSave({ ...result.event, id }, changes);
@@ -168,6 +172,11 @@ export function SharedEventEditor(props: Props) {
             disabled={readOnly}
             onChange={(parts) => choose({ parts })}
           />
+          {tooEarly && (
+            <Txt role="alert" size={13} color={C.muted}>
+              Этот день ещё не наступил.
+            </Txt>
+          )}
           <Txt role="heading" size={15} weight="semi" style={styles.apart}>
             Добавьте напоминание в календарь
           </Txt>
@@ -185,6 +194,11 @@ export function SharedEventEditor(props: Props) {
         onRecurrence={(recurrence) => choose({ recurrence })}
         onLead={(minutes) => choose({ lead: minutes })}
       />
+      {reminderIsOver(form, now) && (
+        <Txt aria-live="polite" size={13} color={C.muted}>
+          Напоминание уже не придёт: его время прошло.
+        </Txt>
+      )}
 
       {!fixed && (wholePlan || event.activity) && (
         <Card onPress={() => setPicking(true)}>
@@ -221,7 +235,9 @@ export function SharedEventEditor(props: Props) {
       <ActivityActions>
         <Button title="Сохранить" prominent disabled={!ready} onPress={submit} style={styles.apart} />
       </ActivityActions>
-      {existing && !readOnly && onDelete && <Removal wholePlan={wholePlan} onDelete={onDelete} />}
+      {existing && !readOnly && onDelete && (
+        <Removal wholePlan={wholePlan} occasion={event.kind === 'occasion'} onDelete={onDelete} />
+      )}
       {leaving && (
         <KeepSheet
           title="Этой даты больше нет"
@@ -240,13 +256,21 @@ export function SharedEventEditor(props: Props) {
 }
 
 /** Asks once more, in its own place. */
-function Removal({ wholePlan, onDelete }: { wholePlan: boolean; onDelete: () => void }) {
+function Removal({
+  wholePlan,
+  occasion,
+  onDelete,
+}: {
+  wholePlan: boolean;
+  occasion: boolean;
+  onDelete: () => void;
+}) {
   const [asked, setAsked] = useState(false);
-  const title = wholePlan ? 'Отменить план' : 'Удалить напоминание';
+  const title = wholePlan ? 'Отменить план' : occasion ? 'Удалить дату' : 'Удалить напоминание';
   if (!asked) return <Button title={title} variant="ghost" onPress={() => setAsked(true)} />;
   return (
     <Card style={styles.card}>
-      <Txt role="alert" size={15} weight="medium">{`${title} и его повторы?`}</Txt>
+      <Txt role="alert" size={15} weight="medium">{`${title} и ${occasion ? 'её' : 'его'} повторы?`}</Txt>
       <Button title={title} variant="secondary" onPress={onDelete} />
       <Button title="Оставить" variant="ghost" compact onPress={() => setAsked(false)} />
     </Card>

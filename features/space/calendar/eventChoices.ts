@@ -43,6 +43,15 @@ export function restoreEventChoices(kept: unknown, existing: boolean, today: Day
   return Object.fromEntries(Object.entries(kept).filter(holds));
 }
 
+/** What somebody goes on writing began with these, whatever the partner has written meanwhile. */
+export function withOpenedWords(now: SharedEvent, opened: SharedEvent, choices: EventChoices): SharedEvent {
+  return {
+    ...now,
+    ...(choices.title !== undefined && { title: opened.title }),
+    ...(choices.note !== undefined && { note: opened.note }),
+  };
+}
+
 export function withChoices(form: EventForm, choices: EventChoices): EventForm {
   const { lead = form.lead, day = form.dateInput, parts, activity, ...fieldsOfEvent } = choices;
   const event = { ...form.event, ...fieldsOfEvent };

@@ -4,6 +4,7 @@ import { sameContent } from '@/domain/base/sameContent';
 import {
   calendarDateInput,
   calendarDateLabel,
+  nextOccurrences,
   parseCalendarDate,
   recurrenceOptions,
   reminderLeadLabel,
@@ -78,6 +79,20 @@ export function dateLabel(dateInput: string, today: DayStamp): string {
   if (date.monthDay)
     return formatLocal(noonOfDay(`2000-${date.monthDay}`), { day: 'numeric', month: 'long' });
   return calendarDateLabel(date.isoDate, noonOfDay(today), true);
+}
+
+/** Birthdays and the anniversary are counted from their day, so it can't lie ahead. */
+export function liesAhead({ event, dateInput }: EventForm, today: DayStamp): boolean {
+  return event.profileKey !== undefined && (parseCalendarDate(dateInput)?.isoDate ?? '') > today;
+}
+
+/** Whether the person would wait for a reminder in vain. */
+export function reminderIsOver(form: EventForm, now: number): boolean {
+  const date = parseCalendarDate(form.dateInput);
+  if (!date) return false;
+  const { event, lead: reminderLeadMinutes } = form;
+  const schedule = { ...event, ...date, recurrence: shownRecurrence(form), reminderLeadMinutes };
+  return nextOccurrences(schedule, now, 1).length === 0;
 }
 
 /** The day on which the calendar opens. */
