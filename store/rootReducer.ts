@@ -10,7 +10,7 @@ import { isTooLate } from './deletions';
 import { reduceDialogue } from './dialogue/dialogueReducer';
 import { reduceInvitation } from './dialogue/invitations';
 import { reduceFavourites } from './favourites';
-import { reduceGuessGame } from './games/guessGame';
+import { leaveAdultGames, reduceGuessGame } from './games/guessGame';
 import { reduceOwnGames } from './games/ownGames';
 import { reduceTableGame } from './games/tableGames';
 import { hydrate } from './hydrate';
@@ -164,9 +164,14 @@ export function reducer(state: PairState, action: StoreAction): PairState {
     // What a person likes, has seen, and has begun to write
     case 'ACTIVITY_FAVORITE_TOGGLE':
     case 'DATE_SAVE':
-    case 'SPARK_ADULT':
     case 'SPARK_SEEN':
       return reduceFavourites(state, action);
+    case 'SPARK_ADULT': {
+      const next = reduceFavourites(state, action);
+      return next === state || action.choice !== 'blocked'
+        ? next
+        : leaveAdultGames(next, action.now ?? Date.now());
+    }
     case 'QUESTION_DRAFT':
       return saveQuestionDraft(state, action);
     case 'SUGGESTION_DISMISS':

@@ -2,6 +2,7 @@ import type { GuessGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { GuessGameAction } from '@/store/actions';
 import { pairState } from '@/store/testing/pairState';
+import { run } from '@/store/testing/run';
 import { reduceGuessGame } from './guessGame';
 import { guessRoundView, guessScores, projectGuessSession } from './guessRounds';
 import { validGuessCollectionSituations, validGuessSituations } from './guessSituations';
@@ -68,6 +69,15 @@ test('what cannot be started', () => {
   expect(gameOf(start({ collectionId: 'hot', adultConsent: true })).adult).toBe(true);
   expect(gameOf(start({ wager: '  ' }))).not.toHaveProperty('wager');
   expect(gameOf(start({ wager: ` ${'я'.repeat(300)}` })).wager).toBe('я'.repeat(240));
+});
+
+test('who refuses 18+ in the middle of such a game ends it for both', () => {
+  const adults = pairState({ profileAges: { me: 'adult', partner: 'adult' } });
+  const invited = start({ collectionId: 'hot', mode: 'two-devices', adultConsent: true }, adults);
+  const playing = reduce(by('partner', invited), { type: 'GUESS_JOIN', id, adultConsent: true });
+  const refused = run(playing, { type: 'SPARK_ADULT', person: 'partner', choice: 'blocked', now });
+  expect(gameOf(playing).stage).toBe('self');
+  expect(gameOf(refused).endedAt).toBe(now);
 });
 
 test('on one phone the partners pick in turn', () => {

@@ -128,6 +128,13 @@ function close(state: PairState, game: GuessGame, at: number): PairState {
   );
 }
 
+/** Who has just refused 18+ can't even end such a game any more, and the other one would wait for ever. */
+export function leaveAdultGames(state: PairState, at: number): PairState {
+  return state.guessGames
+    .filter(({ adult, mode }) => adult && mode === 'two-devices')
+    .reduce((left, game) => close(left, game, at), state);
+}
+
 function markWager(state: PairState, game: GuessGame, at: number): PairState {
   if (!game.wager || game.stage !== 'complete' || game.wagerDoneAt !== undefined) return state;
   if (!isOnOwnPhone(state, game)) return state;
