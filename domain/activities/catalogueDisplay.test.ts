@@ -47,6 +47,8 @@ test('sums up a collection, with a duration for dates only', () => {
     formatLabel: 'На природе',
   });
   expect(collectionSummary('nowhere')).toEqual({ count: 0 });
+  // Of what is said in several of its stories, its deck has one card.
+  expect(collectionSummary('hot-roles').count).toBeLessThan(collectionMaterials('hot-roles').length);
 });
 
 test('turns the steps of a date into a list to read and a text to hear', () => {

@@ -4,6 +4,7 @@ import {
   catalogueCollection,
   collectionMaterials,
 } from '@/domain/catalogue/liveCatalogue';
+import { saidOnce } from '@/domain/catalogue/saidOnce';
 import type { CatalogueMaterial, IndexedMaterial } from '@/domain/catalogue/types';
 import { countedNoun } from '@/domain/language/countedNoun';
 import type { CustomGame } from '@/domain/records/games';
@@ -40,7 +41,8 @@ export function collectionSummary(collectionId: string): {
   const collection = catalogueCollection(collectionId);
   const minutes = materials.flatMap((material) => material.minutes || []);
   return {
-    count: materials.length,
+    // As many as its deck has.
+    count: saidOnce(materials, ({ id }) => id).length,
     duration:
       collection?.cover.photo && minutes.length
         ? activityDuration(Math.min(...minutes), Math.max(...minutes))

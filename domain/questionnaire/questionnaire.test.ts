@@ -57,8 +57,12 @@ test('a draft opens where it was left, but never past an open question', () => {
 
   const saved = { index: 0, answers: full };
   for (const broken of [undefined, '{', '[]', '{"answers":[]}']) {
-    expect(readMyNuancesDraft(broken, { answers: full })).toEqual(saved);
+    expect(readMyNuancesDraft(broken, { answers: full, revision: 'r' })).toEqual(saved);
   }
+  const brokenOff = JSON.stringify({ index: 0, answers: [full[0], answer('чай'), full[2]], since: 'r' });
+  const readWith = (revision: string) =>
+    readMyNuancesDraft(brokenOff, { answers: full, revision }).answers[1];
+  expect([readWith('r'), readWith('newer')]).toEqual([answer('чай'), full[1]]);
   expect(readMyNuancesDraft(null).answers).toEqual(emptyMyNuancesAnswers());
 });
 

@@ -192,15 +192,21 @@ export type MyNuancesDraft = {
   /** The question shown. */
   index: number;
   answers: MyNuancesAnswer[];
+  /** Of the answers that it began with. */
+  since?: string;
 };
 
-/** Goes on where the draft was left, but never past a question without an answer. */
+/**
+ * Goes on where the draft was left, but never past a question without an answer. What was broken off gives way to newer
+ * answers from another device.
+ */
 export function readMyNuancesDraft(
   text: string | null | undefined,
-  fallback?: Pick<MyNuances, 'answers'> | null,
+  saved?: Pick<MyNuances, 'answers' | 'revision'> | null,
 ): MyNuancesDraft {
-  const { answers, index } = parseRecord(text);
-  if (!validAnswers(answers)) return { index: 0, answers: fallback?.answers ?? emptyMyNuancesAnswers() };
+  const { answers, index, since } = parseRecord(text);
+  if (!validAnswers(answers) || since !== saved?.revision)
+    return { index: 0, answers: saved?.answers ?? emptyMyNuancesAnswers() };
   const open = answers.findIndex((answer) => !myNuancesAnswered(answer));
   const last = open < 0 ? answers.length - 1 : open;
   return { index: Number.isInteger(index) ? Math.max(0, Math.min(index as number, last)) : 0, answers };

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAccount } from '@/cloud/account/useAccount';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import type { FavoriteActivity } from '@/domain/records/preferences';
 import { useCatalogue } from '@/host/state/useCatalogue';
@@ -35,7 +36,8 @@ export function FavoritesSheet({ onOpen, ...sheet }: Props) {
 function Favourites({ onOpen }: Pick<Props, 'onOpen'>) {
   const { state } = useApp();
   const worded = useGenderText();
-  const rows = useCatalogue().read(() => favouriteRows(state));
+  const gender = useAccount().snapshot?.profile?.gender;
+  const rows = useCatalogue().read(() => favouriteRows(state, gender));
   if (rows.length === 0) {
     return <EmptyScreen note="Открой активность и нажми закладку вверху – она появится здесь." />;
   }

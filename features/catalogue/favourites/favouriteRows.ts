@@ -1,5 +1,6 @@
 import { catalogueInfo } from '@/domain/activities/activityInfo';
 import { type ActivityInfo, activityCatalog } from '@/domain/activities/builtInGames';
+import { materialAudienceAllows } from '@/domain/activities/catalogueDisplay';
 import { catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
 import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
@@ -12,15 +13,18 @@ export type FavouriteRow = Shown & { item: FavoriteActivity };
 
 /**
  * The favourites that can still be opened. The list is the pair's, but the setting for adult content is each
- * person's own: a row's title is often the very question, so one partner's bookmark must not show it to the other.
+ * person's own: a row's title is often the very question, so one partner's bookmark must not show it to the other. And
+ * some cards are for men only, or for women.
  */
 export function favouriteRows(
   state: AdultRules & Pick<PairState, 'favoriteActivities' | 'customGames'>,
+  gender: string | null | undefined,
 ): FavouriteRow[] {
   const adult = adultContentAllowed(state);
   const written = new Set(['author-morva', ...state.customGames.map(({ id }) => id)]);
   return state.favoriteActivities.flatMap((item) => {
     const { kind, id } = item;
+    if (kind === 'game' && !materialAudienceAllows(catalogueMaterial(id), gender)) return [];
     const shown = kind === 'date' ? dateIdea(id) : kind === 'game' && !written.has(id) && game(id);
     return shown && (adult || shown.tier === 'classic') ? { ...shown, item } : [];
   });

@@ -65,7 +65,7 @@ export function useQuestionnaire() {
   }, [stale, deviceValues]);
 
   const write = (draft: MyNuancesDraft) => {
-    if (!saving) deviceValues.set(myNuancesDraftKey, JSON.stringify(draft));
+    if (!saving) deviceValues.set(myNuancesDraftKey, JSON.stringify({ ...draft, since: own?.revision }));
   };
   const goTo = (place: number) => write({ answers, index: place });
 
