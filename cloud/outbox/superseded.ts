@@ -116,5 +116,10 @@ function goingOnFrom(refused: StoreAction, newer: StoreAction): StoreAction {
     (refused.type === 'EVENT_SAVE' && newer.type === 'EVENT_SAVE')
   )
     return { ...newer, edit: joinedEdit(refused.edit, newer.edit) };
+  if (
+    (refused.type === 'MOMENT_SAVE' && newer.type === 'MOMENT_SAVE') ||
+    (refused.type === 'MOMENT_ANSWER' && newer.type === 'MOMENT_ANSWER')
+  )
+    return { ...newer, before: refused.before };
   return newer;
 }

@@ -1,4 +1,4 @@
-import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { catalogueMaterial, guessCollectionOf, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { type AdultRules, adultContentAllowed, HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { SharedEvent } from '@/domain/records/calendar';
 import type { ChatMessage } from '@/domain/records/dialogue';
@@ -19,6 +19,8 @@ export function isAdultActivity({ customGames }: Written, id: string | undefined
   if (!id) return false;
   const material = catalogueMaterial(id);
   if (material) return materialAdult(material);
+  const guess = guessCollectionOf(id);
+  if (guess) return guess.adult === true;
   const written = customGames.find((game) => game.id === id);
   return written ? authoredIsAdult(written) : activityInfo(id).tier !== 'classic';
 }
@@ -56,11 +58,12 @@ const aloneSession = (state: Sessions, { id }: ChatMessage): ScenarioSession | u
 
 /** The activities that a message is about. */
 function subjectsOf(state: Pick<PairState, 'sharedEvents'>, message: ChatMessage): string[] {
-  const { gameId, dateId, invitation, eventKind, targetId } = message;
+  const { gameId, dateId, takenAt, invitation, eventKind, targetId } = message;
   const plan = eventKind === 'calendar' && state.sharedEvents.find((event) => event.id === targetId);
   return [
     gameId,
     dateId,
+    takenAt,
     invitation?.gameId,
     invitation?.dateId,
     dateInterestMaterial(message)?.id,

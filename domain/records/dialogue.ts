@@ -112,6 +112,8 @@ export type ChatMessage = {
   forwardedFrom?: { from: MessageSender; time: string };
   /** The memory made from this photo or drawing. */
   momentId?: string;
+  /** The activity of which a photo was kept. */
+  takenAt?: string;
   reactions?: MessageReactions;
   /** Present while the message is pinned. */
   pinnedAt?: number;

@@ -35,6 +35,8 @@ export type SavedMoment = {
   source: MomentSource;
   /** What the person was asked; absent for a question that one partner answers alone. */
   question?: string;
+  /** What was played: a game on one phone never reaches the other one. */
+  gameId?: string;
   /** Both partners answer. */
   paired: boolean;
   /** Of a wish. */

@@ -11,6 +11,7 @@ import {
   restoreMomentFromMessage,
   syncMomentMessages,
 } from './memories';
+import { savedMomentId } from './savedMomentId';
 
 /** Still 13 February in New York. */
 const VALENTINE = Date.UTC(2024, 1, 14, 3);
@@ -103,6 +104,11 @@ describe('photos and drawings of the dialogue', () => {
   ])('are not those of %s', (_, more) => {
     expect(isMomentMessage(photo('a', more))).toBe(false);
   });
+});
+
+test('the cover of a wish that is shared once more makes no moment', () => {
+  const shared = photo('cover', { momentId: `${savedMomentId({ kind: 'wish', id: 'sea' })}:cover` });
+  expect(syncMomentMessages(space([shared])).memories).toEqual([]);
 });
 
 test('a deleted memory stays away until it is brought back from its message', () => {

@@ -5,6 +5,7 @@ import { monthsOfDates } from '@/domain/language/months';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Memory } from '@/domain/records/moments';
 import type { DayStamp, PairState } from '@/domain/records/pairState';
+import { isOfSavedMoment } from './savedMomentId';
 
 /** Memories stored long ago may be marked private, but there is nobody to keep them from. */
 export function normalizeSharedMemory(memory: Memory): Memory {
@@ -53,7 +54,7 @@ export function calendarDays(month: string): (DayStamp | null)[] {
 export function isMomentMessage(message: ChatMessage): boolean {
   if (message.from !== 'me' && message.from !== 'partner') return false;
   if (message.systemEvent || message.notificationFor) return false;
-  if (message.file || message.voice || message.location) return false;
+  if (message.file || message.voice || message.location || isOfSavedMoment(message.momentId)) return false;
   return Boolean(message.imageUri || message.imageKey || message.drawing?.length);
 }
 

@@ -72,7 +72,7 @@ test('a game or a date is named by what was played or held', () => {
     guessGames: [{ id: 'g', title: 'Милый бардак' }],
     scenarioSessions: [{ id: 's', title: 'Драмкружок' }],
   });
-  const name = (kind: MomentSource['kind'], id: string) => momentOccasion(state, { kind, id });
+  const name = (kind: MomentSource['kind'], id: string) => momentOccasion(state, { source: { kind, id } });
   const games = ['t', 'g', 's', 'legacy:["draw",5]', 'gone'].map((id) => name('game', id));
   expect(games).toEqual(['Крестики-нолики', 'Кто из нас', 'Драмкружок', 'Любовь — это…', undefined]);
   expect([name('date', 'd'), name('own', 't')]).toEqual(['Пикник', undefined]);
@@ -205,6 +205,23 @@ describe('saving', () => {
       me: 'Второй',
     });
   });
+});
+
+test('what somebody has written on two devices stays, whichever arrives last', () => {
+  const own = savedMomentId(OWN);
+  const write = (state: PairState, answer: string, before: string) =>
+    reduceSavedMoments(state, { type: 'MOMENT_ANSWER', id: own, answer, before }, capture);
+  const laptop = write(save(pair(), OWN, 'Снег'), 'Снег, санки и чай', 'Снег');
+  const phone = write(laptop, 'Снег и горка', 'Снег');
+  expect(phone.savedMoments[0]?.answers).toEqual({ me: 'Снег и горка\nСнег, санки и чай' });
+  expect(write(laptop, 'Санки', 'Снег, санки и чай').savedMoments[0]?.answers).toEqual({ me: 'Санки' });
+});
+
+test('a moment keeps the name and the picture of a wish that is deleted while somebody writes about it', () => {
+  const saved = { ...save(pair(), WISH), wishes: [] };
+  expect(save(as(saved, 'partner'), WISH, 'С вареньем').savedMoments).toMatchObject([
+    { title: 'Чашка', cover: { uri: 'file:///cup' }, answers: { partner: 'С вареньем' } },
+  ]);
 });
 
 test('a deleted moment takes its photos along, for good', () => {

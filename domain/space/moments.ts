@@ -1,11 +1,14 @@
+import { activityInfo } from '@/domain/activities/activityInfo';
 import { answerLabel, mediaAnswer } from '@/domain/activities/answers';
 import { activityCatalog } from '@/domain/activities/builtInGames';
 import { scenarioStepRevealed, sessionOrganizer } from '@/domain/activities/questionSteps';
 import { dayStamp } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
+import { guessCollectionOf, guessGameId } from '@/domain/catalogue/liveCatalogue';
 import type { TableGame } from '@/domain/records/games';
 import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import { memoryDay, removeMoment } from './memories';
 import { savedMomentId } from './savedMomentId';
 import { canReadEntry } from './sharedRecords';
@@ -26,9 +29,12 @@ export type MomentContent = {
 export type MomentPhoto = { id: string; uri: string };
 
 export type MomentAction =
-  | { type: 'MOMENT_SAVE'; source: MomentSource; answer?: string; photos: MomentPhoto[]; now?: number }
-  | { type: 'MOMENT_ANSWER'; id: string; answer: string }
+  | ({ type: 'MOMENT_SAVE'; source: MomentSource; photos: MomentPhoto[]; now?: number } & Partial<Written>)
+  | ({ type: 'MOMENT_ANSWER'; id: string } & Written)
   | { type: 'MOMENT_DELETE'; id: string; seen?: string[] };
+
+/** `before` is what the person began with. They may have written on on another device since, and then both stay. */
+type Written = { answer: string; before?: string };
 
 const ANSWER_LIMIT = 3000;
 
@@ -58,10 +64,12 @@ export function legacyMomentGame(id: string): string | undefined {
   return typeof gameId === 'string' ? gameId : undefined;
 }
 
+type Occasions = Pick<PairState, 'tableGames' | 'guessGames' | 'scenarioSessions' | 'dateSessions'>;
+
 /** The game or the date that a moment is of: its question only says «этой игры». */
 export function momentOccasion(
-  state: Pick<PairState, 'tableGames' | 'guessGames' | 'scenarioSessions' | 'dateSessions'>,
-  { kind, id }: MomentSource,
+  state: Occasions,
+  { source: { kind, id }, gameId }: Pick<SavedMoment, 'source' | 'gameId'>,
 ): string | undefined {
   const named = <Entry extends { id: string; title: string }>(entries: readonly Entry[]) =>
     entries.find((entry) => entry.id === id)?.title;
@@ -71,9 +79,28 @@ export function momentOccasion(
   if (builtIn) return activityCatalog.find((game) => game.id === builtIn)?.title;
   return (
     named(state.tableGames) ??
-    (state.guessGames.some((game) => game.id === id) ? 'Кто из нас' : named(state.scenarioSessions))
+    (state.guessGames.some((game) => game.id === id) ? 'Кто из нас' : named(state.scenarioSessions)) ??
+    (gameId && (guessCollectionOf(gameId) ? 'Кто из нас' : activityInfo(gameId).title))
   );
 }
+
+/** The id of what was played or held, by which it can be told whether that is for adults. */
+export function momentActivity(state: Occasions, { kind, id }: MomentSource): string | undefined {
+  const withId = <Entry extends { id: string }>(entries: readonly Entry[]) =>
+    entries.find((entry) => entry.id === id);
+  if (kind === 'date') return withId(state.dateSessions)?.materialId;
+  if (kind === 'question') return activityOf(withId(state.scenarioSessions));
+  if (kind !== 'game') return undefined;
+  const guess = withId(state.guessGames);
+  return (
+    legacyMomentGame(id) ??
+    withId(state.tableGames)?.gameId ??
+    (guess && guessGameId(guess.collectionId)) ??
+    activityOf(withId(state.scenarioSessions))
+  );
+}
+
+const activityOf = (session?: ScenarioSession) => session?.catalogueId ?? session?.gameId;
 
 function playIn(text: string): unknown[] {
   try {
@@ -116,7 +143,9 @@ const ofWish: MomentContent = { question: 'Что хочется запомни�
 /** The same while somebody is writing: the partner may delete a wish that has come true before that is saved. */
 export function writtenMomentContent(state: PairState, source: MomentSource): MomentContent | null {
   const isGone = source.kind === 'wish' && !state.wishes.some(({ id }) => id === source.id);
-  return isGone ? ofWish : momentContent(state, source);
+  if (!isGone) return momentContent(state, source);
+  const { title, cover } = savedMomentFor(state, source) ?? {};
+  return { ...ofWish, title, cover };
 }
 
 function wishContent(state: PairState, id: string): MomentContent | null {
@@ -186,13 +215,13 @@ function questionContent(state: PairState, source: MomentSource): MomentContent 
 export function reduceSavedMoments(
   state: PairState,
   action: MomentAction,
-  capture: (state: PairState, photos: MomentPhoto[], now: number) => PairState,
+  capture: (state: PairState, photos: MomentPhoto[], now: number, takenAt?: string) => PairState,
 ): PairState {
   switch (action.type) {
     case 'MOMENT_SAVE':
       return saveMoment(state, action, capture);
     case 'MOMENT_ANSWER':
-      return answerMoment(state, action.id, action.answer.trim());
+      return answerMoment(state, action);
     case 'MOMENT_DELETE': {
       const moment = state.savedMoments.find(({ id }) => id === action.id);
       if (!moment) return state;
@@ -220,15 +249,21 @@ function saveMoment(
   const existing = savedMomentFor(state, source);
   if (existing && source.kind === 'own' && existing.owner !== activePerson) return state;
 
-  const captured = capture(state, photos, now);
+  const activity = momentActivity(state, source);
+  const gameId = source.kind === 'game' ? (activity ?? existing?.gameId) : undefined;
+  const captured = capture(state, photos, now, activity);
   const newMedia = photos.flatMap((photo) =>
     captured.memories.filter((memory) => memory.sourceMessageId === photo.id).map((memory) => memory.id),
   );
-  const answers = { ...existing?.answers, ...(answer && { [activePerson]: answer }) };
+  const answers = {
+    ...existing?.answers,
+    ...(answer && { [activePerson]: writtenOn(existing?.answers[activePerson], answer, action.before) }),
+  };
   const moment: SavedMoment = {
     id: savedMomentId(source),
     source: existing?.source ?? source,
     question: content.question,
+    ...(gameId && { gameId }),
     paired: content.paired,
     title: content.title,
     cover: content.cover,
@@ -242,13 +277,29 @@ function saveMoment(
   return sameContent(existing, moment) ? captured : replaceMoment(captured, moment);
 }
 
-function answerMoment(state: PairState, id: string, answer: string): PairState {
+/** An answer with what its writer has added on another device meanwhile. */
+function writtenOn(stored: string | undefined, answer: string, before: string | undefined): string {
+  const isKnown = !stored || before === undefined || stored === before.trim() || answer.includes(stored);
+  return isKnown ? answer : `${answer}\n${stored}`;
+}
+
+/** Whether the moment has it, alone or with what was written on another device. */
+export const holdsAnswer = ({ answers }: SavedMoment, person: Person, answer: string): boolean =>
+  answers[person] === answer || answers[person]?.startsWith(`${answer}\n`) === true;
+
+function answerMoment(
+  state: PairState,
+  { id, before, ...action }: Extract<MomentAction, { type: 'MOMENT_ANSWER' }>,
+): PairState {
   const { activePerson } = state;
+  const answer = action.answer.trim();
   const moment = state.savedMoments.find((one) => one.id === id);
   if (!moment || !answer || answer.length > ANSWER_LIMIT) return state;
   if (moment.source.kind === 'question' || !(moment.paired || moment.owner === activePerson)) return state;
-  if (moment.answers[activePerson] === answer) return state;
-  return replaceMoment(state, { ...moment, answers: { ...moment.answers, [activePerson]: answer } });
+  const stored = moment.answers[activePerson];
+  const written = writtenOn(stored, answer, before);
+  if (written === stored) return state;
+  return replaceMoment(state, { ...moment, answers: { ...moment.answers, [activePerson]: written } });
 }
 
 function replaceMoment(state: PairState, moment: SavedMoment): PairState {

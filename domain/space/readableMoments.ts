@@ -1,8 +1,8 @@
 import { isAdultActivity, isAdultSession } from '@/domain/activities/adultSubjects';
 import { adultContentAllowed, HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
-import type { MomentSource, SavedMoment } from '@/domain/records/moments';
+import type { SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
-import { legacyMomentGame } from './moments';
+import { momentActivity } from './moments';
 
 /** What the pair has kept, as the reader may see it who has 18+ switched off. */
 export function readableMoments(state: PairState): Pick<PairState, 'savedMoments' | 'memories'> {
@@ -19,23 +19,23 @@ export function readableMoments(state: PairState): Pick<PairState, 'savedMoments
 
 /** Whoever reads them. */
 export function adultMoments(state: PairState): { moments: Set<SavedMoment>; mediaIds: Set<string> } {
-  const moments = (state.savedMoments ?? []).filter(({ source }) => isAboutAdults(state, source));
+  const moments = (state.savedMoments ?? []).filter((moment) => isAboutAdults(state, moment));
   return { moments: new Set(moments), mediaIds: new Set(moments.flatMap(({ mediaIds }) => mediaIds)) };
 }
 
-function isAboutAdults(state: PairState, { kind, id }: MomentSource): boolean {
-  if (kind === 'date') {
-    return isAdultActivity(state, state.dateSessions.find((date) => date.id === id)?.materialId);
-  }
-  if (kind !== 'game' && kind !== 'question') return false;
-  const session = state.scenarioSessions.find((each) => each.id === id);
-  return session ? isAdultSession(state, session) : isAdultActivity(state, legacyMomentGame(id));
+function isAboutAdults(state: PairState, { source, gameId }: SavedMoment): boolean {
+  const mayBeSession = source.kind === 'game' || source.kind === 'question';
+  const session = mayBeSession && state.scenarioSessions.find(({ id }) => id === source.id);
+  return session
+    ? isAdultSession(state, session)
+    : isAdultActivity(state, gameId ?? momentActivity(state, source));
 }
 
 const hidden = (moment: SavedMoment): SavedMoment => ({
   ...moment,
   title: HIDDEN_SUBJECT,
   question: undefined,
+  gameId: undefined,
   cover: undefined,
   answers: {},
   paired: false,

@@ -1,10 +1,15 @@
 import type { Person } from '@/domain/base/common';
 import type { MomentSource } from '@/domain/records/moments';
 
+const PREFIX = 'saved-moment:';
+
 /** One source has one moment, whichever partner saves it. */
 export function savedMomentId({ kind, id, cardId, round }: MomentSource): string {
-  return `saved-moment:${JSON.stringify([kind, id, cardId ?? '', round ?? ''])}`;
+  return `${PREFIX}${JSON.stringify([kind, id, cardId ?? '', round ?? ''])}`;
 }
+
+/** The picture of a wish or of an answer is named after the moment that shows it. */
+export const isOfSavedMoment = (pictureId = ''): boolean => pictureId.startsWith(PREFIX);
 
 /** Of the moment of their own that takes up what somebody has written for one that is gone. */
 export const apartSource = (momentId: string, writer: Person): MomentSource => ({

@@ -150,7 +150,12 @@ test('a long answer unfolds, the missing one is added, and a held moment is dele
   await press('Добавить свой ответ');
   fireEvent.changeText(screen.getByLabelText('Твой ответ о моменте'), 'Волны');
   await press('Сохранить');
-  expect(space.actions.at(-1)).toEqual({ type: 'MOMENT_ANSWER', id: savedMomentId(source), answer: 'Волны' });
+  expect(space.actions.at(-1)).toEqual({
+    type: 'MOMENT_ANSWER',
+    id: savedMomentId(source),
+    answer: 'Волны',
+    before: '',
+  });
 
   fireEvent(screen.getByText('Волны'), 'longPress');
   await press('Удалить');

@@ -4,8 +4,10 @@ import { catalogueMaterials, materialAdult, materialCards } from '@/domain/catal
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { SharedEvent } from '@/domain/records/calendar';
+import type { TableGame } from '@/domain/records/games';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { AgeClass } from '@/domain/records/preferences';
+import { momentOccasion } from '@/domain/space/moments';
 import { readableMoments } from '@/domain/space/readableMoments';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
@@ -106,6 +108,31 @@ test('who has 18+ switched off reads nothing of it, wherever it stands', () => {
   expect(closed).toContain(HIDDEN_SUBJECT);
   expect(visibleChatMessages(off, ANSWER)).toEqual([]);
   expect(visibleChatMessages(off)).toHaveLength(visibleChatMessages(as('partner', state)).length);
+});
+
+test('who has 18+ switched off sees no word and no photo of a game on the phone of the other one', () => {
+  const id = 'game';
+  const source = { kind: 'game', id } as const;
+  const photos = [{ id: 'photo', uri: 'https://example.com/1.jpg' }];
+  const game = { id, gameId: 'wish-cards-dark-1', status: 'closed', wish: { completed: true } };
+  const played = pairState({
+    profileAges: ages('adult'),
+    tableGames: [game as unknown as TableGame],
+  });
+  const saved = run(played, 'me', { type: 'MOMENT_SAVE', source, answer: ANSWER, photos });
+  const seen = (state: PairState) =>
+    JSON.stringify([
+      visibleChatMessages(state),
+      readableMoments(state),
+      state.savedMoments.map((moment) => momentOccasion(state, moment)),
+    ]);
+  // The server keeps the game from him.
+  const his = { ...as('partner', saved), tableGames: [] };
+  expect(seen(his)).toContain(ANSWER);
+  expect(seen(his)).toContain('Искушение');
+  const off = run(his, 'partner', { type: 'SPARK_ADULT', person: 'partner', choice: 'blocked' });
+  expect(seen(off)).not.toContain(ANSWER);
+  expect(seen(off)).not.toContain('1.jpg');
 });
 
 test('a plan for adults says nothing to who has 18+ switched off, also once it is cancelled', () => {

@@ -127,6 +127,7 @@ export function forwardMessage(
     sharedNote: sharedNote && { ...sharedNote, sourceMessageId: message.id },
     momentId:
       shown.momentId ?? state.memories.find(({ sourceMessageId }) => sourceMessageId === message.id)?.id,
+    takenAt: shown.takenAt,
     gameId: shown.gameId ?? shown.invitation?.gameId,
     dateId: shown.dateId,
     questionAnswer: shown.questionAnswer,

@@ -55,6 +55,7 @@ const checks: Record<Exclude<keyof ChatMessage, 'id' | 'from' | 'text' | 'time'>
   }),
   forwardedFrom: fields({ from: isSender, time: isText }),
   momentId: isText,
+  takenAt: isText,
   reactions: isRecord,
   pinnedAt: isFiniteNumber,
   linkPreviews: listOf(isLinkPreview),

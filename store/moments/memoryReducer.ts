@@ -27,13 +27,13 @@ export function reduceMemory(
     case 'MOMENT_SAVE': {
       if (!isMomentSource(action.source)) return state;
       const answer = isText(action.answer) ? action.answer : '';
-      const { type, now } = action;
+      const { type, before, now } = action;
       const source = writtenMomentContent(state, action.source)
         ? action.source
         : apartSource(savedMomentId(action.source), state.activePerson);
-      const moment = { type, source, answer, photos: soundPhotos(action.photos), now };
-      return reduceSavedMoments(state, moment, (current, photos, time) =>
-        capturePhotos(current, photos, time, reduce),
+      const moment = { type, source, answer, before, photos: soundPhotos(action.photos), now };
+      return reduceSavedMoments(state, moment, (current, photos, time, takenAt) =>
+        capturePhotos(current, photos, time, reduce, takenAt),
       );
     }
     case 'MOMENT_ANSWER': {
@@ -75,10 +75,16 @@ function soundPhotos(photos: unknown): MomentPhoto[] {
   return Array.isArray(photos) ? photos.filter(isPhoto).filter(({ id, uri }) => id && uri.trim()) : [];
 }
 
-function capturePhotos(state: PairState, photos: MomentPhoto[], now: number, reduce: Reduce): PairState {
+function capturePhotos(
+  state: PairState,
+  photos: MomentPhoto[],
+  now: number,
+  reduce: Reduce,
+  takenAt?: string,
+): PairState {
   const { activePerson: from } = state;
   return photos.reduce((current, { id, uri }) => {
-    const message = { id, from, text: '', time: localClock(now), imageUri: uri, createdAt: now };
+    const message = { id, from, text: '', time: localClock(now), imageUri: uri, createdAt: now, takenAt };
     return reduce(current, { type: 'MESSAGE', message, now });
   }, state);
 }

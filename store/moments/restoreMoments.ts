@@ -61,6 +61,7 @@ export function restoreSavedMoments(stored: unknown): SavedMoment[] {
       id: isText,
       source: isMomentSource,
       question: isText,
+      gameId: isText,
       paired: isFlag,
       title: isText,
       cover: fields({ imageKey: isText, uri: optional(isText) }),

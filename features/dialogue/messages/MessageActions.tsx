@@ -198,6 +198,11 @@ function OpenActions({
           <Note
             text={worded('Сообщение исчезнет из диалога у вас обоих. Ответы на него останутся с цитатой.')}
           />
+          {state.memories.some(({ sourceMessageId }) => sourceMessageId === id) && (
+            <Note
+              text={message.drawing ? 'Рисунок останется в «Моментах».' : 'Фото останется в «Моментах».'}
+            />
+          )}
           <Button title="Удалить сообщение" icon="trash-2" onPress={() => closeWith({ after: remove })} />
           <Button title="Отмена" variant="secondary" onPress={toMenu} />
         </>

@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { formatLocal, noonOfDay } from '@/domain/base/localTime';
+import { noonOfDay } from '@/domain/base/localTime';
+import { dayLabel } from '@/domain/calendar/calendarRules';
 import type { TimelineDay } from '@/domain/space/moments';
+import { useToday } from '@/platform/useNow';
 import { GLASS_SCROLL_BOTTOM } from '@/ui/glass/glassContexts';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { Txt } from '@/ui/kit/Txt';
@@ -27,6 +29,7 @@ type Props = {
 /** A day of the timeline, on the line that joins them all. */
 export function DayGroup({ group, setting, highlightedId, onAdd, minHeight, onMeasure }: Props) {
   const { day, moments } = group;
+  const today = useToday();
   const last = minHeight !== undefined;
   return (
     <View style={last && { minHeight, paddingBottom: GLASS_SCROLL_BOTTOM }}>
@@ -43,7 +46,7 @@ export function DayGroup({ group, setting, highlightedId, onAdd, minHeight, onMe
             maxFontSizeMultiplier={GROWTH.heading}
             style={styles.date}
           >
-            {day ? formatLocal(noonOfDay(day), { day: 'numeric', month: 'long' }) : 'Без даты'}
+            {day ? dayLabel(noonOfDay(day), noonOfDay(today)) : 'Без даты'}
           </Txt>
           {onAdd && (
             <CircleButton

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { momentTimeline } from '@/domain/space/moments';
+import { momentTimeline, type TimelineMoment } from '@/domain/space/moments';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { WishDetails } from '@/features/space/wishes/WishDetails';
@@ -198,6 +198,25 @@ test('a question is worded for its reader, and saved with the two answers that i
     <StoryCard moment={moment} setting={{ ...setting, ...nothing } as StorySetting} highlighted={false} />,
   );
   expect(screen.getByText(/^Ты\sготова\sк\sморю,\sОлег\?$/)).toBeOnTheScreen();
+});
+
+test('what is hidden still shows that it is there', async () => {
+  const saved = {
+    id: 'm',
+    source: { kind: 'game', id: 'g' },
+    title: '18+ скрыто',
+    answers: {},
+    mediaIds: [],
+  };
+  const moment = { id: 'm', createdAt: 1, media: [], saved } as unknown as TimelineMoment;
+  const names = { me: 'Аня', partner: 'Боря' };
+  const setting = { person: 'me', names, occasionOf: () => undefined, coverHeight: 200 };
+  const nothing = { onOpen: jest.fn(), onReply: jest.fn(), onDelete: jest.fn() };
+  await mountScreen(
+    <StoryCard moment={moment} setting={{ ...setting, ...nothing } as StorySetting} highlighted={false} />,
+  );
+  expect(screen.getByText('18+ скрыто')).toBeOnTheScreen();
+  expect(screen.queryByText('Сбылось')).toBeNull();
 });
 
 test('a refused camera and a refused library are explained, and cost no words', async () => {

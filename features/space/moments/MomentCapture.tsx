@@ -148,10 +148,10 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
       dispatch({
         type: 'MOMENT_SAVE',
         source: subject.source,
-        ...(!content?.snapshot && { answer }),
+        ...(!content?.snapshot && { answer, before: earlier }),
         photos,
       });
-    } else dispatch({ type: 'MOMENT_ANSWER', id: subject.answerOnlyId, answer });
+    } else dispatch({ type: 'MOMENT_ANSWER', id: subject.answerOnlyId, answer, before: earlier });
   };
 
   return (

@@ -1,12 +1,12 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { createSteady } from '@/domain/base/sameContent';
 import { memberName } from '@/domain/pair/persons';
-import type { MomentSource } from '@/domain/records/moments';
+import type { SavedMoment } from '@/domain/records/moments';
 import { momentOccasion, momentTimeline } from '@/domain/space/moments';
 import { readableMoments } from '@/domain/space/readableMoments';
 import { DeletionSheet } from '@/features/space/page/DeletionSheet';
 import { EmptyPage } from '@/features/space/page/EmptyPage';
-import { shareMemory, sharePicture } from '@/features/space/sharing/sharePayloads';
+import { shareMemory } from '@/features/space/sharing/sharePayloads';
 import type { SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import { useLatest } from '@/platform/useLatest';
@@ -111,7 +111,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
   const stories = {
     person: activePerson,
     names: { me: memberName(pair, 'me'), partner: memberName(pair, 'partner') },
-    occasionOf: (source: MomentSource) => momentOccasion(occasions, source),
+    occasionOf: (saved: SavedMoment) => momentOccasion(occasions, saved),
     onOpen: (entries: AlbumEntry[]) => setAlbum({ entries, index: 0 }),
     onReply: (answerOnlyId: string) => setCapture({ answerOnlyId }),
     onDelete: (id: string) => setDeletion({ action: { type: 'MOMENT_DELETE', id }, texts: wholeMoment }),
@@ -156,7 +156,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
           onClose={closeAlbum}
           onShare={(entry) => {
             closeAlbum();
-            onShare(entry.memory ? shareMemory(entry.memory) : sharePicture(entry));
+            onShare(shareMemory(entry.memory ?? entry));
           }}
           // A cover or an answer can't be taken out of its moment, and takes the whole of it along.
           onDelete={(entry) => {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import type { MomentSource, SavedMoment } from '@/domain/records/moments';
+import type { SavedMoment } from '@/domain/records/moments';
 import type { Person } from '@/domain/records/pairState';
 import type { TimelineMoment } from '@/domain/space/moments';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
@@ -17,7 +17,7 @@ import { type AlbumEntry, answerEntry, answerRows, type Names, storyMedia } from
 export type StorySetting = {
   person: Person;
   names: Names;
-  occasionOf: (source: MomentSource) => string | undefined;
+  occasionOf: (saved: SavedMoment) => string | undefined;
   coverHeight: number;
   onOpen: (entries: AlbumEntry[]) => void;
   onReply: (savedId: string) => void;
@@ -35,11 +35,13 @@ export function StoryCard({ moment, setting, highlighted }: Props) {
   const hold: Hold = { delayLongPress: 500, onLongPress: saved && (() => setting.onDelete(saved.id)) };
   return (
     <Pressable {...hold} accessible={false} tabIndex={-1} testID="story-card" style={styles.card}>
-      {saved?.source.kind === 'wish' && (
+      {saved?.title && (
         <View style={styles.heading}>
-          <Txt size={12} weight="semi" color={C.gold}>
-            Сбылось
-          </Txt>
+          {saved.source.kind === 'wish' && (
+            <Txt size={12} weight="semi" color={C.gold}>
+              Сбылось
+            </Txt>
+          )}
           <Txt size={21} weight="serif" style={styles.title}>
             {saved.title}
           </Txt>
@@ -61,7 +63,7 @@ const recordsOf = ({ saved, media }: TimelineMoment) => [
 
 function Answers({ saved, setting }: { saved: SavedMoment; setting: StorySetting }) {
   const rows = answerRows(saved);
-  const occasion = setting.occasionOf(saved.source);
+  const occasion = setting.occasionOf(saved);
   const worded = useGenderText();
   if (!saved.paired && !rows.length) return null;
   return (

@@ -1,7 +1,7 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
 import type { MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
-import { type MomentContent, writtenMomentContent } from '@/domain/space/moments';
+import { holdsAnswer, type MomentContent, writtenMomentContent } from '@/domain/space/moments';
 import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 
 /** What a capture is for: a moment of this source, or an answer to one that is saved already. */
@@ -45,7 +45,7 @@ export function confirmedMoment(
 ): SavedMoment | undefined {
   const apart = savedMomentId(apartSource(pending.id, confirmed.activePerson));
   const saved = savedMoment(confirmed, pending.id) ?? savedMoment(confirmed, apart);
-  if (!saved || (pending.answer && saved.answers[confirmed.activePerson] !== pending.answer))
+  if (!saved || (pending.answer && !holdsAnswer(saved, confirmed.activePerson, pending.answer)))
     return undefined;
   if (left) return saved;
   // Each photo has become a message with its id, and that message a memory.

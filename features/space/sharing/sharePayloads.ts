@@ -27,13 +27,15 @@ export function shareWish(wish: Wish): SharePayload {
   };
 }
 
-/** With the memory's id, so that the message doesn't become a second memory. */
-export function shareMemory(memory: Memory): SharePayload {
+type Picture = Partial<Pick<Memory, 'imageKey' | 'uri' | 'drawing'>>;
+
+/** With the id of the memory, or of the saved moment that has the picture, so that it doesn't become a memory again. */
+export function shareMemory(memory: Picture & Pick<Memory, 'id'>): SharePayload {
   const payload = sharePicture(memory);
   return { ...payload, message: { ...payload.message, momentId: memory.id } };
 }
 
-export function sharePicture(picture: Partial<Pick<Memory, 'imageKey' | 'uri' | 'drawing'>>): SharePayload {
+function sharePicture(picture: Picture): SharePayload {
   const { imageKey, uri: imageUri, drawing } = picture;
   return {
     title: drawing?.length ? 'Рисунок' : 'Фото',

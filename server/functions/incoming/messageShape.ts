@@ -93,6 +93,7 @@ export const message = record<ChatMessage>({
   replyTo: optional(quote),
   forwardedFrom: optional(record<NonNullable<ChatMessage['forwardedFrom']>>({ from: sender, time: key })),
   momentId: optional(key),
+  takenAt: optional(key),
   linkPreviews: optional(listOf(linkPreview, 100)),
 
   // What a shared or forwarded card leads to
