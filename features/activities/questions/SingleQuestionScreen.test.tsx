@@ -3,6 +3,7 @@ import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/questionPool';
+import type { Wish } from '@/domain/records/wishes';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
 import { queued, slowLine } from '@/features/activities/answers/testing/slowLine';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
@@ -178,15 +179,21 @@ test('the third answer of a day is celebrated, and no other', async () => {
   }
 });
 
-test('an answer becomes a wish', async () => {
+test('an answer becomes a wish, and a second try keeps what the partner has added to it', async () => {
   const app = await mountScreen(asking({ saveAnswerAsWish: true }), { reducedMotion: true });
   expect(button('Добавить в желания')).toBeDisabled();
   await answer('К морю');
-  await act(async () => fireEvent.press(button('Добавить в желания')));
-  await act(async () =>
-    fireEvent.press(screen.getByRole('button', { name: /^(Сохранить|Добавить желание)/ })),
-  );
+  const press = (name: string) => act(async () => fireEvent.press(button(name)));
+  await press('Добавить в желания');
+  await press('Сохранить');
   expect(app.state().wishes).toMatchObject([{ title: 'К морю', author: 'me' }]);
+
+  await press('Добавить в желания');
+  const [wish] = app.state().wishes as [Wish];
+  app.partner({ type: 'WISH_SAVE', wish: { ...wish, description: 'В Сочи, осенью' } });
+  fireEvent.changeText(screen.getByLabelText('Название желания'), 'К тёплому морю');
+  await press('Сохранить');
+  expect(app.state().wishes).toMatchObject([{ title: 'К тёплому морю', description: 'В Сочи, осенью' }]);
 });
 
 test('what is not meant for the reader stays closed', async () => {
