@@ -3,7 +3,9 @@ import type { ComponentProps } from 'react';
 import { Image } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
+import { dateInterestText } from '@/domain/activities/dateInterest';
 import { dayStamp, timeOnDay } from '@/domain/base/localTime';
+import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
@@ -222,6 +224,12 @@ test('an option that is quoted speaks for whoever has chosen it', async () => {
   const replied = by(state, 'me', { type: 'MESSAGE', message: chatMessage({ id: 'reply', replyTo }) });
   await mountScreen(<Dialogue />, { state: replied, reducedMotion: true });
   expect(screen.getByRole('button', { name: 'Ответ на сообщение: Устал' })).toBeOnTheScreen();
+});
+
+test('a forwarded wish for a date names who has wished', async () => {
+  const text = dateInterestText(catalogueMaterial('activity-21-5')?.title);
+  await mountDialogue({ text, from: 'me', forwardedFrom: { from: 'partner', time: '10:00' } });
+  expect(screen.getByText('Олег хочет на это свидание')).toBeOnTheScreen();
 });
 
 test('a forwarded digest of wishes leads on as the event that it was', async () => {
