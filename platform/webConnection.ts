@@ -1,7 +1,22 @@
-import { addNetworkStateListener } from 'expo-network';
+import { addNetworkStateListener, getNetworkStateAsync, NetworkStateType } from 'expo-network';
 
-/** Calls `resume` when the phone has found a network again, or another one. */
+/**
+ * Calls `resume` when the phone has found a network again, or one of another kind. Android also tells of every change of
+ * the signal's strength, and a read that is under way would be broken off for nothing.
+ */
 export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
-  const watch = addNetworkStateListener(({ isConnected }) => (isConnected ? resume() : offline()));
+  let known: NetworkStateType | undefined;
+  getNetworkStateAsync().then(
+    ({ type }) => {
+      known ??= type;
+    },
+    () => {},
+  );
+  const watch = addNetworkStateListener(({ isConnected, type }) => {
+    const before = known;
+    known = isConnected ? type : NetworkStateType.NONE;
+    if (!isConnected) offline();
+    else if (before !== undefined && before !== known) resume();
+  });
   return () => watch.remove();
 }

@@ -46,6 +46,7 @@ jest.mock('expo-sqlite/kv-store', () => require('@/platform/testing/phone/stores
 jest.mock('expo-secure-store', () => require('@/platform/testing/phone/stores').secureStore);
 jest.mock('expo-notifications', () => require('@/platform/testing/phone/services').notifications);
 jest.mock('expo-speech', () => require('@/platform/testing/phone/services').speech);
+jest.mock('expo-keep-awake', () => require('@/platform/testing/phone/services').screen);
 jest.mock('expo-location', () => require('@/platform/testing/phone/services').location);
 jest.mock('expo-document-picker', () => require('@/platform/testing/phone/services').documentPicker);
 jest.mock('expo-intent-launcher', () => require('@/platform/testing/phone/services').intentLauncher);
@@ -58,7 +59,7 @@ jest.mock('@/node_modules/expo-asset/build/ExpoAsset', () => ({
 jest.mock('expo-audio/build/AudioModule', () => require('@/platform/testing/phone/audio').audioModule);
 
 // The network neither goes nor comes back.
-jest.mock('expo-network', () => ({ addNetworkStateListener: () => ({ remove() {} }) }));
+jest.mock('expo-network', () => require('@/platform/testing/phone/services').network);
 
 // Tests know no `import()`. A phone has the whole application in one file, and answers as soon.
 jest.mock('@/shell/pairedParts', () => ({ loadPairedParts: async () => require('@/shell/PairedApp') }));

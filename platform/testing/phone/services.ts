@@ -47,6 +47,20 @@ export const speech = {
   getAvailableVoicesAsync: answers([{ identifier: 'ru', name: 'ru', quality: 'Default', language: 'ru-RU' }]),
 };
 
+export const network = {
+  NetworkStateType: { NONE: 'NONE', WIFI: 'WIFI', CELLULAR: 'CELLULAR' },
+  addNetworkStateListener: subscription(),
+  getNetworkStateAsync: answers({ type: 'WIFI', isConnected: true }),
+};
+
+/** What keeps the screen on, by tag. */
+export const awake = new Set<string>();
+
+export const screen = {
+  activateKeepAwakeAsync: async (tag: string) => void awake.add(tag),
+  deactivateKeepAwake: async (tag: string) => void awake.delete(tag),
+};
+
 const position = { coords: { latitude: 55.7558, longitude: 37.6173, accuracy: 20 }, timestamp: 0 };
 
 export const location = {
