@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { keepAwake } from './keepAwake';
 import { openSound } from './sound';
 import type { OpenSound, PlayerStatus, SoundSource } from './soundTypes';
 
@@ -24,11 +25,14 @@ export function createSoundPlayer(interval: number) {
   let sound: OpenSound | null = null;
   let status = EMPTY;
   let rate = 1;
+  let letSleep: (() => void) | undefined;
 
   function report(change: Partial<PlayerStatus>) {
     const names = Object.keys(change) as (keyof PlayerStatus)[];
     if (names.every((name) => change[name] === status[name])) return;
     status = { ...status, ...change };
+    if (status.playing) letSleep ??= keepAwake();
+    else letSleep = void letSleep?.();
     for (const listener of [...listeners]) listener(status);
   }
   function unload() {

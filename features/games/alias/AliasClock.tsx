@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { keepAwake } from '@/platform/keepAwake';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
@@ -29,6 +30,7 @@ export function RunningClock({ startedAt, onTimeout }: { startedAt: number; onTi
       unwatch();
     };
   }, [startedAt, timeout]);
+  useEffect(keepAwake, []);
   return <AliasClock seconds={seconds} urgent={seconds <= LAST_SECONDS} />;
 }
 

@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TimeBar } from '@/features/games/common/TimeBar';
+import { keepAwake } from '@/platform/keepAwake';
 import { voiceTime } from '@/store/dialogue/voiceMessages';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
@@ -15,13 +16,14 @@ export function MinuteTimer({ active }: { active: boolean }) {
   useEffect(() => (active ? countdown.run() : undefined), [countdown, active]);
   return (
     <ActivityActions fullWidth order={-1}>
-      <Face countdown={countdown} />
+      <Face countdown={countdown} active={active} />
     </ActivityActions>
   );
 }
 
-function Face({ countdown }: { countdown: Countdown }) {
+function Face({ countdown, active }: { countdown: Countdown; active: boolean }) {
   const { seconds, running } = useSyncExternalStore(countdown.subscribe, countdown.view);
+  useEffect(() => (active && running ? keepAwake() : undefined), [active, running]);
   return (
     <Row style={styles.row}>
       <View style={styles.clock}>

@@ -10,7 +10,12 @@ test('a minute stands still while nobody looks, ends by itself, and begins anew'
   jest.advanceTimersByTime(10_000);
   countdown.run();
   jest.advanceTimersByTime(900);
-  expect(countdown.view()).toEqual({ seconds: 58, running: true });
+  expect(countdown.view()).toEqual({ seconds: 57, running: true });
+
+  // Timers stand still while the phone sleeps.
+  jest.setSystemTime(Date.now() + 30_500);
+  jest.advanceTimersByTime(200);
+  expect(countdown.view()).toEqual({ seconds: 26, running: true });
 
   jest.advanceTimersByTime(100_000);
   expect(countdown.view()).toEqual({ seconds: 0, running: false });

@@ -1,28 +1,39 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 
 export const MINUTE = 60;
+const CHECK_MS = 200;
 
 export type Countdown = ReturnType<typeof createCountdown>;
 
 /** A minute that can be paused. */
 export function createCountdown() {
   const { get, change, subscribe, run } = createWatchedState({ seconds: MINUTE, running: false });
-  const tick = () => change({ seconds: get().seconds - 1, running: get().seconds > 1 });
+  /** Milliseconds. */
+  let left = MINUTE * 1000;
+
+  /** Counts from a time: ticks stand still while the phone sleeps. */
+  function start() {
+    const end = Date.now() + left;
+    const check = () => {
+      left = Math.max(0, end - Date.now());
+      change({ seconds: Math.ceil(left / 1000), running: left > 0 });
+    };
+    const timer = setInterval(check, CHECK_MS);
+    return () => {
+      left = Math.max(0, end - Date.now());
+      clearInterval(timer);
+    };
+  }
+
   return {
     view: get,
     subscribe,
     /** A minute that has run out begins anew. */
-    toggle: () => change({ seconds: get().seconds || MINUTE, running: !get().running }),
+    toggle() {
+      if (left === 0) left = MINUTE * 1000;
+      change({ seconds: Math.ceil(left / 1000), running: !get().running });
+    },
     /** Lets time pass until the returned function is called. Outside that it stands still without being paused. */
-    run: () =>
-      run([
-        {
-          key: ({ running }) => (running ? 'running' : undefined),
-          start() {
-            const timer = setInterval(tick, 1000);
-            return () => clearInterval(timer);
-          },
-        },
-      ]),
+    run: () => run([{ key: ({ running }) => (running ? 'running' : undefined), start }]),
   };
 }
