@@ -2,17 +2,13 @@ import {
   AudioModule,
   createAudioPlayer,
   getRecordingPermissionsAsync,
+  type RecorderState,
   requestRecordingPermissionsAsync,
   setAudioModeAsync,
 } from 'expo-audio';
+import { files } from './files';
 import { whileAsked } from './lifecycle';
-import type {
-  OpenMicrophone,
-  OpenSound,
-  OpenSoundOptions,
-  RecordingOptions,
-  SoundSource,
-} from './soundTypes';
+import type { OpenMicrophoneFor, OpenSound, OpenSoundOptions, SoundSource } from './soundTypes';
 
 /** The application has one audio session. It sounds on a silenced phone too, and never in the background. */
 export function setAudioSession(mode: 'recording' | 'playback'): Promise<void> {
@@ -89,7 +85,7 @@ function hush(): () => void {
   };
 }
 
-export async function openMicrophone({ android, ...common }: RecordingOptions): Promise<OpenMicrophone> {
+export const openMicrophone: OpenMicrophoneFor = async ({ android, ...common }, onLost) => {
   const letOthersPlay = hush();
   // The system's own class takes the options of its platform beside the common ones.
   const recorder = new AudioModule.AudioRecorder({ ...common, ...android });
@@ -100,17 +96,25 @@ export async function openMicrophone({ android, ...common }: RecordingOptions): 
     recorder.release();
     throw failure;
   }
+  const subscription = recorder.addListener('recordingStatusUpdate', (status) => {
+    if (status.isFinished) onLost();
+  });
   return {
     record: () => recorder.record(),
     durationMillis: () => recorder.getStatus().durationMillis,
     async stop() {
+      subscription.remove();
+      const { uri } = recorder;
       try {
-        await recorder.stop();
-        return recorder.uri ? { uri: recorder.uri, mimeType: 'audio/mp4' } : null;
+        // `uri` names the file also when the system couldn't finish it.
+        const { url } = (await recorder.stop()) as unknown as Partial<RecorderState>;
+        if (url) return { uri: url, mimeType: 'audio/mp4' };
+        if (uri) await files.remove(uri);
+        return null;
       } finally {
         letOthersPlay();
         recorder.release();
       }
     },
   };
-}
+};

@@ -1,13 +1,7 @@
 import { Asset } from 'expo-asset';
 import { fileDisplay, files } from './files';
 import { randomUuid } from './randomUuid';
-import type {
-  OpenMicrophone,
-  OpenSound,
-  OpenSoundOptions,
-  RecordingOptions,
-  SoundSource,
-} from './soundTypes';
+import type { OpenMicrophoneFor, OpenSound, OpenSoundOptions, SoundSource } from './soundTypes';
 
 /** A browser has no session to switch. */
 export async function setAudioSession(_mode: 'recording' | 'playback'): Promise<void> {}
@@ -97,7 +91,7 @@ export function voiceBrowserMime(): string | undefined {
   );
 }
 
-export async function openMicrophone(options: RecordingOptions): Promise<OpenMicrophone> {
+export const openMicrophone: OpenMicrophoneFor = async (options, onLost) => {
   const settings = { mimeType: voiceBrowserMime(), audioBitsPerSecond: options.bitRate };
   const stream = await navigator.mediaDevices.getUserMedia({
     audio: { channelCount: options.numberOfChannels, sampleRate: options.sampleRate },
@@ -105,9 +99,13 @@ export async function openMicrophone(options: RecordingOptions): Promise<OpenMic
   const recorder = new MediaRecorder(stream, settings);
   const pieces: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => pieces.push(data));
-  // It also stops by itself, when the microphone is unplugged.
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
   let since: number | null = null;
+  const asked = new AbortController();
+  const lost = () => since !== null && onLost();
+  // It stops by itself when the microphone is unplugged or forbidden, and a call mutes it.
+  recorder.addEventListener('stop', lost, { signal: asked.signal });
+  for (const track of stream.getTracks()) track.addEventListener('mute', lost, { signal: asked.signal });
 
   return {
     record() {
@@ -116,7 +114,8 @@ export async function openMicrophone(options: RecordingOptions): Promise<OpenMic
     },
     durationMillis: () => (since === null ? 0 : Date.now() - since),
     async stop() {
-      recorder.stop();
+      asked.abort();
+      if (recorder.state !== 'inactive') recorder.stop();
       giveBack(stream);
       if (since === null) return null;
       await stopped;
@@ -127,4 +126,4 @@ export async function openMicrophone(options: RecordingOptions): Promise<OpenMic
       return { uri, mimeType };
     },
   };
-}
+};

@@ -45,6 +45,9 @@ export type RecordedSound = { uri: string; mimeType: string };
 export type OpenMicrophone = {
   record(): void;
   durationMillis(): number;
-  /** Gives the microphone back, whatever else happens. Null when nothing was recorded. */
+  /** Gives the microphone back, whatever else happens. Null when the system has written nothing that plays. */
   stop(): Promise<RecordedSound | null>;
 };
+
+/** `onLost`: the microphone hears nothing any more, and nobody has stopped it. What it has heard can still be had. */
+export type OpenMicrophoneFor = (options: RecordingOptions, onLost: () => void) => Promise<OpenMicrophone>;

@@ -1,11 +1,13 @@
 import { fields, isText } from '@/domain/base/shapes';
-import type { ChatReplyQuote } from '@/domain/records/dialogue';
+import type { ChatReplyQuote, ChatVoice } from '@/domain/records/dialogue';
 import { readDeviceJson } from '@/host/device/deviceValues';
 import { useLatest } from '@/platform/useLatest';
+import { validChatVoice } from '@/store/dialogue/voiceMessages';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 
 const KEY = 'dialogue-draft';
 const REPLY = 'dialogue-reply';
+const VOICE = 'dialogue-voice';
 
 const isQuote = fields<ChatReplyQuote>({ id: isText, from: isText, text: isText });
 
@@ -27,4 +29,14 @@ export function useReplyDraft(): [
     deviceValues.set(REPLY, quote ? JSON.stringify(quote) : null),
   );
   return [isQuote(kept) ? kept : undefined, setQuote];
+}
+
+/** A recording that waits to be heard and sent. */
+export function useVoiceDraft(): [voice: ChatVoice | undefined, setVoice: (voice?: ChatVoice) => void] {
+  const { deviceValues } = useApp();
+  const kept = readDeviceJson(useDeviceValue(deviceValues, VOICE));
+  const setVoice = useLatest((voice?: ChatVoice) =>
+    deviceValues.set(VOICE, voice ? JSON.stringify(voice) : null),
+  );
+  return [validChatVoice(kept) ? kept : undefined, setVoice];
 }

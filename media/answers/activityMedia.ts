@@ -152,7 +152,8 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     if (!wanted() || !granted) return false;
     await setAudioSession('recording');
     if (!wanted()) return false;
-    await recorder.prepare();
+    // Nobody should go on talking to a microphone that is gone.
+    await recorder.prepare(stop);
     if (!wanted()) return false;
     recorder.record();
     return true;
@@ -186,12 +187,12 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
     const seconds = Math.max(0, Date.now() - since) / 1000;
     try {
       const file = await recorder.stop();
-      if (!file) return;
       if (!keep || !counts(asked) || seconds < SHORTEST_VOICE) {
-        await dispose(file.uri);
+        if (file) await dispose(file.uri);
         if (keep && current()) say(errors.short);
         return;
       }
+      if (!file) throw new Error('Nothing was written');
       owned.add(file.uri);
       const answer = await services.keep(file.uri, 'voice', file.mimeType, seconds);
       if (counts(asked)) answerWith(key, answer);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { chatFilePreviewUri } from '@/cloud/media/deviceMedia';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
-import { useSync } from '@/ui/sync/syncContext';
+import { type Sync, useSync } from '@/ui/sync/syncContext';
 
 /**
  * The address under which this device shows or plays a file. Empty while it is looked for, and without a source.
@@ -25,8 +25,10 @@ export function useMediaPreview(source: string): { address: string; failed: bool
   }, [source, listed]);
 
   if (!source || found.source !== source) return { address: '', failed: false };
-  const onItsWay = items.some(
-    ({ action }) => action.type === 'SCENARIO_ANSWER' && action.answer.includes(source),
-  );
-  return { address: found.address, failed: !found.address && found.listed === listed && !onItsWay };
+  const failed = !found.address && found.listed === listed && !isBeingSent(items, source);
+  return { address: found.address, failed };
 }
+
+/** Whether an answer with this file waits in the outbox. */
+export const isBeingSent = (items: Sync['items'], source: string): boolean =>
+  items.some(({ action }) => action.type === 'SCENARIO_ANSWER' && action.answer.includes(source));

@@ -19,3 +19,8 @@ export async function keepChatVoice(voice: Voice): Promise<Voice> {
 export async function discardVoiceCache({ uri }: { uri: string }): Promise<void> {
   if (uri.startsWith(files.cache)) await files.remove(uri);
 }
+
+/** Removes a kept recording that nobody wants. What has been uploaded is the server's. */
+export async function removeVoice({ uri }: { uri: string }): Promise<void> {
+  if (uri.startsWith(files.documents)) await files.remove(uri);
+}

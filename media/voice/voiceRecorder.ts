@@ -1,4 +1,5 @@
 import { useState, useSyncExternalStore } from 'react';
+import { keepAwake } from '@/platform/keepAwake';
 import { microphonePermission, openMicrophone } from '@/platform/sound';
 import type { OpenMicrophone, RecordedSound, RecordingOptions } from '@/platform/soundTypes';
 
@@ -32,6 +33,7 @@ export function createVoiceRecorder(interval: number) {
   let microphone: OpenMicrophone | null = null;
   let status: RecorderStatus = { durationMillis: 0 };
   let ticks: ReturnType<typeof setInterval> | undefined;
+  let letSleep = () => {};
 
   const durationMillis = () => microphone?.durationMillis() ?? 0;
   function refresh() {
@@ -48,20 +50,23 @@ export function createVoiceRecorder(interval: number) {
     },
     /** As of now. */
     durationMillis,
-    async prepare() {
-      microphone = await openMicrophone(VOICE_RECORDING_OPTIONS);
+    /** @param onLost the microphone was taken away while it recorded. It has to be stopped all the same */
+    async prepare(onLost: () => void) {
+      microphone = await openMicrophone(VOICE_RECORDING_OPTIONS, onLost);
       refresh();
     },
     record() {
       if (!microphone) throw new Error('The recorder is not prepared');
       microphone.record();
       ticks = setInterval(refresh, interval);
+      letSleep = keepAwake();
     },
     /** The file with its real type, which in a browser is not the phone's. Null when there is none. */
     async stop(): Promise<RecordedSound | null> {
       const stopping = microphone;
       microphone = null;
       clearInterval(ticks);
+      letSleep();
       return stopping ? stopping.stop() : null;
     },
   };

@@ -9,6 +9,7 @@ function device(usable = () => true) {
   const calls: string[] = [];
   const states: string[] = [];
   const sent: ChatVoice[] = [];
+  const drafts: (string | undefined)[] = [];
   const waiting = new Map<string, { resolve: (value: never) => void; reject: (error: Error) => void }>();
   const asked = <T>(name: string) =>
     new Promise<T>((resolve, reject) => {
@@ -19,11 +20,13 @@ function device(usable = () => true) {
     canUse: () => usable(),
     onChange: ({ phase, error }: VoiceState) => states.push(error ? `${phase}: ${error}` : phase),
     onSend: (voice) => sent.push(voice),
+    onDraft: (voice) => drafts.push(voice?.uri),
     prepare: () => asked('prepare'),
     start: () => calls.push('start'),
     stop: () => asked('stop'),
     save: () => asked('save'),
     discard: async () => calls.push('discard'),
+    remove: async ({ uri }) => calls.push(`remove ${uri}`),
     close: () => asked('close'),
   });
   const rest = () => new Promise((resolve) => setImmediate(resolve));
@@ -39,7 +42,7 @@ function device(usable = () => true) {
     void machine.begin();
     await answer('prepare', true);
   };
-  return { machine, calls, states, sent, answer, hold, rest };
+  return { machine, calls, states, sent, drafts, answer, hold, rest };
 }
 
 test('what is said while the finger holds is sent when it lets go', async () => {
@@ -74,6 +77,26 @@ test('a locked recording outlives the finger and ends in a preview', async () =>
   expect(states).toEqual(['preparing', 'locked', 'stopping', 'preview', 'idle']);
 });
 
+test('a preview outlives the application, until it is sent or deleted', async () => {
+  const { machine, calls, drafts, answer, hold } = device();
+  await hold();
+  void machine.background();
+  await answer('stop', raw);
+  await answer('save', kept);
+  await answer('close');
+  void machine.dispose();
+  expect(drafts).toEqual([kept.uri]);
+
+  const next = device();
+  next.machine.recall(kept);
+  next.machine.sendPreview();
+  expect([next.sent, next.drafts]).toEqual([[kept], [kept.uri, undefined]]);
+  next.machine.recall(kept);
+  await next.machine.cancel();
+  expect([next.calls, next.drafts.at(-1)]).toEqual([[`remove ${kept.uri}`], undefined]);
+  expect(calls.at(-1)).toBe('close');
+});
+
 describe('nothing is sent', () => {
   test('after a tap', async () => {
     const { machine, calls, states, answer } = device();
@@ -106,6 +129,7 @@ describe('nothing is sent', () => {
     expect(sent).toEqual([]);
     expect(states.at(-1)).toBe('idle');
     expect(calls.slice(-2)).toEqual(['discard', 'close']);
+    expect(calls.includes(`remove ${kept.uri}`)).toBe(step === 'save');
   });
 
   test('from the background: it waits as a preview', async () => {
@@ -182,12 +206,12 @@ describe('a microphone that cannot be had', () => {
   });
 });
 
-test('a recording that cannot be kept is reported', async () => {
+test.each(['stop', 'save'])('a recording that is lost at "%s" is reported', async (step) => {
   const { machine, answer, hold } = device();
   await hold();
   void machine.release();
-  await answer('stop', raw);
-  await answer('save', new Error('full'));
+  await answer('stop', step === 'stop' ? null : raw);
+  if (step === 'save') await answer('save', new Error('full'));
   await answer('close');
   expect(machine.state).toEqual({ phase: 'idle', error: 'Не удалось сохранить запись. Попробуй ещё раз.' });
 });

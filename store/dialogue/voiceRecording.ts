@@ -32,15 +32,19 @@ export type VoiceBackend = {
   canUse(): boolean;
   onChange(state: VoiceState): void;
   onSend(voice: ChatVoice): void;
+  /** What waits as a preview, which has to outlive the application. */
+  onDraft(voice: ChatVoice | undefined): void;
   /** Gets the microphone ready. Asks after each of its own waits whether that is still wanted. */
   prepare(isCurrent: () => boolean): Promise<boolean>;
   start(): void;
-  /** Gives nothing when nothing was recorded. */
+  /** Gives nothing when the device could write nothing. */
   stop(): Promise<ChatVoice | null | undefined>;
   /** Keeps the recording as a file of the application. */
   save(recording: ChatVoice): Promise<ChatVoice>;
   /** Deletes what the recorder wrote. */
   discard(recording: ChatVoice): Promise<unknown>;
+  /** Deletes what `save` has kept. */
+  remove(voice: ChatVoice): Promise<unknown>;
   /** Gives the microphone back, if it is held. */
   close(): Promise<unknown>;
 };
@@ -167,8 +171,10 @@ export class ChatVoiceRecording {
     this.intent = 'discard';
     this.locked = false;
     this.letGo = false;
-    if (this.current.phase === 'preview') {
+    const { phase, voice } = this.current;
+    if (phase === 'preview') {
       this.publish({ phase: 'idle' });
+      if (voice && this.live) await settled(this.backend.remove(voice));
       await this.finishing;
     } else if (this.preparing) {
       // `begin` takes it from here.
@@ -196,11 +202,12 @@ export class ChatVoiceRecording {
     let recording: ChatVoice | null | undefined;
     try {
       recording = await backend.stop();
-      if (recording && this.isWanted(generation)) await this.keep(recording, generation);
-    } catch {
-      if (this.isCurrent(generation)) {
-        this.publish({ phase: 'idle', error: 'Не удалось сохранить запись. Попробуй ещё раз.' });
-      }
+      if (!recording) throw new Error('Nothing was written');
+      if (this.isWanted(generation)) await this.keep(recording, generation);
+    } catch (failure) {
+      const text = 'Не удалось сохранить запись. Попробуй ещё раз.';
+      const error = failure instanceof ChatVoiceError ? failure.message : text;
+      if (this.isWanted(generation)) this.publish({ phase: 'idle', error });
     }
     this.letGo = false;
     if (recording) await settled(backend.discard(recording));
@@ -216,13 +223,21 @@ export class ChatVoiceRecording {
       return;
     }
     const voice = await this.backend.save(recording);
-    if (!this.isWanted(generation)) return;
+    if (!this.isWanted(generation)) {
+      await settled(this.backend.remove(voice));
+      return;
+    }
     if (this.intent === 'send' && this.foreground) {
       this.publish({ phase: 'idle' });
       this.backend.onSend(voice);
     } else {
       this.publish({ phase: 'preview', voice });
     }
+  }
+
+  /** The preview that an earlier run of the application has left. */
+  recall(voice: ChatVoice): void {
+    if (this.live && this.current.phase === 'idle') this.publish({ phase: 'preview', voice });
   }
 
   sendPreview(): void {
@@ -240,7 +255,7 @@ export class ChatVoiceRecording {
     else if (this.capturing || this.finishing) await this.finish('preview');
   }
 
-  /** Something lies over the composer. What was being said waits as a preview. */
+  /** Something lies over the composer, or the microphone is gone. What was being said waits as a preview. */
   async cover(): Promise<void> {
     if (this.letGo) return;
     if (this.preparing) await this.cancel();
@@ -265,8 +280,11 @@ export class ChatVoiceRecording {
   }
 
   private publish(state: VoiceState): void {
+    const draft = this.current.voice;
     this.current = state;
-    if (this.live) this.backend.onChange(state);
+    if (!this.live) return;
+    if (state.voice !== draft) this.backend.onDraft(state.voice);
+    this.backend.onChange(state);
   }
 
   /** Back to rest, if the phase is still one of these. */

@@ -3,11 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import { mediaAnswer, validActivityAnswer, withoutPhotoAnswer } from '@/domain/activities/answers';
 import { ActivityVoiceControl } from '@/media/answers/ActivityVoiceControl';
 import { useActivityMedia } from '@/media/answers/useActivityMedia';
-import { useMediaPreview } from '@/media/answers/useMediaPreview';
+import { isBeingSent, useMediaPreview } from '@/media/answers/useMediaPreview';
+import { removeVoice } from '@/media/voice/voiceFiles';
 import { useLatest } from '@/platform/useLatest';
 import { ActivityMediaActive } from '@/ui/activity/activityContexts';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Txt } from '@/ui/kit/Txt';
+import { SyncContext } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
 import { ActivityDrawingResponse } from './ActivityDrawingResponse';
 import { ActivityTextResponse } from './ActivityTextResponse';
@@ -44,9 +46,12 @@ export function ActivityMediaResponse(props: ResponseProps) {
     onChange(answer);
     onSubmit?.(answer);
   });
+  const sync = useContext(SyncContext);
   const remove = () => {
     onChange('');
     void capture.reset();
+    // One that was sent before is still needed.
+    if (media?.kind === 'voice' && !isBeingSent(sync.get().items, media.uri)) void removeVoice(media);
   };
   const send = () => {
     if (lockedOut || !validActivityAnswer(card, value)) return;

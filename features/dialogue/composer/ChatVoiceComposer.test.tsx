@@ -11,6 +11,7 @@ jest.mock('@/media/voice/voiceFiles', () => ({
   keepChatVoice: (voice: object) =>
     new Promise((resolve) => setTimeout(resolve, 100, { ...voice, uri: 'file:///kept.m4a' })),
   discardVoiceCache: async () => {},
+  removeVoice: async () => {},
 }));
 
 const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
@@ -87,6 +88,31 @@ test('a sheet over a recording leaves what was said as a preview', async () => {
   expect(onSend).not.toHaveBeenCalled();
   fireEvent.press(screen.getByRole('button', { name: 'Отправить голосовое' }));
   expect(onSend).toHaveBeenCalledTimes(1);
+});
+
+test('a microphone that is taken away leaves what was said as a preview, also after a restart', async () => {
+  const recorded = jest.spyOn(audioModule.AudioRecorder.prototype, 'record');
+  const { onSend } = await open();
+  await finger('Grant');
+  await pass(1000);
+  act(() => recorded.mock.contexts[0]?.lose());
+  await pass(100);
+  await finger('Release');
+  screen.rerender(<View />);
+  await pass(100);
+  screen.rerender(
+    <ChatVoiceComposer
+      active
+      hasText={false}
+      onTextSend={jest.fn()}
+      onSend={onSend}
+      onEngagedChange={jest.fn()}
+    />,
+  );
+  await pass(0);
+  expect(onSend).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByRole('button', { name: 'Отправить голосовое' }));
+  expect(onSend).toHaveBeenCalledWith(expect.objectContaining({ seconds: 1 }));
 });
 
 test.each<[string, () => unknown]>([

@@ -1,15 +1,20 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { ChatVoice } from '@/domain/records/dialogue';
 import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
-import { discardVoiceCache, keepChatVoice } from '@/media/voice/voiceFiles';
+import { discardVoiceCache, keepChatVoice, removeVoice } from '@/media/voice/voiceFiles';
 import { pauseVoicePlayback } from '@/media/voice/voicePlayback';
 import { ensureRecordingPermission, type VoiceRecorder } from '@/media/voice/voiceRecorder';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { setAudioSession } from '@/platform/sound';
+import { SHORTEST_VOICE } from '@/store/dialogue/voiceMessages';
 import { ChatVoiceError, ChatVoiceRecording, HOLD, type VoiceState } from '@/store/dialogue/voiceRecording';
 
 /** As they are at the moment of a call. */
-type Surroundings = { active: boolean; onSend(voice: ChatVoice): void };
+type Surroundings = {
+  active: boolean;
+  onSend(voice: ChatVoice): void;
+  onDraft(voice: ChatVoice | undefined): void;
+};
 
 /**
  * Connects the recording's machine to the device. Keeping a recording takes a moment after the finger has lifted:
@@ -25,6 +30,7 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
     canUse: () => around().active,
     onChange: (state) => view.change({ state }),
     onSend: (voice) => around().onSend(voice),
+    onDraft: (voice) => around().onDraft(voice),
 
     async prepare(isCurrent) {
       pauseVoicePlayback();
@@ -37,7 +43,8 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       if (!isCurrent()) return false;
       await setAudioSession('recording');
       if (!isCurrent()) return false;
-      await recorder.prepare();
+      // Nobody should go on talking to a microphone that is gone.
+      await recorder.prepare(() => recording.cover());
       prepared = true;
       return isCurrent();
     },
@@ -51,11 +58,14 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       const seconds = (recorder.durationMillis() || Date.now() - startedAt) / 1000;
       const sound = await recorder.stop();
       prepared = false;
+      // Of a sound that is too short, Android makes no file.
+      if (!sound && seconds < SHORTEST_VOICE) throw new ChatVoiceError(HOLD);
       return sound && { ...sound, seconds };
     },
 
     save: keepChatVoice,
     discard: discardVoiceCache,
+    remove: removeVoice,
 
     async close() {
       const release = releaseMicrophone;

@@ -44,6 +44,9 @@ class AudioPlayer extends SharedObject<Events> {
   }
 }
 
+/** Whether the system can't write what is recorded. */
+export const recordings = { fail: false };
+
 /** Hears a quiet voice for as long as the test's clock runs. */
 class AudioRecorder extends SharedObject<Events> {
   id = 'recorder';
@@ -70,8 +73,16 @@ class AudioRecorder extends SharedObject<Events> {
     this.recorded = this.getStatus().durationMillis;
     this.isRecording = false;
   }
+  /** As the system does: `uri` goes on naming a file that couldn't be finished. */
   async stop() {
+    const { url, durationMillis } = this.getStatus();
+    const isWritten = durationMillis > 0 && !recordings.fail;
     this.pause();
+    return { canRecord: false, isRecording: false, durationMillis, ...(isWritten && { url }) };
+  }
+  /** The system takes the microphone away. */
+  lose() {
+    this.emit('recordingStatusUpdate', { id: this.id, isFinished: true, hasError: true, url: null });
   }
   getStatus() {
     const { uri, isRecording } = this;
