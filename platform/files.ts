@@ -38,7 +38,8 @@ export const files: DeviceFiles = {
   copy: async (from, to) => new File(from).copy(fileAt(to)),
   move: async (from, to) => new File(from).move(fileAt(to)),
   async download(url, to) {
-    await File.downloadFileAsync(url, fileAt(to), { idempotent: true });
+    // Without `onProgress` the system copies on the thread of all modules, and nothing else would reach the server.
+    await File.downloadFileAsync(url, fileAt(to), { idempotent: true, onProgress: () => {} });
   },
   async remove(address) {
     const { exists, isDirectory } = Paths.info(address);

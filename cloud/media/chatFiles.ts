@@ -16,8 +16,8 @@ export function createChatFiles({ files, display, resolve }: ChatFileServices) {
     /** Brings a picked file or a recording to where it stays. One of our own is moved, which takes no room. */
     async keepChatFile(file: ChatFile): Promise<ChatFile> {
       const { uri, name, size, mimeType } = file;
-      // What a browser has just picked has no other address, and nobody else can name it.
-      const source = uri.startsWith('blob:') ? uri : await nativeMediaFile(files, uri);
+      // What has just been picked has no other address, and only this device can name it.
+      const source = /^(?:blob|content):/.test(uri) ? uri : await nativeMediaFile(files, uri);
       const copy = `${files.documents}brenta-files/${newName()}${extensionOf(name)}`;
       await (source.startsWith(files.cache) ? files.move : files.copy)(source, copy);
       return { uri: copy, name, size, mimeType };
