@@ -1,5 +1,10 @@
 const { withAndroidManifest } = require('expo/config-plugins');
-const { withBackupRules, withNewIntents, withSteadyActivity } = require('./scripts/androidProject');
+const {
+  withBackupRules,
+  withNewIntents,
+  withOwnKey,
+  withSteadyActivity,
+} = require('./scripts/androidProject');
 
 /** What the template and the libraries ask for, and the application has no use for. */
 const blockedPermissions = [
@@ -61,7 +66,7 @@ module.exports = ({ config }) => {
       googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
     },
   };
-  return [withoutLocationService, withNewIntents, withSteadyActivity, withBackupRules].reduce(
+  return [withoutLocationService, withNewIntents, withSteadyActivity, withBackupRules, withOwnKey].reduce(
     (done, change) => change(done),
     ours,
   );

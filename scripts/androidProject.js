@@ -2,6 +2,7 @@ const { mkdirSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const {
   AndroidConfig,
+  withAppBuildGradle,
   withAndroidManifest,
   withDangerousMod,
   withMainActivity,
@@ -97,4 +98,52 @@ function withBackupRules(config) {
   ]);
 }
 
-module.exports = { answeringOnlyNewIntents, withNewIntents, withSteadyActivity, withBackupRules };
+/**
+ * The template signs a release with a key that lies open in every such project: anybody could build an update that reads
+ * the pair's dialogue. And a phone takes no update with another key, so it has to be one's own from the first day.
+ */
+function signedWithOwnKey(buildGradle) {
+  const withKey = insert(
+    buildGradle,
+    '    signingConfigs {\n',
+    (start) => `${start}        release {
+            def keystore = System.getenv('SIGNING_KEYSTORE')
+            if (keystore) {
+                storeFile rootDir.parentFile.toPath().resolve(keystore).toFile()
+                storePassword System.getenv('SIGNING_PASSWORD')
+                keyAlias 'kerno'
+                keyPassword System.getenv('SIGNING_PASSWORD')
+            }
+        }
+`,
+  );
+  const signed = insert(withKey, '            signingConfig signingConfigs.debug\n            def ', (line) =>
+    line.replace('.debug', '.release'),
+  );
+  return `${signed}
+tasks.matching { it.name == 'preReleaseBuild' }.configureEach {
+    doFirst {
+        def key = android.signingConfigs.release
+        def password = (key.storePassword ?: '').toCharArray()
+        if (!key.storeFile?.exists() || !java.security.KeyStore.getInstance(key.storeFile, password).containsAlias('kerno')) {
+            throw new GradleException('A release needs a key of your own, named "kerno", in SIGNING_KEYSTORE: docs/hosting.md says how to make it. The public one of the template would let anybody build an update.')
+        }
+    }
+}
+`;
+}
+
+const withOwnKey = (config) =>
+  withAppBuildGradle(config, (changed) => {
+    changed.modResults.contents = signedWithOwnKey(changed.modResults.contents);
+    return changed;
+  });
+
+module.exports = {
+  signedWithOwnKey,
+  withOwnKey,
+  answeringOnlyNewIntents,
+  withNewIntents,
+  withSteadyActivity,
+  withBackupRules,
+};

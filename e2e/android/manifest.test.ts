@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
-import { answeringOnlyNewIntents } from '@/scripts/androidProject';
+import { answeringOnlyNewIntents, signedWithOwnKey } from '@/scripts/androidProject';
 
 type Entry = { $: Record<string, string> };
 
@@ -31,9 +31,23 @@ function staying(own: Entry[], inPackages: RegExp): string[] {
   return [...new Set(all)].filter((name) => !removed.includes(name)).sort();
 }
 
+const ofTemplate = (file: string) =>
+  execFileSync('tar', ['-xOzf', 'node_modules/expo/template.tgz', '--wildcards', file]).toString();
+
+test('a release is never signed with the key that everybody has', () => {
+  const build = signedWithOwnKey(ofTemplate('*/android/app/build.gradle'));
+  const signedBy = (type: string) =>
+    new RegExp(`buildTypes \\{[\\s\\S]*? ${type} \\{[^}]*?signingConfig signingConfigs\\.(\\w+)`).exec(
+      build,
+    )?.[1];
+  expect([signedBy('debug'), signedBy('release')]).toEqual(['debug', 'release']);
+  expect(build).toMatch(
+    /preReleaseBuild[\s\S]*throw new GradleException\('A release needs a key of your own/,
+  );
+});
+
 test('a notice or a link that was answered is not answered again', () => {
-  const template = ['-xOzf', 'node_modules/expo/template.tgz', '--wildcards', '*/MainActivity.kt'];
-  const activity = answeringOnlyNewIntents(execFileSync('tar', template).toString());
+  const activity = answeringOnlyNewIntents(ofTemplate('*/MainActivity.kt'));
   expect(activity).toMatch(/if \(savedInstanceState != null .*\) intent = .*\n\s*super\.onCreate/);
   expect(activity).toMatch(/setIntent\(intent\)\n\s*super\.onNewIntent\(intent\)/);
 });
