@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { speech } from '@/platform/speech';
@@ -23,39 +23,35 @@ export function AudioControls({ text, ...props }: Props) {
 function Reader(props: Props & { rate: number; onRate: (rate: number) => void }) {
   const { text, label = 'Прослушать пояснение', compact, style, rate, onRate } = props;
   const [speaking, setSpeaking] = useState(false);
-  const newest = useRef(0);
+  const [silent, setSilent] = useState(false);
   useEffect(() => speech.stop, []);
 
-  const hush = () => {
-    newest.current += 1;
-    speech.stop();
-    setSpeaking(false);
-  };
   const read = (speed: number) => {
-    hush();
-    const request = newest.current;
+    speech.stop();
     setSpeaking(true);
+    setSilent(false);
     speech.read(text, {
       rate: speed,
-      onEnd() {
-        // A reading that was cut off reports its end when the next one is under way.
-        if (request === newest.current) setSpeaking(false);
+      onEnd(withoutVoice) {
+        setSpeaking(false);
+        setSilent(withoutVoice);
       },
     });
   };
 
   const offer = label === 'Прослушать' ? 'Прослушать аудио' : label;
+  const words = silent ? 'Телефон не читает вслух' : label;
   return (
     <Row style={[styles.row, { marginVertical: compact ? 0 : 12 }, style]}>
       <MotionPressable
         role="button"
-        aria-label={speaking ? 'Остановить аудио' : offer}
-        onPress={() => (speaking ? hush() : read(rate))}
+        aria-label={speaking ? 'Остановить аудио' : silent ? `${words}. ${offer}` : offer}
+        onPress={() => (speaking ? speech.stop() : read(rate))}
         style={styles.main}
       >
         <Icon name={speaking ? 'square' : 'headphones'} size={18} color={C.sageDark} />
         <Txt weight="medium" color={C.sageDark} maxFontSizeMultiplier={GROWTH.panel} style={styles.label}>
-          {speaking ? 'Остановить' : label}
+          {speaking ? 'Остановить' : words}
         </Txt>
       </MotionPressable>
       <View role="radiogroup" style={styles.rates}>

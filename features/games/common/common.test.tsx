@@ -4,6 +4,8 @@ import { useState } from 'react';
 import { gameRules } from '@/features/games/texts/gameRules';
 import { gameWagers } from '@/features/games/texts/wagers';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { awake } from '@/platform/testing/phone/services';
+import { turnTo } from '@/platform/testing/phone/system';
 import { pairState } from '@/store/testing/pairState';
 import { Button } from '@/ui/kit/Button';
 import { Sheet } from '@/ui/sheet/Sheet';
@@ -34,6 +36,28 @@ test('another speed begins the reading anew, and the end of the old one does not
   jest.mocked(stop).mockClear();
   screen.unmount();
   expect(stop).toHaveBeenCalled();
+});
+
+test('a phone without a voice says so, and none reads on in the pocket', async () => {
+  jest.useFakeTimers();
+  await mountScreen(<AudioControls text="Вдох" />);
+  press('Прослушать пояснение');
+  act(() => jest.advanceTimersByTime(10_000));
+  expect(screen.getByText('Телефон не читает вслух')).toBeOnTheScreen();
+
+  press('Телефон не читает вслух. Прослушать пояснение');
+  act(() => void jest.mocked(speak).mock.lastCall?.[1]?.onStart?.());
+  await act(async () => jest.advanceTimersByTime(10_000));
+  expect(button('Остановить аудио')).toBeOnTheScreen();
+  expect(awake.size).toBe(1);
+  jest.mocked(stop).mockClear();
+  turnTo('background');
+  await act(async () => {});
+  expect(stop).toHaveBeenCalled();
+  expect(awake.size).toBe(0);
+  expect(button('Прослушать пояснение')).toBeOnTheScreen();
+  turnTo('active');
+  jest.useRealTimers();
 });
 
 test('the rules call the partner by name', async () => {
