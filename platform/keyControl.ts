@@ -8,6 +8,9 @@ export function installKeyControl(): void {}
 /** For a radio group in which the arrows choose. Elsewhere they only move on, since choosing may close or send. */
 export const chosenByArrows: ViewProps = {};
 
+/** Whether Tab stops at a control. A phone would take its press from a screen reader along with that. */
+export const tabStop = (_stops: boolean): ViewProps => ({});
+
 /** For what lies under something else and stays mounted: neither a screen reader nor the Tab key gets there. */
 export const outOfReach = (covered: boolean): ViewProps => (covered ? { 'aria-hidden': true } : {});
 

@@ -69,6 +69,8 @@ export function installKeyControl(): void {
 
 export const chosenByArrows = { dataSet: { arrows: 'choose' } } as ViewProps;
 
+export const tabStop = (stops: boolean): ViewProps => ({ tabIndex: stops ? 0 : -1 });
+
 export const outOfReach = (covered: boolean) =>
   (covered ? { 'aria-hidden': true, inert: true } : {}) as ViewProps;
 

@@ -18,7 +18,7 @@ export type TxtProps = TextProps & {
 /** All running text. It writes amounts of sparks with their sign, and dashes as short ones. */
 export function Txt(props: TxtProps) {
   const { children, size = 14, color = C.ink, weight, lines, style, even: asked, ...rest } = props;
-  const live = rest['aria-live'];
+  const live = rest['aria-live'] ?? (rest.role && spoken[rest.role]);
   const { textAlign, flex, flexShrink } = StyleSheet.flatten(style) ?? {};
   // What has one line has nothing to even out, and a browser would break it for that.
   const even = lines !== 1 && (asked || rest.role === 'heading' || textAlign === 'center');
@@ -43,6 +43,12 @@ export function Txt(props: TxtProps) {
     </Text>
   );
 }
+
+/** A browser announces these by their role, and Android doesn't. */
+const spoken: Partial<Record<NonNullable<TextProps['role']>, 'assertive' | 'polite'>> = {
+  alert: 'assertive',
+  status: 'polite',
+};
 
 /**
  * No last line of a single word, in headings and centred texts. This is for browsers, a phone goes by

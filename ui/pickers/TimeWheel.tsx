@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp, twoDigits } from '@/domain/base/numbers';
-import { chooseByNotches, chosenByArrows } from '@/platform/keyControl';
+import { chooseByNotches, chosenByArrows, tabStop } from '@/platform/keyControl';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
@@ -119,7 +119,7 @@ const WheelRow = memo(
         aria-label={label}
         aria-checked={checked}
         // One stop for the whole wheel: the arrows turn it.
-        tabIndex={checked ? 0 : -1}
+        {...tabStop(checked)}
         onPress={onPress}
         style={snapping.row}
       >

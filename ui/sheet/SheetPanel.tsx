@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { type SharedValue, useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { tabStop } from '@/platform/keyControl';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { Pressable } from '@/ui/motion/Pressable';
@@ -50,7 +51,7 @@ export function SheetPanel(props: Props) {
         <Pressable
           role="button"
           aria-label={props.backdropLabel ?? 'Закрыть окно'}
-          tabIndex={-1}
+          {...tabStop(false)}
           onPress={onBackdropPress}
           style={StyleSheet.absoluteFill}
         >

@@ -2,6 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useFocusReturn } from '@/platform/focusReturn';
+import { tabStop } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -77,7 +78,7 @@ export function ActionMenu(props: Props) {
       <Pressable
         role="button"
         aria-label="Закрыть меню"
-        tabIndex={-1}
+        {...tabStop(false)}
         onPress={dismiss}
         style={styles.backdrop}
       />

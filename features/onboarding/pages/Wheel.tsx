@@ -6,7 +6,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
-import { chooseByNotches, chosenByArrows } from '@/platform/keyControl';
+import { chooseByNotches, chosenByArrows, tabStop } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
@@ -177,7 +177,7 @@ const WheelRow = memo(function WheelRow({ row, value, label, size, checked, inMi
       aria-label={label}
       aria-checked={checked}
       // One stop for the whole wheel: the arrows turn it.
-      tabIndex={checked ? 0 : -1}
+      {...tabStop(checked)}
       onPress={() => onPress(row)}
       style={snapping.row}
     >

@@ -23,6 +23,7 @@ test.each([
   ['the ref `ref`', moving(() => useAnimatedStyle(() => ({ opacity: ref.current ?? 1 })))],
   ['transformOrigin', <Animated.View key="" style={{ transformOrigin: '30.5% 59.5%' }} />],
   ['backgroundColor', <Pressable key="" style={() => ({ backgroundColor: 'var(--paper)' })} />],
+  ['A `tabIndex`', <Pressable key="" tabIndex={-1} aria-label="Закрыть" />],
   ['The text "0"', <View key="">{[].length}</View>],
 ])('a phone refuses: %s', (fault, element) => {
   render(element);

@@ -6,13 +6,19 @@ type Parsers = Record<string, true | { process?(value: unknown): unknown } | und
 const parsers: Parsers = require('react-native/Libraries/Components/View/ReactNativeStyleAttributes').default;
 
 /** Why a phone would not show this view of its own as it is meant. */
-export function viewFaults(type: string, { style, children }: ViewProps): string[] {
+export function viewFaults(type: string, props: ViewProps & { onClick?: unknown }): string[] {
+  const { style, children, tabIndex, accessible, onClick } = props;
   const faults = Object.entries(StyleSheet.flatten(style) ?? {}).flatMap(([name, value]) => {
     const reason = refusal(name, value);
     return reason ? [`The style \`${name}: ${JSON.stringify(value)}\` ${reason}`] : [];
   });
   const text = [children].flat().find(isText);
   if (type === 'View' && text !== undefined) faults.push(`The text "${text}" stands outside a Txt`);
+  if (tabIndex === -1 && onClick && accessible !== false) {
+    faults.push(
+      `A \`tabIndex\` takes the press of "${props['aria-label']}" from screen readers: see \`tabStop\``,
+    );
+  }
   return faults;
 }
 
