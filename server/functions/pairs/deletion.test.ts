@@ -10,6 +10,7 @@ import { type OpenDatabase, openDatabase } from '@/server/local/database';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
+import { longField } from './longFields';
 
 /** What is left in the database and in the storage, where no phone can look. */
 
@@ -154,6 +155,27 @@ test('files of a deleted account are removed however often it takes, and none th
   storageFails = false;
   await clockWork(services);
   expect(removed).toEqual([pathOf(seen), pathOf(taken)]);
+});
+
+test('leaving reads the games that it has to end, and logs no failure', async () => {
+  const usual = longField.from;
+  longField.from = 60;
+  const [anna, boris] = await newPair();
+  await anna.send({
+    type: 'TABLE_GAME_START',
+    id: 'match',
+    gameId: 'tic-tac-toe',
+    wager: 'Какао',
+    mode: 'two-devices',
+  });
+  // An instance that knows nothing yet.
+  const here = services;
+  services = { ...here, database: { ...database } };
+  await act(boris, 'leave');
+  services = here;
+  longField.from = usual;
+  expect((await anna.state()).tableGames.map(({ status }) => status)).toEqual(['closed']);
+  expect(log).toEqual([]);
 });
 
 const material = catalogueMaterials.find((each) => each.date && !materialAdult(each))?.id ?? '';
