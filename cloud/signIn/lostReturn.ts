@@ -6,7 +6,8 @@ import type { PageAddress } from '@/platform/pageAddress';
  */
 export function createLostReturn(page: PageAddress | undefined): () => string {
   const url = page && new URL(page.address);
-  let lost = url?.searchParams.has('error_code');
+  // Who comes back to where they should learns there what went wrong.
+  let lost = url?.pathname === '/' && url.searchParams.has('error_code');
   return () => {
     if (!page || !url || !lost) return '';
     lost = false;
