@@ -1,19 +1,14 @@
-import { useEffect } from 'react';
 import { defaultAiConsent } from '@/domain/ai/aiConsent';
+import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
 
 /** @param confirmed the server has said something: before that, an older consent may only look like none */
 export function AiPreferencesDefaults({ confirmed }: { confirmed: boolean }) {
-  const { state, dispatch } = useApp();
-  const { activePerson, aiSelectionAvailable, aiPreferences } = state;
-  const lacking =
-    confirmed && aiSelectionAvailable && defaultAiConsent({ aiPreferences }, activePerson) !== undefined;
-  const due = useSync(({ status }) => lacking && status.phase === 'ready');
-
-  useEffect(() => {
-    const preferences = due && defaultAiConsent({ aiPreferences }, activePerson);
-    if (preferences) dispatch({ type: 'AI_PREFERENCES', person: activePerson, preferences });
-  }, [due, aiPreferences, activePerson, dispatch]);
+  const { activePerson: person, aiSelectionAvailable, aiPreferences } = useApp().state;
+  const preferences =
+    confirmed && aiSelectionAvailable ? defaultAiConsent({ aiPreferences }, person) : undefined;
+  const due = useSync(({ status }) => preferences !== undefined && status.phase === 'ready');
+  useAutomaticAction(due && preferences ? { type: 'AI_PREFERENCES', person, preferences } : undefined);
   return null;
 }

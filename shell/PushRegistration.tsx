@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useAccount } from '@/cloud/account/useAccount';
 import { reportDiagnostic } from '@/cloud/analytics/deviceDiagnostics';
 import {
@@ -7,6 +7,7 @@ import {
   watchPushToken,
 } from '@/cloud/notifications/deviceNotifications';
 import type { PushResult } from '@/cloud/notifications/pushRegistration';
+import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useApp } from '@/store/storeContext';
 
@@ -14,14 +15,17 @@ import { useApp } from '@/store/storeContext';
 export function PushRegistration() {
   const { session, askNotifications } = useAccount();
   const userId = session?.user.id;
-  const { state, dispatch } = useApp();
-  const enabled = state.notificationsEnabled;
+  const { notificationsEnabled } = useApp().state;
+  const [registered, setRegistered] = useState(false);
+  useAutomaticAction(
+    registered && !notificationsEnabled ? { type: 'NOTIFICATIONS', enabled: true } : undefined,
+  );
 
   useEffect(() => {
     if (!userId) return;
     let current = true;
     const tell = (result: PushResult) => {
-      if (current && result === 'registered' && !enabled) dispatch({ type: 'NOTIFICATIONS', enabled: true });
+      if (current && result === 'registered') setRegistered(true);
     };
     const settle = async (result: PushResult) => {
       tell(result);
@@ -40,6 +44,6 @@ export function PushRegistration() {
       stopWatching();
       stopListening();
     };
-  }, [userId, enabled, dispatch, askNotifications]);
+  }, [userId, askNotifications]);
   return null;
 }

@@ -84,6 +84,8 @@ export async function mountScreen(element: ReactElement, options: ScreenOptions 
     dispatch: (action: StoreAction) => act(() => store.dispatch(action)),
     /** The partner does something on their phone, and it arrives. */
     partner: (action: StoreAction) => act(() => store.dispatchAsPartner(action)),
+    /** The server says how things stand, whatever has been done here. */
+    serverSays: (state: PairState) => act(() => store.confirm(state)),
   };
 }
 

@@ -25,6 +25,7 @@ export function createScreenStore(start: PairState, stored: Record<string, strin
     view,
     actions,
     deviceValues,
+    confirm,
     dispatch(action: StoreAction): void {
       actions.push(action);
       const { state, confirmedState } = view.get();

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { clearMessageNotices } from '@/cloud/notifications/deviceNotifications';
+import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { useLooking } from '@/platform/useLooking';
 import { chatReadVersions, unreadChatCount } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
@@ -8,21 +9,15 @@ import { useApp } from '@/store/storeContext';
  * How many messages the person has not seen. While nothing covers the dialogue, and somebody looks, all are seen.
  */
 export function useDialogueUnread(uncovered: boolean): number {
-  const { state, dispatch } = useApp();
+  const { state } = useApp();
   const { activePerson, chatPage, messages } = state;
   const looking = useLooking();
 
   const unread = state.hydrated ? unreadChatCount(state) : 0;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only news are marked, not every other change.
-  useEffect(() => {
-    if (!uncovered || !looking || unread === 0) return;
-    dispatch({
-      type: 'CHAT_READ',
-      person: activePerson,
-      through: chatPage?.revision,
-      versions: chatReadVersions(state),
-    });
-  }, [uncovered, looking, unread, activePerson, messages]);
+  const versions = uncovered && looking && unread > 0 ? chatReadVersions(state) : undefined;
+  useAutomaticAction(
+    versions && { type: 'CHAT_READ', person: activePerson, through: chatPage?.revision, versions },
+  );
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new message may have brought a notice.
   useEffect(() => {
     if (uncovered && looking) clearMessageNotices().catch(() => {});

@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { TableGame } from '@/domain/records/games';
+import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { askedForRematch } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 
@@ -8,13 +9,11 @@ import { useApp } from '@/store/storeContext';
  * copy. The wish stands all the same, so it is sent again for the newer one.
  */
 export function useRematch(game: TableGame) {
-  const { state, dispatch } = useApp();
+  const { state } = useApp();
   const { id, round, revision, status } = game;
   const [wishedIn, setWishedIn] = useState<number>();
   const asked = askedForRematch(game, state.activePerson);
   const unheard = wishedIn === round && status === 'playing' && !asked;
-  useEffect(() => {
-    if (unheard) dispatch({ type: 'TABLE_GAME_REMATCH', id, round, revision });
-  }, [unheard, id, round, revision, dispatch]);
+  useAutomaticAction(unheard ? { type: 'TABLE_GAME_REMATCH', id, round, revision } : undefined);
   return { asked, ask: () => setWishedIn(round) };
 }

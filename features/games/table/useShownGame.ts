@@ -1,6 +1,6 @@
-import { useEffect, useRef } from 'react';
 import type { Person } from '@/domain/base/common';
 import type { TableGame } from '@/domain/records/games';
+import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { timedGameInvitation } from '@/store/games/gameInvitations';
 import { askedForRematch, tableGameView, tableTurn } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
@@ -9,20 +9,14 @@ import { useInvitationExpired } from './useInvitationExpired';
 
 /** A stored game as this phone may show it, if it may. Who opens the partner's timed invitation has joined. */
 export function useShownGame(record: TableGame | undefined, active: boolean): TableGame | null {
-  const { state, dispatch } = useApp();
+  const { state } = useApp();
   const person = state.activePerson;
   const view = record && !record.detailsPending ? tableGameView(record, person) : null;
   usePartnerUpdates(active && view !== null && waitsForPartner(view, person));
 
   const expired = useInvitationExpired(view);
   const joins = view?.status === 'invited' && timedGameInvitation(view) && view.owner !== person && !expired;
-  const invitation = active && joins ? view.id : null;
-  const lastJoined = useRef<string>(null);
-  useEffect(() => {
-    if (invitation === null || invitation === lastJoined.current) return;
-    lastJoined.current = invitation;
-    dispatch({ type: 'TABLE_GAME_JOIN', id: invitation, accept: true });
-  }, [invitation, dispatch]);
+  useAutomaticAction(active && joins ? { type: 'TABLE_GAME_JOIN', id: view.id, accept: true } : undefined);
 
   return joins ? { ...view, status: 'playing', participants: ['me', 'partner'] } : view;
 }
