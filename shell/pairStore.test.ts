@@ -2,6 +2,7 @@ import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { Lifecycle } from '@/platform/lifecycle';
+import { hearServerTime } from '@/platform/serverClock';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
@@ -94,6 +95,17 @@ test('what is done shows at once and goes to the server, but not before all that
   expect(store.view().heardOfServer).toBe(true);
   expect(store.sync.get().status).toMatchObject({ phase: 'ready', pending: 0 });
   expect(store.view().confirmedState.messages).toHaveLength(2);
+});
+
+test('what is done is stamped by the time of the server, whatever the phone says', async () => {
+  const { store, start, sent } = phone();
+  const right = Date.now() - 600_000;
+  hearServerTime(new Headers({ 'x-server-time': `${right}` }));
+  await start();
+  store.dispatch(message('now'));
+  await settled();
+  hearServerTime(new Headers({ 'x-server-time': `${Date.now()}` }));
+  expect(Math.abs(Number(sent[0]?.now) - right)).toBeLessThan(5000);
 });
 
 test('the screens are drawn when a message shows and when it has arrived, whatever it does on its way', async () => {

@@ -223,13 +223,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     timer = undefined;
     publish(begun(state));
     try {
-      if (windows) {
-        const work = async () => {
-          await takeIn();
-          await sendAndRead();
-        };
-        await windows.alone(config.key, () => Promise.race([work(), over]));
-      } else await sendAndRead();
+      const shared = async () => {
+        await takeIn();
+        await sendAndRead();
+      };
+      await (windows?.alone(config.key, () => Promise.race([shared(), over])) ?? sendAndRead());
     } catch (error) {
       publish(refused(state, codeOf(error)));
       retryLater();

@@ -12,6 +12,7 @@ import { ActivityTripletContext } from '@/features/activities/questions/activity
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { useResumable } from '@/features/activities/questions/useResumable';
 import { useCatalogue } from '@/host/state/useCatalogue';
+import { serverNow } from '@/platform/serverClock';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { uid } from '@/store/newIds';
@@ -123,7 +124,7 @@ export function CatalogueActivityScreen(props: Props) {
     if (found) return setHeldId(found.id);
     const subject = ['scenario', ...(taskDay ? [taskDay] : []), material.id];
     const id = tripletId ?? nextSessionId(state.scenarioSessions, ...subject);
-    const session = startedSession(state, material, { id, taskDay, revealTime, now: Date.now() });
+    const session = startedSession(state, material, { id, taskDay, revealTime, now: serverNow() });
     dispatch({ type: 'SCENARIO_START', session });
     setHeldId(id);
   };

@@ -4,6 +4,7 @@ import { useHasPartner } from '@/cloud/account/useAccount';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { MoodValue } from '@/domain/records/moods';
+import { serverNow } from '@/platform/serverClock';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { currentMood } from '@/store/moods/currentMood';
@@ -46,7 +47,7 @@ function OpenMoodSheet({ onClose, onDone, doneLabel = 'Готово', seed }: Pr
   const close = useLatest((byButton: boolean) => {
     if (closed.current) return;
     closed.current = true;
-    const now = Date.now();
+    const now = serverNow();
     const action = chosen && moodDraftAction(state, chosen, snapshot, now);
     const sameDay = snapshot.day === moodDayStamp(now);
     if (action) dispatch(action);
