@@ -79,13 +79,13 @@ export function isAdultMessage(
   const session = aloneSession(state, message);
   return session
     ? isAdultSession(state, session)
-    : subjectsOf(state, message).some((subject) => isAdultActivity(state, subject));
+    : message.adult === true || subjectsOf(state, message).some((subject) => isAdultActivity(state, subject));
 }
 
 function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
   // In this order: for whom nothing is hidden, a start need not load the catalogue to count what is unread.
   return (
-    (isOfOneAlone(message.id) || subjectsOf(state, message).length > 0) &&
+    (message.adult || isOfOneAlone(message.id) || subjectsOf(state, message).length > 0) &&
     !adultContentAllowed(state) &&
     isAdultMessage(state, message)
   );

@@ -50,6 +50,8 @@ export type ChatReplyQuote = {
   location?: ChatLocation;
   scenarioSessionId?: string;
   scenarioStepId?: string;
+  /** As in the message. */
+  adult?: boolean;
 };
 
 /** A person without reactions has no key. */
@@ -130,6 +132,8 @@ export type ChatMessage = {
   notificationFor?: Person;
   /** For the push notice, where it differs from `text`. */
   notificationText?: string;
+  /** It is about something for adults. Says so also when what it is about is gone. */
+  adult?: boolean;
   gameId?: string;
   dateId?: string;
   dailyTaskId?: DayStamp;

@@ -1,4 +1,4 @@
-import { readablePlan } from '@/domain/activities/adultSubjects';
+import { isAdultActivity, readablePlan } from '@/domain/activities/adultSubjects';
 import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
@@ -148,6 +148,10 @@ function deleteEvent(state: PairState, id: string): PairState {
 
 // --- What the partner learns of
 
+/** What the dialogue tells of a plan stays there when the plan is gone. */
+const isAdultPlan = (state: PairState, { activity }: SharedEvent) =>
+  isAdultActivity(state, activity?.id) || undefined;
+
 const isPlanForBoth = ({ visibility, kind }: SharedEvent) => visibility !== 'private' && kind !== 'occasion';
 
 function planForBoth({ sharedEvents }: PairState, id: string): SharedEvent | undefined {
@@ -191,6 +195,7 @@ function announce(
     targetId: plan.id,
     actor: activePerson,
     notificationFor: otherPerson(activePerson),
+    adult: isAdultPlan(state, plan),
   };
   // What is planned and cancelled once more is news again.
   return upsertDialogueEvent(state, { kind: 'plan', ...event }, message, time, 'latest');
@@ -285,6 +290,7 @@ function withReminder(
     targetId: event.id,
     scheduledEventId: event.id,
     notificationFor: state.activePerson,
+    adult: isAdultPlan(state, event),
     ...message,
   };
   return withMessage(state, reminder);

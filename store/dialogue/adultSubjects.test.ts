@@ -161,6 +161,39 @@ test('a plan for adults says nothing to who has 18+ switched off, also once it i
   expect(visibleChatMessages(as('partner', reminded))).toEqual([]);
 });
 
+test('what it was about stays unsaid once the plan is deleted and the quoted message is far above', () => {
+  const blocked = { me: 'ask', partner: 'blocked' } as const;
+  let state = run(
+    pairState({
+      profileAges: ages('adult'),
+      activitySpark: { adult: blocked, recent: { me: [], partner: [] } },
+    }),
+    'me',
+    plan('p', '2031-05-01'),
+    plan('p', '2031-05-02'),
+    { type: 'INVITE', title: date.title, dateId: date.id },
+  );
+  for (const quoted of state.messages) {
+    const reply = chatMessage({
+      from: 'partner',
+      id: `to ${quoted.id}`,
+      replyTo: quoteMessage(state, quoted),
+    });
+    state = run(state, 'partner', { type: 'MESSAGE', message: reply });
+  }
+  state = run(state, 'me', { type: 'EVENT_DELETE', id: 'p' });
+  const read = (person: Person) => {
+    const shown = visibleChatMessages(as(person, state));
+    const replies = state.messages.filter(({ replyTo }) => replyTo);
+    const far = visibleChatMessages({ ...as(person, state), messages: replies });
+    return JSON.stringify([...shown, ...far].map(({ text, replyTo }) => [text, replyTo?.text]));
+  };
+  for (const secret of [PLAN, date.title]) {
+    expect(read('me')).toContain(secret);
+    expect(read('partner')).not.toContain(secret);
+  }
+});
+
 test('nothing for adults begins with a minor, whichever of the two begins it', () => {
   const common = { now: 5, adultConsent: true };
   const begin: StoreAction[] = [

@@ -1,4 +1,4 @@
-import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
+import { isAdultMessage, withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { mediaAnswer } from '@/domain/activities/answers';
 import {
   questionDialogueView,
@@ -6,7 +6,7 @@ import {
   sessionOrganizer,
 } from '@/domain/activities/questionSteps';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
-import { otherPerson } from '@/domain/pair/persons';
+import { otherPerson, persons } from '@/domain/pair/persons';
 import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -36,24 +36,34 @@ export function revealedAnswerQuote(
   return { from: author, text: media.kind === 'voice' ? 'Голосовой ответ' : 'Фотоответ' };
 }
 
-/** What a message from the application is called where it is quoted. */
-export function systemQuoteTitle(state: PairState, message: ChatMessage): string {
+/**
+ * What a message from the application is called where it is quoted.
+ *
+ * @param readers who is going to read it there
+ */
+export function systemQuoteTitle(
+  state: PairState,
+  message: ChatMessage,
+  readers: readonly Person[] = [state.activePerson],
+): string {
+  const isOpen = (entry: Parameters<typeof canReadEntry>[0]) =>
+    readers.every((reader) => canReadEntry(entry, reader));
   if (message.scenarioSessionId) {
     return questionDialogueView(state, message)?.title ?? 'Сессия недоступна.';
   }
   const { targetId, scheduledEventId, invitation, questionAnswer, text } = message;
   const note = message.eventKind === 'note' && state.notes.find(({ id }) => id === targetId);
-  if (note) return canReadEntry(note, state.activePerson) ? note.title : 'Запись недоступна.';
+  if (note) return isOpen(note) ? note.title : 'Запись недоступна.';
   const plan = state.sharedEvents.find(({ id }) => id === (scheduledEventId ?? targetId));
-  if (plan && !canReadEntry(plan, state.activePerson)) return 'План недоступен.';
+  if (plan && !isOpen(plan)) return 'План недоступен.';
   return invitation?.title || plan?.title || questionAnswer?.question || text.trim().replace(/\n.*$/s, '');
 }
 
-/** What a reply to the message keeps of it. */
+/** What a reply to the message keeps of it. It goes to both, and what is quoted may have become a secret by now. */
 export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQuote {
   const shown = projectMessage(state, message);
   const answer = shown.scenarioSessionId ? revealedAnswerQuote(state, shown) : null;
-  const text = shown.from === 'system' ? systemQuoteTitle(state, shown) : messageText(state, shown);
+  const text = shown.from === 'system' ? systemQuoteTitle(state, shown, persons) : messageText(state, shown);
   return {
     id: message.id,
     from: answer?.from ?? shown.from,
@@ -66,12 +76,14 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
     location: shown.location && { ...shown.location },
     scenarioSessionId: shown.scenarioSessionId,
     scenarioStepId: shown.scenarioStepId,
+    ...(isAdultMessage(state, message) && { adult: true }),
   };
 }
 
 /** Field by field: a quote was written by another phone, and may hold anything else besides. */
-function standInFor({ id, from, text, scenarioSessionId, scenarioStepId }: ChatReplyQuote): ChatMessage {
-  return { id: String(id), from, text, time: '', scenarioSessionId, scenarioStepId };
+function standInFor(quote: ChatReplyQuote): ChatMessage {
+  const { id, from, text, scenarioSessionId, scenarioStepId, adult } = quote;
+  return { id: String(id), from, text, time: '', scenarioSessionId, scenarioStepId, adult };
 }
 
 /**
@@ -128,6 +140,7 @@ export function forwardMessage(
     momentId:
       shown.momentId ?? state.memories.find(({ sourceMessageId }) => sourceMessageId === message.id)?.id,
     takenAt: shown.takenAt,
+    adult: shown.adult,
     gameId: shown.gameId ?? shown.invitation?.gameId,
     dateId: shown.dateId,
     questionAnswer: shown.questionAnswer,

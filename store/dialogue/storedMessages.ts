@@ -65,6 +65,7 @@ const checks: Record<Exclude<keyof ChatMessage, 'id' | 'from' | 'text' | 'time'>
   actor: isPerson,
   notificationFor: isPerson,
   notificationText: isText,
+  adult: isFlag,
   gameId: isText,
   dateId: isText,
   dailyTaskId: isText,

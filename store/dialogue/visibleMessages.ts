@@ -33,10 +33,10 @@ export function isFoundBy(state: PairState, message: ChatMessage, query: string)
  * a change here needs another `layout` there (`carryOver.ts`), and the same goes for `folded`.
  */
 export function searchedWords(message: ChatMessage): string | null {
-  const { id, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
+  const { id, adult, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
   // What is for adults reads differently for who may not see it.
   const mayBeHidden =
-    gameId || dateId || takenAt || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
+    adult || gameId || dateId || takenAt || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
   if (scenarioSessionId || wishDigest || mayBeHidden) return null;
   return folded(messagePreview(projectMoodMessage(message)));
 }

@@ -66,6 +66,7 @@ const quote = record<ChatReplyQuote>(
     location: optional(location),
     scenarioSessionId: optional(key),
     scenarioStepId: optional(key),
+    adult: optional(flag),
   },
   'refused',
 );
@@ -110,6 +111,7 @@ export const message = record<ChatMessage>({
   scheduledEventId: optional(key),
   scheduledFor: optional(time),
   activityStart: optional(flag),
+  adult: optional(flag),
 
   // What only the application writes could speak for the partner, or pay for what never happened
   reactions: absent(),

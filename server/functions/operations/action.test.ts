@@ -185,6 +185,21 @@ test('a note in a message is copied from what the sender may read, never from wh
   expect(JSON.stringify(await share('private'))).not.toMatch(/Тайна|Заметка private|Подделка/);
 });
 
+test('a reply without a signal quotes no name that a plan has got since it became a secret', async () => {
+  const plan = (title: string, isoDate: string, visibility: 'shared' | 'private'): StoreAction => ({
+    type: 'EVENT_SAVE',
+    event: { id: 'cinema', title, date: '', isoDate, visibility },
+  });
+  await anna.send(plan('Кино', '2031-05-01', 'shared'));
+  const moved = await anna.send(plan('Кино', '2031-05-02', 'shared'));
+  const { id } = moved.state.messages.at(-1);
+  await anna.send(plan('Сюрприз', '2031-05-02', 'private'));
+  const replyTo = { id, from: 'system', text: 'Кино', hasDrawing: false } as const;
+  await boris.send(message({ from: 'partner', text: 'Ура', replyTo }));
+  expect((await boris.call('bootstrap')).state.messages.at(-1).text).toBe('Ура');
+  expect(JSON.stringify(await boris.call('bootstrap'))).not.toContain('Сюрприз');
+});
+
 test('one record and a whole pair have a limit, below which they can always get smaller', async () => {
   const [anna] = await server.newPair();
   const save = (id: string, length: number) => {
