@@ -1,5 +1,6 @@
 import { Image, StyleSheet, View } from 'react-native';
-import { adultActivityAllowed } from '@/domain/pair/adultContent';
+import { adultContentAllowed } from '@/domain/pair/adultContent';
+import { persons } from '@/domain/pair/persons';
 import { WAGER_LIMIT } from '@/store/games/gameWagers';
 import { useApp } from '@/store/storeContext';
 import { mascotArt } from '@/ui/icons/mascotArt';
@@ -12,7 +13,7 @@ import { randomGameWager } from './randomGameWager';
 export type GameWagerFieldsProps = {
   value: string;
   onChange: (text: string) => void;
-  /** Whether an adult wager may be drawn, if the person sees such things at all. */
+  /** Whether an adult wager may be drawn, if both see such things at all. */
   allowAdult?: boolean;
 };
 
@@ -21,6 +22,8 @@ const QUESTION = 'Что выполнит проигравший?';
 /** Where the two write down what they play for, or leave it to chance. */
 export function GameWagerFields({ value, onChange, allowAdult = true }: GameWagerFieldsProps) {
   const { state } = useApp();
+  // Whoever loses, the other one reads it too.
+  const bothAllow = persons.every((person) => adultContentAllowed(state, person));
   return (
     <View style={styles.fields}>
       <Image aria-hidden source={mascotArt.flirt} resizeMode="contain" style={styles.mascot} />
@@ -45,7 +48,7 @@ export function GameWagerFields({ value, onChange, allowAdult = true }: GameWage
         title="Рандомное желание"
         icon="dice"
         variant="secondary"
-        onPress={() => onChange(randomGameWager(value, allowAdult && adultActivityAllowed(state)).text)}
+        onPress={() => onChange(randomGameWager(value, allowAdult && bothAllow).text)}
       />
     </View>
   );

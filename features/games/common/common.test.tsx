@@ -138,11 +138,16 @@ function Setup({ onStart }: { onStart: (wager: string) => void }) {
 }
 
 test.each([
-  ['adult', 'intimate'],
-  ['minor', 'treats'],
-] as const)('a wager is drawn for who is %s, or written', async (age, category) => {
+  ['both want 18+', 'allowed', 'intimate'],
+  ['one of them has 18+ switched off', 'blocked', 'treats'],
+] as const)('a wager is written, or drawn where %s', async (_, partner, category) => {
   const onStart = jest.fn();
-  await mountScreen(<Setup onStart={onStart} />, { state: pairState({ profileAges: { me: age } }) });
+  await mountScreen(<Setup onStart={onStart} />, {
+    state: pairState({
+      profileAges: { me: 'adult' },
+      activitySpark: { adult: { me: 'ask', partner }, recent: { me: [], partner: [] } },
+    }),
+  });
   expect(button('Начать игру')).toBeDisabled();
 
   const random = jest.spyOn(Math, 'random').mockReturnValue(0.9999);
