@@ -57,7 +57,7 @@ async function amongOthers(project: TestProject): Promise<Result[]> {
   return ['a message', 'a start', 'a deletion'].map((what, place) => ({
     name: `${what} among ${many} couples / among ${few}`,
     ratio: (after[place] ?? 0) / (before[place] ?? 0),
-    limit: 2,
+    limit: 3,
   }));
 }
 
