@@ -59,6 +59,8 @@ export const awake = new Set<string>();
 export const screen = {
   activateKeepAwakeAsync: async (tag: string) => void awake.add(tag),
   deactivateKeepAwake: async (tag: string) => void awake.delete(tag),
+  // A development build keeps its screen on, whatever the application does.
+  useKeepAwake: () => {},
 };
 
 const position = { coords: { latitude: 55.7558, longitude: 37.6173, accuracy: 20 }, timestamp: 0 };
