@@ -327,6 +327,13 @@ describe('what an earlier run has left', () => {
     expect(box.asked).toEqual(['3 moves', 'a', 'b']);
   });
 
+  test('is sent again at each start if the server didn’t know it', async () => {
+    const box = outbox([item(message('new'), { error: 'INVALID_OPERATION' })]);
+    await box.queue.start();
+    await settled();
+    expect(box.asked).toEqual(['new']);
+  });
+
   test('is forgiven what earlier versions did wrong, once', async () => {
     const note = { type: 'NOTE_SAVE', note: { id: 'note', document: [] } } as unknown as StoreAction;
     const text = { type: 'NOTE_SAVE', note: { id: 'text' } } as unknown as StoreAction;

@@ -92,9 +92,13 @@ function keptFromOthers({ action, error }: OutboxItem): string[] {
     : resources;
 }
 
-/** Refusals that earlier versions have caused are forgiven once. */
+/**
+ * At a start. Refusals that earlier versions have caused are forgiven once, and every time those of a server that didn't
+ * know the action: it may have been updated since.
+ */
 export function forgiveOldRefusals(items: readonly OutboxItem[]): void {
   for (const item of items) {
+    if (item.error === 'INVALID_OPERATION') delete item.error;
     if (item.error === 'INVALID_MEDIA' && (item.uploadVersion ?? 0) < 2) {
       delete item.error;
       item.uploadVersion = 2;
