@@ -54,3 +54,20 @@ export function cardKind(message: ChatMessage): CardKind {
     return 'guess-game';
   return event ? 'unknown' : 'words';
 }
+
+const contents = [
+  'imageUri',
+  'imageKey',
+  'drawing',
+  'voice',
+  'file',
+  'location',
+  'sharedNote',
+  'sharedWish',
+  'questionAnswer',
+  'scenarioSessionId',
+] as const;
+
+/** Whether there is nothing in a message that this version knows. A newer one has sent something of its own then. */
+export const isUnknownContent = (message: ChatMessage): boolean =>
+  !message.text?.trim() && !contents.some((field) => message[field]);

@@ -56,6 +56,11 @@ test('a reply carries its quote, and empties the composer', async () => {
   expect(screen.queryByRole('button', { name: 'Отменить ответ' })).toBeNull();
 });
 
+test('what only a newer version can show is no empty bubble', async () => {
+  await mountDialogue({ text: '', ...{ sticker: 'cat' } });
+  expect(screen.getByText(/Обнови Kerno/)).toBeOnTheScreen();
+});
+
 test('a message that was being typed when the application ended is still there', async () => {
   const app = await mountScreen(<Dialogue />, {
     deviceValues: { 'dialogue-draft': 'Купи ' },

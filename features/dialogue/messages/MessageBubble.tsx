@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isUnknownContent } from '@/domain/dialogue/cardKind';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { MessageLinkPreviews } from '@/features/dialogue/bubbles/MessageLinkPreviews';
 import { MessageReactions } from '@/features/dialogue/bubbles/MessageReactions';
@@ -45,6 +46,9 @@ export type BubbleProps = {
 /** Around a picture the bubble is only a rim. */
 const RIM = 5;
 
+/** In place of what this version can't show. */
+const NEWER = 'Здесь что-то новое. Обнови Kerno, чтобы увидеть.';
+
 /** What one of the two has written or sent. */
 export function MessageBubble({
   message,
@@ -56,7 +60,8 @@ export function MessageBubble({
   audible,
   routes,
 }: BubbleProps) {
-  const { text, replyTo, voice, file, location, sharedNote, sharedWish } = message;
+  const { replyTo, voice, file, location, sharedNote, sharedWish } = message;
+  const text = isUnknownContent(message) ? NEWER : message.text;
   const media = hasMedia(message);
   const reacted = groupedReactions(message).length > 0;
   const carriesStamp = Boolean(voice || sharedNote || sharedWish);
@@ -97,7 +102,7 @@ export function MessageBubble({
           // A screen reader has to get at the controls of a player.
           accessible={!voice}
           role={route && !voice && !answered ? 'button' : undefined}
-          aria-label={labelOf(message)}
+          aria-label={labelOf({ ...message, text })}
           {...originOfBubble(`${author}, ${messageClock(message)}`)}
           onPress={() => route && routes[route](message)}
           style={[

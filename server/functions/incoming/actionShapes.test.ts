@@ -82,6 +82,11 @@ test.each([
   expect(() => storeAction({ ...action, title: 'а'.repeat(40_000) })).toThrow('TOO_LARGE');
 });
 
+test('a message of which only a newer phone knows the content is not stored as an empty one', () => {
+  const sticker = { ...chatMessage({ text: '' }), sticker: 'cat' };
+  expect(() => storeAction({ type: 'MESSAGE', message: sticker })).toThrow('INVALID_OPERATION');
+});
+
 test('a field that only a newer phone knows is left out', () => {
   expect(storeAction({ type: 'MESSAGE_PIN', id: 'm', forBoth: true })).toEqual({
     type: 'MESSAGE_PIN',

@@ -1,6 +1,7 @@
 import type { LinkPreview } from '@/domain/base/common';
 import { isText } from '@/domain/base/shapes';
 import { isDrawable } from '@/domain/base/strokes';
+import { isUnknownContent } from '@/domain/dialogue/cardKind';
 import type {
   ChatFile,
   ChatLocation,
@@ -9,6 +10,7 @@ import type {
   ChatVoice,
   QuestionAnswer,
 } from '@/domain/records/dialogue';
+import { Refusal } from '@/server/functions/refusal';
 import {
   absent,
   flag,
@@ -20,6 +22,7 @@ import {
   optional,
   picture,
   record,
+  type Shape,
   text,
   time,
   title,
@@ -76,8 +79,7 @@ const questionAnswer = record<QuestionAnswer>({
   answers: listOf(record<QuestionAnswer['answers'][number]>({ name: text, text }), 10),
 });
 
-/** A message as a person sends or forwards it. */
-export const message = record<ChatMessage>({
+const fields = record<ChatMessage>({
   id: key,
   from: sender,
   text,
@@ -129,3 +131,13 @@ export const message = record<ChatMessage>({
   reminderPreview: absent(),
   updates: absent(),
 });
+
+/**
+ * A message as a person sends or forwards it. What only a newer phone can send would be an empty one here, for good. So it
+ * waits there until this server has been updated.
+ */
+export const message: Shape<ChatMessage> = (value) => {
+  const read = fields(value);
+  if (isUnknownContent(read)) throw new Refusal('INVALID_OPERATION');
+  return read;
+};
