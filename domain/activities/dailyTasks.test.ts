@@ -21,12 +21,23 @@ const idOf = (number: number) => taskForDay(rubyDayAt(number))?.id;
 
 test('days walk through the calm questions of the catalogue, one after the other', () => {
   const count = currentDailyTasks.length;
-  expect(count).toBe(76);
+  // After a release, another one needs a `+daily-from`.
+  expect(currentDailyTasks.filter(({ from }) => !from)).toHaveLength(76);
   const first = currentDailyTasks.slice(0, 3).map(({ id }) => id);
   expect([0, 1, 2].map(idOf)).toEqual(first);
   expect(idOf(count)).toBe(first[0]);
   expect(idOf(-1)).toBe(currentDailyTasks.at(-1)?.id);
   expect(taskForDay('soon')).toBeUndefined();
+});
+
+test('a question that older phones lack is drawn from its day on, and changes no day before', () => {
+  const days = Array.from({ length: 200 }, (_, number) => rubyDayAt(number));
+  const before = days.slice(0, 100).map((day) => taskForDay(day)?.id);
+  const material = { prompt: 'Чай?', format: 'text' as const, adult: false, dailyFrom: rubyDayAt(100) };
+  const update = { version: 1, materials: [{ id: 'new', collection_id: 'daily-mood', material }] };
+  const drawn = withCatalogueUpdate(update, () => days.map((day) => taskForDay(day)?.id));
+  expect(drawn.slice(0, 100)).toEqual(before);
+  expect(drawn.slice(100)).toContain('new');
 });
 
 test('a change of the catalogue reaches whoever holds the list', () => {

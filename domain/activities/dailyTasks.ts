@@ -33,6 +33,8 @@ export type DailyTask = {
   minutes: string;
   /** Of a series: all its materials, in order. */
   materialIds?: string[];
+  /** Earlier days don't draw it. */
+  from?: DayStamp;
 };
 
 /** Days are no longer given these, but older days keep them, and other lists of activities offer them. */
@@ -96,6 +98,7 @@ function materialTask(material: IndexedMaterial): DailyTask {
     prompt: material.prompt,
     purpose: collection?.description ?? '',
     minutes: '2 мин',
+    from: material.dailyFrom,
   };
 }
 
@@ -131,7 +134,8 @@ export function taskForDay(day: DayStamp): DailyTask | undefined {
   const number = rubyDayNumber(day);
   const size = 1 + remainder(number, 3);
   const series = dailyTaskSeries.filter(({ materialIds }) => materialIds?.length === size);
-  const pool = [series, currentDailyTasks, dailyTaskCatalog].find(({ length }) => length > 0) ?? [];
+  const single = currentDailyTasks.filter(({ from = day }) => from <= day);
+  const pool = [series, single, dailyTaskCatalog].find(({ length }) => length > 0) ?? [];
   return pool[remainder(dailyTaskSeries.length ? Math.floor(number / 3) : number, pool.length)];
 }
 

@@ -8,7 +8,8 @@ import type { CardAnswerFormat, CatalogueMaterial, MaterialFormat } from './type
  * `kind` is "text", "choice", "person", "photo" or "voice"; a ">" behind it means that one partner
  * answers and the other gets the answer as an ordinary message. The kinds "action", "role", "story"
  * and "rule" stand for small sets of steps, expanded below. A "choice" names its options after the
- * prompt; after any other prompt the columns are suggested answers.
+ * prompt; after any other prompt the columns are suggested answers. `+daily-from=2027-03-01` keeps it from being the
+ * task of an earlier day.
  */
 export type CollectionTexts = { description: string; entries: string };
 
@@ -113,6 +114,11 @@ export function readMaterials(entries: string, adult: boolean, steps: StepTexts)
     if (kind.endsWith('>')) material.interaction = 'one-way';
     if (columns.length) material[format === 'choice' ? 'options' : 'answerSuggestions'] = columns;
     for (const flag of flags) {
+      const [name, day] = flag.split('=');
+      if (name === '+daily-from' && day) {
+        material.dailyFrom = day;
+        continue;
+      }
       if (!Object.hasOwn(flagFields, flag)) throw new Error(`${id}: "${flag}" is no flag`);
       Object.assign(material, flagFields[flag as keyof typeof flagFields]);
     }

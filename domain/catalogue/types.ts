@@ -3,6 +3,7 @@
  * The data itself stands in `texts/`, one entry a line; `data.ts` expands it into these records.
  */
 
+import type { DayStamp } from '@/domain/base/common';
 /** The eight kinds of question; "flirt" and "sex" are for adults. */
 export type QuestionCategoryId = 'habits' | 'us' | 'care' | 'plans' | 'values' | 'humor' | 'flirt' | 'sex';
 
@@ -170,6 +171,8 @@ export type CatalogueMaterial = {
   agreement?: boolean;
   /** The first step's answers open at a time chosen at the start. */
   delayedReveal?: boolean;
+  /** The first day that may have it as its task. Phones that aren't updated yet would give the two different ones. */
+  dailyFrom?: DayStamp;
   /** On materials that are no longer listed: where they belonged. */
   retiredCollectionIds?: string[];
 };
