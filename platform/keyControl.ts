@@ -1,4 +1,4 @@
-import { AccessibilityInfo, type ScrollView, type View, type ViewProps } from 'react-native';
+import { AccessibilityInfo, type ScrollView, TextInput, type View, type ViewProps } from 'react-native';
 
 // What a browser needs to be used with a keyboard and a mouse. A phone has it by itself, or has no use for it.
 
@@ -25,7 +25,12 @@ export function chooseByNotches(_group: ScrollView): () => void {
 /** Brings the focus to the heading of a page that has just come, unless a field there has taken it. */
 export function focusHeading(page: View): void {
   const heading = firstText(page as unknown as Element);
-  if (heading) AccessibilityInfo.sendAccessibilityEvent(heading as unknown as View, 'focus');
+  if (heading) moveFocus(heading as unknown as View);
+}
+
+/** Goes on here by keyboard and screen reader, unless somebody is typing. */
+export function moveFocus(view: View): void {
+  if (!TextInput.State.currentlyFocusedInput()) AccessibilityInfo.sendAccessibilityEvent(view, 'focus');
 }
 
 /** What the phone lets one see of the views on the screen. */

@@ -93,7 +93,14 @@ export function focusHeading(view: View): void {
   const page = elementOf(view);
   if (page.contains(document.activeElement) && document.activeElement?.matches(TEXT_FIELDS)) return;
   const heading = page.querySelector<HTMLElement>('[role=heading]');
-  if (!heading) return;
-  heading.tabIndex = -1;
-  heading.focus({ preventScroll: true });
+  if (heading) takeFocus(heading);
+}
+
+export function moveFocus(view: View): void {
+  if (!document.activeElement?.matches(TEXT_FIELDS)) takeFocus(elementOf(view));
+}
+
+function takeFocus(element: HTMLElement) {
+  if (!element.hasAttribute('tabindex')) element.tabIndex = -1;
+  element.focus({ preventScroll: true });
 }

@@ -15,6 +15,7 @@ import { GlassInput } from '@/ui/kit/GlassInput';
 import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { C, text as textStyle } from '@/ui/tokens';
+import { readFirst } from '@/ui/viewport/readFirst';
 import { CHAT_TEXT_LINE_HEIGHT, CHAT_TEXT_SIZE } from './bubbles/messageLook';
 import { QuoteCard } from './bubbles/QuoteCard';
 import { ChatVoiceComposer } from './composer/ChatVoiceComposer';
@@ -135,7 +136,7 @@ export function ChatComposer({ input, blurTarget, ...props }: Props) {
 
 const SIDES = 14;
 const styles = StyleSheet.create({
-  composer: { position: 'absolute', left: 0, right: 0, bottom: 0, zIndex: 2 },
+  composer: { ...readFirst, position: 'absolute', right: 0, bottom: 0, zIndex: 2 },
   dock: { paddingTop: 4, paddingHorizontal: 10 },
   reply: { gap: 8, marginBottom: 4, paddingLeft: 13 },
   quote: { flex: 1, minWidth: 0 },

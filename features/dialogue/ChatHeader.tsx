@@ -11,6 +11,7 @@ import { CircleButton } from '@/ui/kit/CircleButton';
 import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { C } from '@/ui/tokens';
+import { readFirst } from '@/ui/viewport/readFirst';
 import { CHAT_IDENTITY_SIZE, CHAT_IDENTITY_TOUCH_SIZE } from './ChatIdentity';
 import { type HistoryTravel, shownPin } from './history/historyTravel';
 
@@ -105,7 +106,7 @@ export function ChatHeader(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  header: { position: 'absolute', top: 0, left: 0, right: 0, zIndex: 2 },
+  header: { ...readFirst, position: 'absolute', top: 0, right: 0, zIndex: 2 },
   controls: { paddingHorizontal: 14 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: HEADER_ROW },
   pins: {

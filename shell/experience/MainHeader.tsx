@@ -9,6 +9,7 @@ import { CircleButton } from '@/ui/kit/CircleButton';
 import { HEADER_CONTROL_GAP, HEADER_CONTROL_SIZE } from '@/ui/kit/headerControls';
 import { Txt } from '@/ui/kit/Txt';
 import { GROWTH } from '@/ui/tokens';
+import { readFirst } from '@/ui/viewport/readFirst';
 import { usePageMargins } from '@/ui/viewport/usePageMargins';
 
 const HEIGHT = 62;
@@ -74,7 +75,7 @@ export function MainHeader({
 }
 
 const styles = StyleSheet.create({
-  header: { position: 'absolute', top: 0, left: 0, right: 0, zIndex: 10, pointerEvents: 'box-none' },
+  header: { ...readFirst, position: 'absolute', top: 0, right: 0, zIndex: 10, pointerEvents: 'box-none' },
   controls: {
     flex: 1,
     flexDirection: 'row',

@@ -36,7 +36,9 @@ import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { C } from '@/ui/tokens';
 import { PortraitContext } from '@/ui/viewport/PortraitScreen';
 import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
+import { readFirst } from '@/ui/viewport/readFirst';
 import { BrowserBackActive, BrowserBackDepth, useBrowserBack } from '@/ui/viewport/useBrowserBack';
+import { usePageFocus } from '@/ui/viewport/usePageFocus';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
 import { BAND_FADE, SheetBand } from './SheetBand';
 import { type Covered, SheetContent } from './SheetContent';
@@ -122,6 +124,8 @@ function OpenSheet(props: SheetProps) {
   const ownMotion = useModalMotion(true, moves, parallax, full ? 'screen' : 'sheet');
   const motion = props.transition ?? ownMotion;
   const closeInPlace = props.closeInPlace || (full && embedded);
+  // A screen reader follows into a window of its own by itself.
+  const dialog = usePageFocus(typeof title === 'string' ? title : '', embedded && !full && motion.settled);
   const { requestClose, letGo } = useSheetClose({ ...props, closeInPlace }, motion);
 
   const backDepth = useContext(BrowserBackDepth);
@@ -304,6 +308,7 @@ function OpenSheet(props: SheetProps) {
       requestClose={requestClose}
     >
       <View
+        ref={dialog}
         role="dialog"
         aria-modal
         {...(embedded && !full && keepsTab)}
@@ -354,7 +359,7 @@ const styles = StyleSheet.create({
   },
   above: { flex: 1, alignSelf: 'stretch', pointerEvents: 'box-none' },
   background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  atTop: { position: 'absolute', top: 0, left: 0, right: 0 },
+  atTop: { ...readFirst, position: 'absolute', top: 0, right: 0 },
   filling: { flex: 1, minHeight: 0 },
   shrinking: { flexShrink: 1, minHeight: 0 },
 });

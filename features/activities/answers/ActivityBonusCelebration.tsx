@@ -20,6 +20,7 @@ import { NoticeDepth } from '@/ui/notices/noticeContext';
 import { GestureRoot } from '@/ui/sheet/GestureRoot';
 import { ACTIVITY_WIDTH, C, GROWTH } from '@/ui/tokens';
 import { useBlockingPresentation } from '@/ui/viewport/presentationGate';
+import { usePageFocus } from '@/ui/viewport/usePageFocus';
 import { useMomentPhoto } from './useMomentPhoto';
 
 type Props = {
@@ -52,6 +53,7 @@ function Celebration({ fades, onContinue }: { fades: boolean; onContinue: () => 
   const reduced = useReducedMotion();
   useBlockingPresentation(true);
 
+  const page = usePageFocus();
   const opacity = useSharedValue(fades && !reduced ? 0 : 1);
   const fading = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   useEffect(() => screenAnimation(opacity, 1, 220), [opacity]);
@@ -65,7 +67,13 @@ function Celebration({ fades, onContinue }: { fades: boolean; onContinue: () => 
   const mascot = Math.min(310, width - 48, Math.max(210, 0.38 * height));
   const bottom = Math.max(insets.bottom, 16);
   return (
-    <Animated.View role="dialog" aria-modal aria-label="Бонус за сегодня!" style={[styles.backdrop, fading]}>
+    <Animated.View
+      ref={page}
+      role="dialog"
+      aria-modal
+      aria-label="Бонус за сегодня!"
+      style={[styles.backdrop, fading]}
+    >
       <ScrollView
         contentContainerStyle={[styles.column, { paddingTop: insets.top + 12, paddingBottom: bottom }]}
       >

@@ -2,7 +2,7 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useFocusReturn } from '@/platform/focusReturn';
-import { tabStop } from '@/platform/keyControl';
+import { moveFocus, tabStop } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { GlassPanel } from '@/ui/glass/GlassPanel';
 import { Icon, type IconName } from '@/ui/icons/Icon';
@@ -33,22 +33,21 @@ type Props = {
   top: number;
   right?: number;
   label?: string;
-  /** For a browser's keyboard. */
-  autoFocusFirst?: boolean;
 };
 
 /** A small menu under the button in a corner. It is open for as long as it is mounted. */
 export function ActionMenu(props: Props) {
-  const { ref, items, top, right = 16, label = 'Дополнительные действия', autoFocusFirst } = props;
+  const { ref, items, top, right = 16, label = 'Дополнительные действия' } = props;
   const window = useWindowDimensions();
   const reduced = useReducedMotion();
   const opened = useSharedValue(0);
   const closing = useRef(false);
+  const [arrived, setArrived] = useState(false);
   const stopAnimation = useRef(() => {});
   const onClose = useLatest(props.onClose);
 
   const open = useLatest(() => {
-    stopAnimation.current = screenAnimation(opened, 1, reduced ? 80 : 170);
+    stopAnimation.current = screenAnimation(opened, 1, reduced ? 80 : 170, () => setArrived(true));
   });
   useEffect(() => {
     open();
@@ -91,7 +90,7 @@ export function ActionMenu(props: Props) {
               <MenuRow
                 key={item.id}
                 item={item}
-                autoFocus={autoFocusFirst && place === 0}
+                takesFocus={arrived && place === 0}
                 onPress={() => close(item.onPress)}
               />
             ))}
@@ -102,15 +101,15 @@ export function ActionMenu(props: Props) {
   );
 }
 
-type RowProps = { item: ActionMenuItem; autoFocus?: boolean; onPress: () => void };
+type RowProps = { item: ActionMenuItem; takesFocus: boolean; onPress: () => void };
 
-function MenuRow({ item: { title, icon, disabled, destructive }, autoFocus, onPress }: RowProps) {
+function MenuRow({ item: { title, icon, disabled, destructive }, takesFocus, onPress }: RowProps) {
   const row = useRef<View>(null);
   const [hovered, setHovered] = useState(false);
   const [focused, setFocused] = useState(false);
   useEffect(() => {
-    if (autoFocus) row.current?.focus();
-  }, [autoFocus]);
+    if (takesFocus && row.current) moveFocus(row.current);
+  }, [takesFocus]);
   const color = destructive ? C.red : C.ink;
   return (
     <Pressable

@@ -130,7 +130,6 @@ export function ActivityFrame(props: ActivityFrameProps) {
         ref={menu}
         items={items}
         top={Math.max(insets.top, 8) + 68}
-        autoFocusFirst
         onClose={closeLayer}
       />
     ) : (

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type OnboardingStep, onboardingProgress } from '@/features/onboarding/contract/steps';
+import { readFirst } from '@/ui/viewport/readFirst';
 import { BrowserBackActive, useBrowserBack } from '@/ui/viewport/useBrowserBack';
 import { OnboardingProgressHeader } from './OnboardingProgressHeader';
 import { OnboardingFrameContext } from './onboardingFrameContext';
@@ -43,7 +44,9 @@ export function ProgressSequence({ step, render }: Props) {
         onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
         style={[styles.header, { paddingTop: top }]}
       >
-        <OnboardingProgressHeader step={onboardingProgress(shown)} onBack={goBack} />
+        <View style={styles.controls}>
+          <OnboardingProgressHeader step={onboardingProgress(shown)} onBack={goBack} />
+        </View>
       </View>
     </View>
   );
@@ -52,5 +55,11 @@ export function ProgressSequence({ step, render }: Props) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   untouchable: { pointerEvents: 'none' },
-  header: { position: 'absolute', top: 0, left: 0, right: 0, paddingHorizontal: 24 },
+  header: {
+    ...readFirst,
+    position: 'absolute',
+    top: 0,
+    right: 0,
+  },
+  controls: { paddingHorizontal: 24 },
 });

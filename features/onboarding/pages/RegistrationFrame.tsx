@@ -11,9 +11,10 @@ import { scrollEdgeHeight } from '@/ui/glass/scrollEdges';
 import { KeyboardDock } from '@/ui/keyboard/KeyboardDock';
 import { KeyboardFrame } from '@/ui/keyboard/KeyboardFrame';
 import { C } from '@/ui/tokens';
+import { readFirst } from '@/ui/viewport/readFirst';
+import { usePageFocus } from '@/ui/viewport/usePageFocus';
 import { FrameScroll } from './FrameScroll';
 import { OnboardingFrameContext } from './onboardingFrameContext';
-import { usePageFocus } from './usePageFocus';
 
 type Props = {
   /** An element with an `onBack`: in the sequence of questions, the arrow of the common header calls that. */
@@ -148,9 +149,9 @@ const styles = StyleSheet.create({
   page: { flexGrow: 1, paddingHorizontal: 24 },
   atBottom: { justifyContent: 'flex-end' },
   header: {
+    ...readFirst,
     position: 'absolute',
     top: 0,
-    left: 0,
     right: 0,
     zIndex: 1,
     pointerEvents: 'box-none',

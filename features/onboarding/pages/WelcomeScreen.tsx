@@ -11,7 +11,7 @@ import { Row } from '@/ui/kit/Row';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { ACTIVITY_WIDTH, C, GROWTH } from '@/ui/tokens';
-import { usePageFocus } from './usePageFocus';
+import { usePageFocus } from '@/ui/viewport/usePageFocus';
 import { WelcomeHero } from './welcome/WelcomeHero';
 
 /** The first page that a person ever sees. */
@@ -92,7 +92,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
         </Txt>
       </Pressable>
       {error ? (
-        <Txt role="alert" size={12} color={C.orange} style={styles.centred}>
+        <Txt role="alert" size={12} color={C.ember} style={styles.centred}>
           {error}
         </Txt>
       ) : null}
