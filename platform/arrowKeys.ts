@@ -1,4 +1,9 @@
-/** Tells of the keys to the left (-1) and to the right (1) until the returned function is called. Phones have none. */
-export function watchArrowKeys(_press: (step: -1 | 1) => void): () => void {
+import type { View } from 'react-native';
+
+/**
+ * Tells of the keys to the left (-1) and to the right (1) until the returned function is called, but not while something
+ * lies over the view. Phones have none.
+ */
+export function watchArrowKeys(_press: (step: -1 | 1) => void, _view?: View | null): () => void {
   return () => {};
 }

@@ -1,4 +1,4 @@
-import { createElement, Fragment, type ReactNode } from 'react';
+import { createElement, Fragment, type ReactNode, type Ref } from 'react';
 import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { keepTogether } from '@/domain/language/lineBreaks';
 import { InlineIcon } from '@/ui/icons/Icon';
@@ -6,6 +6,7 @@ import { C, type F, text } from '@/ui/tokens';
 import { splitAmounts, spokenAmounts } from './amounts';
 
 export type TxtProps = TextProps & {
+  ref?: Ref<Text>;
   size?: number;
   color?: string;
   weight?: keyof typeof F;

@@ -28,6 +28,10 @@ galleryJourney('cards are leafed through by mouse and keyboard', async ({ openPh
   await reaches(phone, 3);
   await swipeCard(phone, 0, -130);
   await reaches(phone, 4);
+  await phone.keyboard.press('ArrowLeft');
+  await reaches(phone, 3);
+  await phone.keyboard.press('ArrowRight');
+  await reaches(phone, 4);
   await swipeCard(phone, 140);
   await reaches(phone, 3);
   await frontCard(phone).hover();
@@ -36,6 +40,7 @@ galleryJourney('cards are leafed through by mouse and keyboard', async ({ openPh
   // The back key takes the menu first.
   await press(phone, 'Меню активности');
   await phone.getByRole('menu').waitFor();
+  await phone.keyboard.press('ArrowRight');
   await phone.keyboard.press('Escape');
   await phone.getByRole('menu').waitFor({ state: 'detached' });
   await reaches(phone, 3);

@@ -1,7 +1,8 @@
-import { useLayoutEffect, useState } from 'react';
+import { type Ref, useLayoutEffect, useState } from 'react';
 import {
   ScrollView,
   StyleSheet,
+  type Text,
   type TextStyle,
   useWindowDimensions,
   View,
@@ -18,7 +19,7 @@ import { activityCardInk, stackColor as colorInStack } from '@/ui/activity/cardP
 import { STACK_FOOTER_HEIGHT } from '@/ui/activity/cardStack';
 import { closeTextMetrics, wholeWordFont } from '@/ui/activity/cardText';
 import { fadingEdges } from '@/ui/glass/fadingEdges';
-import { Txt } from '@/ui/kit/Txt';
+import { Txt, type TxtProps } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { GROWTH } from '@/ui/tokens';
 import { ActivityCardSurface } from './ActivityCardSurface';
@@ -61,6 +62,9 @@ export type PortalFaceProps = {
   /** Text under an eyebrow stands at the top otherwise. */
   verticalAlign?: 'center';
   stackColor?: string;
+  titleRef?: Ref<Text>;
+  /** What a screen reader offers at the title. */
+  actions?: Pick<TxtProps, 'accessibilityActions' | 'onAccessibilityAction'>;
   /** Changes nothing: the addresses in a text always get their rows. */
   links?: boolean;
 };
@@ -87,7 +91,7 @@ export function ActivityPortalFace(props: PortalFaceProps) {
   );
 }
 
-function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
+function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable: boolean }) {
   const { width, height, detail, matched, titleFontLimit, usable, onScrollableChange } = props;
   const { footerHeight = STACK_FOOTER_HEIGHT, textAlign = 'left' } = props;
   const worded = useGenderText(props.genderPerson);
@@ -167,6 +171,8 @@ function Copy(props: PortalFaceProps & { color: string; usable: boolean }) {
         ) : null}
         {title ? (
           <Txt
+            {...props.actions}
+            ref={titleRef}
             // Only a short one: among many lines it is the rag that would show.
             even={title.length < 40}
             size={size}

@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
-import { Dimensions } from 'react-native';
+import { AccessibilityInfo, Dimensions } from 'react-native';
 import { catalogueCollections } from '@/domain/catalogue/liveCatalogue';
 import { mountScreen } from '@/host/testing/mountScreen';
 import { ActivityInteractionLocked, ActivityNavigation } from '@/ui/activity/activityContexts';
@@ -60,6 +60,21 @@ test('neighbours that read the same are leafed through, unless the deck is locke
   }
   screen.rerender(<Twins locked />);
   expect(onward()).toBeDisabled();
+});
+
+test('who listens to the screen leafs by the title, and goes on with the next one', async () => {
+  const focus = jest.mocked(AccessibilityInfo.sendAccessibilityEvent).mockClear();
+  await mountScreen(<Twins locked={false} />, { reducedMotion: true });
+  const title = () => screen.getByText('Вопрос');
+  const offered = () => title().props.accessibilityActions.map(({ label }: { label: string }) => label);
+  expect(offered()).toEqual(['Следующая карточка']);
+  expect(focus).not.toHaveBeenCalled();
+  fireEvent(title(), 'accessibilityAction', { nativeEvent: { actionName: 'next' } });
+  await waitFor(() => expect(screen.getByRole('progressbar')).toHaveAccessibilityValue({ now: 1 }));
+  expect(focus).toHaveBeenCalledTimes(1);
+  screen.rerender(<Twins locked />);
+  expect(offered()).toEqual([]);
+  expect(focus).toHaveBeenCalledTimes(1);
 });
 
 test('a card has the colours of its collection, unless its kind has its own', async () => {

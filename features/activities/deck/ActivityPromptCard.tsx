@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, type Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCatalogue } from '@/host/state/useCatalogue';
@@ -35,6 +35,7 @@ import { ActivityCardCategory, ActivityCardKind } from './cardContexts';
 import type { CardDirection } from './cardSwipe';
 import { DealtCard } from './DealtCard';
 import { SwipeFooter } from './SwipeFooter';
+import { useCardReading } from './useCardReading';
 import { useRisen } from './useRisen';
 
 export type ActivityPromptCardProps = Pick<
@@ -144,8 +145,22 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
     if (direction === 1) navigation.next?.();
     else navigation.previous?.();
   };
+  // Neighbours may read the same: the place tells them apart.
+  const contentKey = [title, props.category, progress, stackIndex].join('|');
+  const swipes = active && props.swipeEnabled !== false && !props.dragOnly;
+  const page = useRef<View>(null);
+  const words = useRef<Text>(null);
+  const actions = useCardReading({
+    page,
+    title: words,
+    contentKey,
+    isCurrent,
+    canPrevious: swipes && canPrevious,
+    canNext: swipes && canNext,
+    go,
+  });
   return (
-    <View testID="activity-prompt-card" style={{ height: frame.height }}>
+    <View ref={page} testID="activity-prompt-card" style={{ height: frame.height }}>
       <Animated.View style={[styles.meta, { height: line }, risen.above]}>
         {!compactProgress && (
           <CardMetaLine
@@ -167,8 +182,7 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
           scrollable={overflows || !fit}
           swipeEnabled={props.swipeEnabled !== false && !locked}
           dragOnly={props.dragOnly}
-          // Neighbours may read the same: the place tells them apart.
-          contentKey={[title, props.category, progress, stackIndex].join('|')}
+          contentKey={contentKey}
           stackIndex={stackIndex}
           stackCategory={palette}
           canPrevious={canPrevious}
@@ -200,6 +214,8 @@ export function ActivityPromptCard(props: ActivityPromptCardProps) {
             <ActivityPortalFace
               {...face}
               title={title}
+              titleRef={words}
+              actions={actions}
               description={props.description}
               literal={props.literal}
               eyebrow={props.eyebrow}
