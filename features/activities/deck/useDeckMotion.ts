@@ -161,7 +161,8 @@ export function useDeckMotion(rules: DeckRules, options: Options) {
   const pan = (
     rules.scrollable
       ? Gesture.Pan().activeOffsetX([-12, 12]).failOffsetY([-12, 12])
-      : Gesture.Pan().minDistance(1)
+      : // Before that it is a tap, of which a trembling finger makes a small drag.
+        Gesture.Pan().minDistance(TAP_SLOP)
   )
     .withTestId('activity-deck-pan')
     // Also while another deck has just taken its place: the finger may still be on this one.
