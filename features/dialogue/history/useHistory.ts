@@ -83,7 +83,7 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
 
   const atNewest = active && state.hydrated && !newer && !pendingJump && !searchText;
   const arrivedIds = useArrivals(shownMessages, atNewest ? JSON.stringify(page?.scope ?? {}) : undefined);
-  useSpokenArrivals(state, shownMessages, arrivedIds);
+  useSpokenArrivals(state, shownMessages, arrivedIds, active);
   const ownArrived = shownMessages.some(({ id, from }) => from === activePerson && arrivedIds.has(id));
   useLayoutEffect(() => {
     if (arrivedIds.size > 0) following.arrived(ownArrived);

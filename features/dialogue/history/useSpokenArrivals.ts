@@ -1,30 +1,43 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { memberName } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { useMessageWording } from '@/features/dialogue/bubbles/useMessageWording';
 import { announce } from '@/platform/announce';
+import { useLatest } from '@/platform/useLatest';
 import { messagePreview } from '@/store/dialogue/messageTexts';
 
 type Names = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
 
-/** Who listens to the screen hears what the partner has written, without looking for it. */
+/** Who listens to the screen hears what the partner has written, and the answers that open, without looking for them. */
 export function useSpokenArrivals(
   { activePerson, selfName, partnerName }: Names,
   shown: readonly ChatMessage[],
   arrivedIds: ReadonlySet<string>,
+  active: boolean,
 ): void {
   const wordingOf = useMessageWording();
   const names = { activePerson, selfName, partnerName };
-  const texts = shown
-    .filter(({ id, from }) => from !== activePerson && arrivedIds.has(id))
-    .map((message) => {
-      const author = message.from === 'system' ? '' : `${memberName(names, message.from)}: `;
-      return author + wordingOf(message, messagePreview(message));
-    })
-    .join('\n');
+  const spoken = (messages: readonly ChatMessage[]) =>
+    messages
+      .map((message) => {
+        const author = message.from === 'system' ? '' : `${memberName(names, message.from)}: `;
+        return author + wordingOf(message, messagePreview(message));
+      })
+      .join('\n');
+  const arrived = spoken(shown.filter(({ id, from }) => from !== activePerson && arrivedIds.has(id)));
   // Until something else arrives, a message that is edited or gone is no news.
   useEffect(() => {
-    if (texts) announce(texts);
-  }, [texts]);
+    if (arrived) announce(arrived);
+  }, [arrived]);
+
+  /** The questions that still hid their answers when they were last seen. */
+  const closed = useRef<ReadonlySet<string>>(new Set());
+  const tell = useLatest((opened: readonly ChatMessage[]) => announce(spoken(opened)));
+  useEffect(() => {
+    const opened = shown.filter(({ id, scenarioReveal }) => scenarioReveal && closed.current.has(id));
+    const waiting = active ? shown.filter((message) => message.scenarioReveal === false) : [];
+    closed.current = new Set(waiting.map(({ id }) => id));
+    if (opened.length > 0) tell(opened);
+  }, [shown, active, tell]);
 }

@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { AccessibilityInfo } from 'react-native';
 import type { TableGame, TicTacToeGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
@@ -46,6 +47,7 @@ test('an invitation is joined once by opening it, and the match is played to a w
     press(`Клетка ${own} · пусто`);
     expect(button('Клетка 9 · пусто')).toBeDisabled();
     app.partner({ type: 'TABLE_GAME_MOVE', ...moveReference(theGame(app.state())), index: other });
+    expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith(`Олег: клетка ${other + 1}`);
   }
   press('Клетка 3 · пусто');
   expect(screen.getByLabelText('Клетка 3 · X')).toBeOnTheScreen();

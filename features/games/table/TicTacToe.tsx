@@ -1,8 +1,10 @@
+import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { memberName } from '@/domain/pair/persons';
+import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame, TicTacToeGame, TicTacToeMark } from '@/domain/records/games';
+import { announce } from '@/platform/announce';
 import { canPlayTable, moveReference } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Card } from '@/ui/kit/Card';
@@ -19,6 +21,7 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
   const { state, dispatch } = useApp();
   const worded = useGenderText(undefined, 'answer');
   const lit = tic.result ?? tic.turn;
+  useSpokenMove(game, tic);
   return (
     <View style={styles.column}>
       <Row style={styles.players}>
@@ -46,6 +49,21 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
       ) : null}
     </View>
   );
+}
+
+/** Who can't see the board would have to look for the partner's new mark in nine cells. */
+function useSpokenMove({ mode, round }: TableGame, { board }: TicTacToeGame) {
+  const { state } = useApp();
+  const theirs = state.activePerson === 'me' ? 'O' : 'X';
+  const name = memberName(state, otherPerson(state.activePerson));
+  const apart = mode === 'two-devices';
+  const seen = useRef({ round, board });
+  useEffect(() => {
+    const before = seen.current;
+    seen.current = { round, board };
+    const taken = board.findIndex((mark, index) => mark === theirs && before.board[index] !== mark);
+    if (apart && taken >= 0 && round === before.round) announce(`${name}: клетка ${taken + 1}`);
+  }, [round, board, apart, theirs, name]);
 }
 
 /** Lit in the colour of the mark while it is their turn. */

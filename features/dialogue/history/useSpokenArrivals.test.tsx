@@ -1,0 +1,27 @@
+import { renderHook } from '@testing-library/react-native';
+import { AccessibilityInfo } from 'react-native';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import { chatMessage } from '@/store/testing/pairState';
+import { useSpokenArrivals } from './useSpokenArrivals';
+
+const names = { activePerson: 'me', selfName: 'Аня', partnerName: 'Олег' } as const;
+const question = { id: 'q', from: 'system', scenarioSessionId: 's' } as const;
+const closed = chatMessage({ ...question, text: 'Горы или море?', scenarioReveal: false });
+const opened = chatMessage({ ...question, text: 'Горы или море?\n\nОлег: Горы', scenarioReveal: true });
+
+test('answers that open in front of the reader are read out once, and those that were open are not', () => {
+  const say = jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
+  const hook = renderHook(
+    ({ shown, active }: { shown: ChatMessage[]; active: boolean }) =>
+      useSpokenArrivals(names, shown, new Set(), active),
+    { initialProps: { shown: [opened], active: true } },
+  );
+  hook.rerender({ shown: [closed], active: false });
+  hook.rerender({ shown: [opened], active: true });
+  expect(say).not.toHaveBeenCalled();
+
+  hook.rerender({ shown: [closed], active: true });
+  hook.rerender({ shown: [opened], active: true });
+  hook.rerender({ shown: [opened, chatMessage()], active: true });
+  expect(say.mock.calls).toEqual([[opened.text]]);
+});
