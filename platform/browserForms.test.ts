@@ -46,6 +46,7 @@ const forms = {
   pictures: standsIn<typeof import('./pictures'), typeof import('./pictures.web')>(),
   place: standsIn<typeof import('./place'), typeof import('./place.web')>(),
   preloadImage: standsIn<typeof import('./preloadImage'), typeof import('./preloadImage.web')>(),
+  readingTime: standsIn<typeof import('./readingTime'), typeof import('./readingTime.web')>(),
   screenPlace: standsIn<typeof import('./screenPlace'), typeof import('./screenPlace.web')>(),
   scriptNonce: standsIn<typeof import('./scriptNonce'), typeof import('./scriptNonce.web')>(),
   scrollKeyboard: standsIn<typeof import('./scrollKeyboard'), typeof import('./scrollKeyboard.web')>(),

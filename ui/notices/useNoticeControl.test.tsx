@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { AccessibilityInfo } from 'react-native';
 import { type Lifecycle, lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { useNoticeControl } from './useNoticeControl';
 
@@ -43,6 +44,20 @@ test('a notice is timed only while somebody can see it, and outlives its place f
   act(() => close());
   expect(result.current.host).toBe(1);
   pass(1999);
+  expect(queue.snapshot()?.text).toBe('раз');
+  pass(1);
+  expect(queue.snapshot()).toBeNull();
+});
+
+test('whoever reads slowly has the time that they asked Android for', async () => {
+  jest.spyOn(AccessibilityInfo, 'getRecommendedTimeoutMillis').mockResolvedValueOnce(30_000);
+  const { result } = renderHook(useNoticeControl);
+  const { queue, register } = result.current;
+  await act(async () => {
+    register(1, 0);
+    queue.push('раз');
+  });
+  pass(29_999);
   expect(queue.snapshot()?.text).toBe('раз');
   pass(1);
   expect(queue.snapshot()).toBeNull();

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { readingTime } from '@/platform/readingTime';
 import { useLooking } from '@/platform/useLooking';
 import type { NoticeControl } from './noticeContext';
 import { createNoticeQueue, STALE_AFTER } from './noticeQueue';
@@ -33,14 +34,25 @@ export function useNoticeControl(): NoticeControl {
     if (!notice || host === null || !looking) return;
     const now = Date.now();
     const { id, createdAt, duration } = notice;
-    if (now - createdAt > STALE_AFTER) {
+    if (seen.current?.id !== id && now - createdAt > STALE_AFTER) {
       queue.dismiss(id);
       return;
     }
     if (seen.current?.id !== id) seen.current = { id, since: now };
-    const left = duration - (now - seen.current.since);
-    const timer = setTimeout(() => queue.dismiss(id), Math.max(left, Math.min(duration, SEEN_AGAIN)));
-    return () => clearTimeout(timer);
+    const past = now - seen.current.since;
+    const endAfter = (time: number) =>
+      setTimeout(() => queue.dismiss(id), Math.max(time - past, Math.min(time, SEEN_AGAIN)));
+    let timer = endAfter(duration);
+    let gone = false;
+    readingTime(duration).then((time) => {
+      if (gone || time <= duration) return;
+      clearTimeout(timer);
+      timer = endAfter(time);
+    });
+    return () => {
+      gone = true;
+      clearTimeout(timer);
+    };
   }, [queue, notice, host, looking]);
 
   return useMemo(() => ({ queue, register, host }), [queue, register, host]);
