@@ -1,6 +1,6 @@
 import { render } from '@testing-library/react-native';
 import { createRef } from 'react';
-import { Pressable, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import Animated, { makeMutable, useAnimatedStyle, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { takeRefusals } from './refusals';
@@ -24,6 +24,7 @@ test.each([
   ['transformOrigin', <Animated.View key="" style={{ transformOrigin: '30.5% 59.5%' }} />],
   ['backgroundColor', <Pressable key="" style={() => ({ backgroundColor: 'var(--paper)' })} />],
   ['A `tabIndex`', <Pressable key="" tabIndex={-1} aria-label="Закрыть" />],
+  ['Nobody hears of "Нет"', <Text key="" role="alert" aria-label="Нет" />],
   ['The text "0"', <View key="">{[].length}</View>],
 ])('a phone refuses: %s', (fault, element) => {
   render(element);

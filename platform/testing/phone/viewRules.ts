@@ -19,6 +19,13 @@ export function viewFaults(type: string, props: ViewProps & { onClick?: unknown 
       `A \`tabIndex\` takes the press of "${props['aria-label']}" from screen readers: see \`tabStop\``,
     );
   }
+  if (
+    (props.role === 'alert' || props.role === 'status') &&
+    !props.accessibilityLiveRegion &&
+    !props['aria-live']
+  ) {
+    faults.push(`Nobody hears of "${props['aria-label'] ?? text}": the role needs an \`aria-live\``);
+  }
   return faults;
 }
 
