@@ -19,7 +19,7 @@ export const C = {
   line: '#493239',
   /** Alerts, and the marker of the current day. */
   orange: '#FF3C35',
-  /** The same for small text on glass, where `orange` is too dark to read in the sun. */
+  /** The same for small text, such as the line that says what went wrong: `orange` is too dark to read there. */
   ember: '#FF8077',
   /** Chosen chips and options. */
   orangeLight: '#412329',

@@ -97,7 +97,7 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
 
 function Problem({ text }: { text: string }) {
   return (
-    <Txt role="alert" size={12} color={C.orange} style={{ lineHeight: 20, marginTop: 14 }}>
+    <Txt role="alert" size={12} color={C.ember} style={{ lineHeight: 20, marginTop: 14 }}>
       {text}
     </Txt>
   );

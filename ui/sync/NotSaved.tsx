@@ -20,7 +20,7 @@ export function NotSaved({ records, style }: Props) {
     return records.some((record) => touched.has(record));
   });
   return refused ? (
-    <Txt size={12} color={C.orange} style={style}>
+    <Txt size={12} color={C.ember} style={style}>
       {`Не сохранено. ${refusalReason(refused.error)}.`}
     </Txt>
   ) : null;

@@ -34,7 +34,7 @@ export default function Onboarding() {
   const go = (next: OnboardingStep) => setStep(next === 'auth' || next === 'pair' ? 'notifications' : next);
   const back = () => go(previousOnboardingStep(step) ?? 'celebration');
   const problem = error ? (
-    <Txt role="alert" size={12} color={C.orange} style={{ lineHeight: 20, marginTop: 14 }}>
+    <Txt role="alert" size={12} color={C.ember} style={{ lineHeight: 20, marginTop: 14 }}>
       {error}
     </Txt>
   ) : null;

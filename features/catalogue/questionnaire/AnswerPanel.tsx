@@ -50,7 +50,7 @@ export function AnswerPanel({ index, answer, gender, disabled, onChange, onNext,
       />
       {error && (
         <>
-          <Txt role="alert" size={13} color={C.red}>
+          <Txt role="alert" size={13} color={C.ember}>
             Не удалось сохранить ответы. Повтори сохранение.
           </Txt>
           <Button prominent title="Повторить сохранение" onPress={onRetry} />

@@ -12,9 +12,9 @@ export function DeliveryMark({ delivery: { state, code } }: { delivery: Delivery
     return (
       <>
         <View accessible role="img" aria-label={`Не удалось отправить сообщение. ${refusalReason(code)}`}>
-          <Icon name="alert-circle" size={10} color={C.orange} />
+          <Icon name="alert-circle" size={10} color={C.ember} />
         </View>
-        <Txt size={9} color={C.orange}>
+        <Txt size={9} color={C.ember}>
           Не отправлено
         </Txt>
       </>

@@ -21,7 +21,7 @@ export function MessageStamp({ message, error }: Props) {
     <Row style={styles.stamp}>
       {error ? (
         <View accessible role="img" aria-label={error}>
-          <Icon name="alert-circle" size={10} color={C.orange} />
+          <Icon name="alert-circle" size={10} color={C.ember} />
         </View>
       ) : (
         delivery && <DeliveryMark delivery={delivery} />

@@ -66,7 +66,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
   return (
     <View>
       {error ? (
-        <Txt role="alert" size={12} color={C.orange} style={styles.error}>
+        <Txt role="alert" size={12} color={C.ember} style={styles.error}>
           {error}
         </Txt>
       ) : null}

@@ -69,7 +69,7 @@ export function VoiceMessage({ voice, compact = false, message }: Props) {
         )}
         {warns && (
           <View accessible role="img" aria-label={error} style={styles.warning}>
-            <Icon name="alert-circle" size={12} color={C.orange} />
+            <Icon name="alert-circle" size={12} color={C.ember} />
           </View>
         )}
       </View>

@@ -21,7 +21,7 @@ export function PairBody({ pairing, problem }: Props & { problem?: ReactNode }) 
       {!pairing.isStep && pairing.scene !== 'preview' && <PairTabs pairing={pairing} />}
       <Content pairing={pairing} />
       {pairing.error ? (
-        <Txt role="alert" size={12} color={C.orange}>
+        <Txt role="alert" size={12} color={C.ember}>
           {pairing.error}
         </Txt>
       ) : null}

@@ -94,7 +94,7 @@ export function TelegramConnectButton(props: Props) {
       </View>
       {busy && <Button title="Отмена" variant="ghost" onPress={stop} />}
       {error ? (
-        <Txt role="alert" color={C.orange} style={styles.error}>
+        <Txt role="alert" color={C.ember} style={styles.error}>
           {error}
         </Txt>
       ) : null}

@@ -230,7 +230,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
 
 function Problem({ text }: { text: string }) {
   return (
-    <Txt role="alert" size={13} color={C.red}>
+    <Txt role="alert" size={13} color={C.ember}>
       {text}
     </Txt>
   );

@@ -47,7 +47,7 @@ export function LinkInsertForm({ initial, onSave }: Props) {
         style={inputStyle}
       />
       {refused && (
-        <Txt role="alert" size={13} color={C.orange} style={styles.error}>
+        <Txt role="alert" size={13} color={C.ember} style={styles.error}>
           Нужен полный адрес: https://…
         </Txt>
       )}
