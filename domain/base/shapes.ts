@@ -4,9 +4,13 @@ import type { Person } from './common';
  * What a value of unknown origin must look like, told field by field:
  * `const isMove = fields<Move>({ id: isText, round: whole(0) })`.
  */
-export type Check = (value: unknown) => boolean;
+export type Check<Value = never> = {
+  (value: unknown): boolean;
+  /** Never set. With it the compiler finds a check that lacks a value which its field may have. */
+  takes?: (value: Value) => void;
+};
 
-export type Checks<Value extends object> = { [Name in keyof Value]?: Check };
+export type Checks<Value extends object> = { [Name in keyof Value]?: Check<Exclude<Value[Name], undefined>> };
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -26,22 +30,22 @@ export const isFiniteNumber = (value: unknown): value is number => Number.isFini
 export const isPerson = (value: unknown): value is Person => value === 'me' || value === 'partner';
 
 export const oneOf =
-  (...values: readonly unknown[]): Check =>
+  <const Value>(...values: readonly Value[]): Check<Value> =>
   (value) =>
-    values.includes(value);
+    (values as readonly unknown[]).includes(value);
 
 export const whole =
-  (least: number, most = Number.POSITIVE_INFINITY): Check =>
+  (least: number, most = Number.POSITIVE_INFINITY): Check<number> =>
   (value) =>
     Number.isInteger(value) && Number(value) >= least && Number(value) <= most;
 
 export const optional =
-  (check: Check): Check =>
+  <Value>(check: Check<Value>): Check<Value | undefined> =>
   (value) =>
     value === undefined || check(value);
 
 export const listOf =
-  (check: Check, least = 0, most = Number.POSITIVE_INFINITY): Check =>
+  <Value>(check: Check<Value>, least = 0, most = Number.POSITIVE_INFINITY): Check<readonly Value[]> =>
   (value) =>
     Array.isArray(value) && value.length >= least && value.length <= most && value.every(check);
 

@@ -37,7 +37,7 @@ const hasCards = fields<TruthOrDareGame>({
   history: listOf(isRecord),
 });
 
-const isTruthOrDare: Check = (value) => {
+const isTruthOrDare: Check<TruthOrDareGame> = (value) => {
   if (!hasCards(value)) return false;
   const { card, cards, decks } = value;
   const isCardOf = (kind: TruthOrDareKind) => whole(0, cards[kind].length - 1);
