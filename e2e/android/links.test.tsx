@@ -17,7 +17,7 @@ walk('links that come while the application runs bring her in, and to him', asyn
 
   await pass(phone, [
     ...questions(anna),
-    celebration,
+    { ...celebration, next: 'Продолжить' },
     { ...inviting, next: 'Приглашу позже' },
     notifications,
   ]);
