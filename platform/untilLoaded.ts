@@ -1,3 +1,4 @@
+import { takeScriptsAnew } from './laterFiles';
 import { findNewVersion } from './newVersion';
 
 const LONGEST_WAIT = 15_000;
@@ -12,8 +13,9 @@ export function untilLoaded<Part>(load: () => Promise<Part>): () => Promise<Part
     try {
       return await load();
     } catch (error) {
-      // Anything else is a fault of the part itself.
-      if (!(error instanceof Error) || error.name !== 'AsyncRequireError') throw error;
+      const isLost = error instanceof Error && error.name === 'AsyncRequireError';
+      // Anything else is a fault of the part itself, if it has come at all.
+      if (!isLost && !(await takeScriptsAnew())) throw error;
     }
     await new Promise((resolve) => setTimeout(resolve, wait));
     const newer = await findNewVersion().catch(() => undefined);
