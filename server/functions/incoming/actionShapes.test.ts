@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { catalogueMaterials, materialCards } from '@/domain/catalogue/liveCatalogue';
 import { otherPerson } from '@/domain/pair/persons';
 import { Refusal } from '@/server/functions/refusal';
@@ -54,6 +56,11 @@ test('whatever a phone can send passes as it is', () => {
     sent.push({ type: 'SCENARIO_START', session: { ...session, cards: materialCards(material) } });
   }
   expect(sent.flatMap(faultOf)).toEqual([]);
+});
+
+test('what the first release sends is accepted for good', () => {
+  const recorded = readFileSync(join(__dirname, 'firstRelease.jsonl'), 'utf8').trim().split('\n');
+  for (const line of recorded) expect(storeAction(JSON.parse(line))).toEqual(JSON.parse(line));
 });
 
 test('the most that people do is within bounds', () => {
