@@ -25,7 +25,7 @@ test('an option is worded for the person who chose it, and typed words stay as t
 
 test('a voice plays until another one starts', async () => {
   await mountScreen(<ActivityAnswer value={voice} circular={false} />);
-  fireEvent.press(screen.getByLabelText('Прослушать ответ · 5 с'));
+  await act(async () => fireEvent.press(screen.getByLabelText('Прослушать ответ · 5 с')));
   expect(screen.getByLabelText('Пауза')).toBeOnTheScreen();
   act(() => pauseVoicePlayback());
   expect(screen.queryByLabelText('Пауза')).toBeNull();

@@ -1,12 +1,9 @@
-import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { answerLabel, type MediaAnswer, mediaAnswer } from '@/domain/activities/answers';
 import type { Person } from '@/domain/base/common';
 import type { MaterialCard } from '@/domain/catalogue/types';
-import { pauseVoicePlayback, registerVoicePlayback } from '@/media/voice/voicePlayback';
-import { watchLifecycle } from '@/platform/lifecycle';
-import { useSoundPlayer } from '@/platform/soundPlayer';
+import { OwnVoicePlayer, useVoice } from '@/media/voice/VoicePlayerProvider';
 import { useApp } from '@/store/storeContext';
 import { ActivityCircleAction } from '@/ui/kit/ActivityCircleAction';
 import { Button } from '@/ui/kit/Button';
@@ -23,6 +20,8 @@ type MediaProps = {
   /** A voice is played by a round control, and otherwise by a button with a title. */
   circular?: boolean;
   controlSize?: number;
+  /** In a dialogue, whose player a voice is heard by. */
+  messageId?: string;
 };
 
 type Props = MediaProps & {
@@ -58,7 +57,9 @@ function RecordedAnswer({ media, active = true, ...look }: MediaProps & { media:
       {failed || unreadable ? (
         <Failure text="Файл недоступен на этом устройстве." />
       ) : media.kind === 'voice' ? (
-        <VoiceAnswer address={address} seconds={media.seconds} {...look} />
+        <OwnVoicePlayer>
+          <VoiceAnswer media={media} address={address} {...look} />
+        </OwnVoicePlayer>
       ) : address ? (
         <Image
           source={{ uri: address }}
@@ -75,46 +76,29 @@ function RecordedAnswer({ media, active = true, ...look }: MediaProps & { media:
   );
 }
 
-type VoiceProps = MediaProps & { address: string; seconds?: number };
+type VoiceProps = MediaProps & { media: MediaAnswer; address: string };
 
-function VoiceAnswer({ address, seconds, circular = true, controlSize = 76 }: VoiceProps) {
-  const { player, status } = useSoundPlayer(1000);
-  const [broken, setBroken] = useState(false);
-  useEffect(() => registerVoicePlayback(player.pause), [player]);
-  useEffect(() => watchLifecycle((state) => state === 'active' || player.pause()), [player]);
-
-  const { playing, failed } = status;
-  const toggle = () => {
-    try {
-      if (playing) return player.pause();
-      pauseVoicePlayback(player.pause);
-      player.load(address);
-      player.play();
-    } catch {
-      setBroken(true);
-    }
-  };
-
-  if (broken || failed) return <Failure text="Не удалось прослушать ответ." />;
-  if (circular) {
-    return (
-      <ActivityCircleAction
-        icon={playing ? 'pause' : 'play'}
-        label={playing ? 'Пауза' : 'Прослушать'}
-        size={controlSize}
-        disabled={!address}
-        onPress={toggle}
-      />
-    );
-  }
+function VoiceAnswer({ media, address, messageId, circular = true, controlSize = 76 }: VoiceProps) {
+  const { uri, seconds = 0 } = media;
+  const voice = { id: messageId ?? uri, uri, seconds };
+  const { player, heard } = useVoice(voice);
+  const { playing, error } = heard;
+  const control = { disabled: !address, onPress: () => void player.toggle(voice) };
   const length = seconds ? ` · ${Math.ceil(seconds)} с` : '';
   return (
-    <Button
-      variant="secondary"
-      title={playing ? 'Пауза' : `Прослушать ответ${length}`}
-      disabled={!address}
-      onPress={toggle}
-    />
+    <>
+      {circular ? (
+        <ActivityCircleAction
+          {...control}
+          icon={playing ? 'pause' : 'play'}
+          label={playing ? 'Пауза' : 'Прослушать'}
+          size={controlSize}
+        />
+      ) : (
+        <Button {...control} variant="secondary" title={playing ? 'Пауза' : `Прослушать ответ${length}`} />
+      )}
+      {error !== '' && <Failure text="Не удалось прослушать ответ." />}
+    </>
   );
 }
 

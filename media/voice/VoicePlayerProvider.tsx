@@ -53,6 +53,15 @@ export function VoicePlayerProvider({ active, messages, children }: Props) {
   return <VoicePlayerContext value={player}>{children}</VoicePlayerContext>;
 }
 
+/** For a voice that stands alone as well as in a dialogue: the player around it, or else one of its own. */
+export function OwnVoicePlayer({ children }: { children: ReactNode }) {
+  return useContext(VoicePlayerContext) ? (
+    children
+  ) : (
+    <VoicePlayerProvider active>{children}</VoicePlayerProvider>
+  );
+}
+
 /** One voice, and the player around it. */
 export function useVoice(voice: PlayedVoice): { player: VoicePlayer; heard: VoiceView } {
   const player = useContext(VoicePlayerContext);

@@ -47,7 +47,7 @@ export function AnswerBlock({ message, own, stamped, active }: Props) {
             </Txt>
           )}
           {oneWay && mediaAnswer(text) ? (
-            <ActivityAnswer value={text} active={active} previewHeight={220} />
+            <ActivityAnswer value={text} active={active} previewHeight={220} messageId={message.id} />
           ) : stamped && index === content.answers.length - 1 ? (
             <MessageText text={text} message={message} />
           ) : (
