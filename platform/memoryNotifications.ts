@@ -33,6 +33,8 @@ export function memoryNotifications(deviceToken: string) {
     shown: async () => [...showing.values()],
     dismiss: async (identifier) => void showing.delete(identifier),
     dismissAll: async () => showing.clear(),
+    // Nothing comes from outside.
+    holdBack: () => () => {},
     lastTapped: () => tapped,
     forgetLastTapped: () => {
       tapped = undefined;

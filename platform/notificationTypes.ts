@@ -40,6 +40,8 @@ export type DeviceNotifications = {
   shown(): Promise<SystemNotice[]>;
   dismiss(identifier: string): Promise<void>;
   dismissAll(): Promise<void>;
+  /** While the application is open, a notice of this kind doesn't show. Returns how to end that. */
+  holdBack(isSeen: (notice: SystemNotice) => boolean): () => void;
   /** The latest tap, which may have started the application, until it is forgotten. */
   lastTapped(): SystemNotice | undefined;
   forgetLastTapped(): void;

@@ -24,16 +24,21 @@ import {
   unregisterForNotificationsAsync,
 } from 'expo-notifications';
 import { whileAsked } from './lifecycle';
-import type { DeviceNotifications, NoticeTrigger, PushService } from './notificationTypes';
+import type { DeviceNotifications, NoticeTrigger, PushService, SystemNotice } from './notificationTypes';
+
+const seen = new Set<(notice: SystemNotice) => boolean>();
 
 /** While the application is open, notices show without a sound. */
 setNotificationHandler({
-  handleNotification: async () => ({
-    shouldShowBanner: true,
-    shouldShowList: true,
-    shouldPlaySound: false,
-    shouldSetBadge: false,
-  }),
+  async handleNotification({ request }) {
+    const shows = ![...seen].some((isSeen) => isSeen(request));
+    return {
+      shouldShowBanner: shows,
+      shouldShowList: shows,
+      shouldPlaySound: false,
+      shouldSetBadge: false,
+    };
+  },
 });
 
 function systemTrigger(trigger: NoticeTrigger, channelId: string): NotificationTriggerInput {
@@ -90,6 +95,12 @@ export const notifications: DeviceNotifications = {
   shown: async () => (await getPresentedNotificationsAsync()).map(({ request }) => request),
   dismiss: dismissNotificationAsync,
   dismissAll: dismissAllNotificationsAsync,
+  holdBack(isSeen) {
+    seen.add(isSeen);
+    return () => {
+      seen.delete(isSeen);
+    };
+  },
   lastTapped() {
     const response = getLastNotificationResponse();
     return response ? tappedNotice(response) : undefined;

@@ -19,6 +19,7 @@ export const {
   enableNotifications,
   clearRetiredNotifications,
   clearMessageNotices,
+  holdBackMessageNotices,
   subscribeToNotifications,
   sendEventNotification,
   testNotification,

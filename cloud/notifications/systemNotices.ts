@@ -65,6 +65,9 @@ export function createSystemNotices(
       await Promise.all(messages.map(({ identifier }) => system.dismiss(identifier)));
     },
 
+    /** The dialogue is being read. A notice may come after its message, and nobody would clear it. */
+    holdBackMessageNotices: () => system.holdBack(({ identifier }) => !isReminder(identifier)),
+
     /** Hands over what a tap wants to open, beginning with the one that has started the application. */
     subscribeToNotifications(onOpen: (target: OpenTarget) => void): () => void {
       let listening = true;

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { clearMessageNotices } from '@/cloud/notifications/deviceNotifications';
+import { clearMessageNotices, holdBackMessageNotices } from '@/cloud/notifications/deviceNotifications';
 import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { useLooking } from '@/platform/useLooking';
 import { chatReadVersions, unreadChatCount } from '@/store/dialogue/readMarks';
@@ -22,6 +22,7 @@ export function useDialogueUnread(uncovered: boolean): number {
   useEffect(() => {
     if (uncovered && looking) clearMessageNotices().catch(() => {});
   }, [uncovered, looking, messages.length]);
+  useEffect(() => (uncovered && looking ? holdBackMessageNotices() : undefined), [uncovered, looking]);
   // They will be marked at once: the bar need not be drawn for them, and then again.
   return uncovered && looking ? 0 : unread;
 }
