@@ -1,5 +1,6 @@
 import { StyleSheet, Text, type TextStyle, useWindowDimensions, View } from 'react-native';
 import type { NoteCheckNode, NoteRun, NoteTextNode } from '@/domain/records/notes';
+import { slanted } from '@/platform/slanted';
 import { lineText } from '@/store/notes/noteDocument';
 import { Icon } from '@/ui/icons/Icon';
 import { Txt } from '@/ui/kit/Txt';
@@ -8,7 +9,7 @@ import { C, F } from '@/ui/tokens';
 function runStyle({ bold, italic, underline }: NoteRun, done: boolean): TextStyle {
   return {
     ...(bold && { fontFamily: F.bold }),
-    ...(italic && { fontStyle: 'italic' }),
+    ...(italic && slanted(Boolean(bold))),
     ...(underline && { textDecorationLine: done ? 'underline line-through' : 'underline' }),
   };
 }
