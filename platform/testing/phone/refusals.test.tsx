@@ -25,6 +25,8 @@ test.each([
   ['backgroundColor', <Pressable key="" style={() => ({ backgroundColor: 'var(--paper)' })} />],
   ['A `tabIndex`', <Pressable key="" tabIndex={-1} aria-label="Закрыть" />],
   ['Nobody hears of "Нет"', <Text key="" role="alert" aria-label="Нет" />],
+  ['An italic', <Text key="" style={{ fontFamily: 'Manrope_700Bold', fontStyle: 'italic' }} />],
+  ['this header', <View key="" style={{ position: 'absolute', top: 0, left: 0, right: 0, zIndex: 1 }} />],
   ['The text "0"', <View key="">{[].length}</View>],
 ])('a phone refuses: %s', (fault, element) => {
   render(element);

@@ -1,4 +1,4 @@
-import { StyleSheet, type ViewProps } from 'react-native';
+import { StyleSheet, type TextStyle, type ViewProps } from 'react-native';
 
 type Parsers = Record<string, true | { process?(value: unknown): unknown } | undefined>;
 
@@ -12,6 +12,15 @@ export function viewFaults(type: string, props: ViewProps & { onClick?: unknown 
     const reason = refusal(name, value);
     return reason ? [`The style \`${name}: ${JSON.stringify(value)}\` ${reason}`] : [];
   });
+  const { fontStyle, fontFamily = '_', ...box } = StyleSheet.flatten<TextStyle>(style) ?? {};
+  // Each of our faces is a family of its own.
+  if (fontStyle === 'italic' && fontFamily.includes('_')) {
+    faults.push("An italic takes the phone's own typeface: see `slanted`");
+  }
+  const isHeader = box.position === 'absolute' && box.top === 0 && box.zIndex && box.bottom === undefined;
+  if (isHeader && box.left === 0 && box.right === 0 && box.pointerEvents !== 'none') {
+    faults.push('A screen reader comes to this header after all of its page: see `readFirst`');
+  }
   const text = [children].flat().find(isText);
   if (type === 'View' && text !== undefined) faults.push(`The text "${text}" stands outside a Txt`);
   if (tabIndex === -1 && onClick && accessible !== false) {
