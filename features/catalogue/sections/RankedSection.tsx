@@ -2,7 +2,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import { useCatalogue } from '@/host/state/useCatalogue';
 import { useNow } from '@/platform/useNow';
-import { initialState } from '@/store/initialState';
+import { emptyState } from '@/store/emptyState';
 import { useApp } from '@/store/storeContext';
 import { CatalogueSection, type SectionWays } from './CatalogueSection';
 import { catalogueSection, type Section } from './catalogueSections';
@@ -29,5 +29,5 @@ function useSection(id: string): Section | undefined {
 /** All of the state that the catalogue's ranking goes by. It weighs every card, which no message should pay for. */
 function useTastes(): PairState {
   const { moods, moodFeedback, favoriteActivities } = useApp().state;
-  return { ...initialState, moods, moodFeedback, favoriteActivities };
+  return { ...emptyState, moods, moodFeedback, favoriteActivities };
 }

@@ -3,7 +3,6 @@ import { ageFromBirthday } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Profile } from '@/server/functions/profiles';
 import { emptyState } from '@/store/emptyState';
-import { freshState } from '@/store/initialState';
 
 /** What each partner has set for themselves alone, although the state has one field for it. */
 export type Switches = Pick<PairState, 'notificationsEnabled' | 'reminders'>;
@@ -74,9 +73,8 @@ export function sharedOf(before: SharedState, state: PairState): SharedState {
 }
 
 export function newSwitches(): Switches {
-  const { reminders } = freshState();
-  const general = Object.entries(reminders).filter(([id]) => !id.startsWith('event-'));
-  return { notificationsEnabled: false, reminders: Object.fromEntries(general) };
+  const { notificationsEnabled, reminders } = emptyState;
+  return { notificationsEnabled, reminders };
 }
 
 /** A pair that hasn't done anything yet. */
