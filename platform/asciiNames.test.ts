@@ -1,7 +1,9 @@
-import { URL as PhoneUrl } from 'whatwg-url-minimum';
+import { createRequire } from 'node:module';
 import { withAsciiNames } from './asciiNames';
 
-const CompleteUrl = withAsciiNames(PhoneUrl as unknown as typeof URL);
+/** What Expo gives to phones. */
+const { URL: PhoneUrl } = createRequire(require.resolve('expo/package.json'))('whatwg-url-minimum');
+const CompleteUrl = withAsciiNames(PhoneUrl);
 
 const written = (Kind: typeof URL, address: string, base?: string) => {
   try {
