@@ -33,10 +33,10 @@ export const tiers: ReadonlyArray<{ id: ActivityTier; title: string; icon: strin
   },
 ];
 
-type GameId = keyof typeof builtInGameTexts;
+export type BuiltInGameId = keyof typeof builtInGameTexts;
 type GameFacts = Omit<ActivityInfo, 'id' | keyof (typeof builtInGameTexts)['question']>;
 
-const facts: Record<GameId, GameFacts> = {
+const facts: Record<BuiltInGameId, GameFacts> = {
   alias: {
     title: 'С полуслова',
     subtitle: 'Поймите друг друга с полуслова',
@@ -168,7 +168,7 @@ const facts: Record<GameId, GameFacts> = {
 };
 
 /** All of them, in the order in which they are listed. */
-export const builtInGames: readonly ActivityInfo[] = (Object.keys(facts) as GameId[]).map((id) => ({
+export const builtInGames: readonly ActivityInfo[] = (Object.keys(facts) as BuiltInGameId[]).map((id) => ({
   id,
   ...facts[id],
   ...builtInGameTexts[id],

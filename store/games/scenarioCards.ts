@@ -26,14 +26,16 @@ export const scenarioDescriptions: Readonly<Record<string, string>> = {
   dare: 'По очереди попробуйте непривычные роли и озвучьте желания. Без уговоров.',
 };
 
-const sessionGames = ['question', 'quiz', 'match', 'compatibility', 'author-morva', 'intimate'];
+const sessionGames = ['question', 'quiz', 'match', 'compatibility', 'author-morva', 'intimate'] as const;
+export type SessionGameId = (typeof sessionGames)[number];
 
 /** Whether both partners answer the game card by card, each on their own phone. */
 export function isQuestionScenario(
   state: Pick<PairState, 'scenarioSessions' | 'customGames'>,
   gameId: string,
 ): boolean {
-  if (sessionGames.includes(gameId) || state.scenarioSessions.some((session) => session.gameId === gameId)) {
+  const builtIn: readonly string[] = sessionGames;
+  if (builtIn.includes(gameId) || state.scenarioSessions.some((session) => session.gameId === gameId)) {
     return true;
   }
   const custom = state.customGames.find(({ id }) => id === gameId);

@@ -8,7 +8,7 @@ import type { GameBodyProps } from './gameBody';
 import { useSteps } from './useSteps';
 
 /** Five invitations: to flirt, or to dare something. */
-export function BoldGame({ mode, ...body }: GameBodyProps & { mode: string }) {
+export function BoldGame({ mode, ...body }: GameBodyProps & { mode: 'flirt' | 'dare' }) {
   return <CountedDeck {...body} cards={mode === 'flirt' ? flirtDeck : dareDeck} />;
 }
 

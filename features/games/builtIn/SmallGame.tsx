@@ -1,4 +1,6 @@
-import type { CustomGame } from '@/domain/records/games';
+import type { BuiltInGameId } from '@/domain/activities/builtInGames';
+import type { CustomGame, TableGameId } from '@/domain/records/games';
+import type { SessionGameId } from '@/store/games/scenarioCards';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import { AliveGame } from './AliveGame';
@@ -8,12 +10,15 @@ import { GuideScenario } from './GuideScenario';
 import type { GameBodyProps } from './gameBody';
 import { StoryScenario } from './StoryScenario';
 
+type SmallGameId = Exclude<BuiltInGameId, SessionGameId | TableGameId>;
+
 type Props = GameBodyProps & { id: string; own?: CustomGame; active: boolean; onClose: () => void };
 
 /** The games that the two play on one phone, and of which nothing is kept until they end. */
 export function SmallGame({ id, own, active, onClose, finish, onStep }: Props) {
   if (own) return <ChallengeScenario game={own} finish={finish} />;
-  switch (id) {
+  const game = id as SmallGameId;
+  switch (game) {
     case 'draw':
       return <DrawScenario finish={finish} />;
     case 'story':
@@ -24,8 +29,10 @@ export function SmallGame({ id, own, active, onClose, finish, onStep }: Props) {
       return <AliveGame active={active} finish={finish} onStep={onStep} />;
     case 'flirt':
     case 'dare':
-      return <BoldGame mode={id} finish={finish} onStep={onStep} />;
+      return <BoldGame mode={game} finish={finish} onStep={onStep} />;
     default:
+      // Only a newer version's game may get here.
+      game satisfies never;
       return (
         <ActivityActions>
           <Button title="Закрыть" onPress={onClose} />
