@@ -1,8 +1,8 @@
 import { activityCatalog } from '@/domain/activities/builtInGames';
 import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import { dates } from '@/domain/activities/texts/builtInDates';
 import { catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
 import { questionPool } from '@/domain/recommendation/questionPool';
-import { dates } from '@/domain/space/seed';
 
 /** An activity that came with the application. Nothing that a person or a model wrote is ever named outside. */
 export type PublicActivity = {

@@ -1,6 +1,7 @@
 import { activityInfo, creatorActivityInfo } from '@/domain/activities/activityInfo';
 import { activityCatalog } from '@/domain/activities/builtInGames';
 import { assignedTask, dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import { dates } from '@/domain/activities/texts/builtInDates';
 import { hashCharacters } from '@/domain/base/hash';
 import { dayStamp } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
@@ -14,7 +15,6 @@ import type { MaterialReference } from '@/domain/records/moods';
 import type { Note, NoteCheckNode } from '@/domain/records/notes';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { Wish } from '@/domain/records/wishes';
-import { dates } from '@/domain/space/seed';
 import { legacyNodes, lineText } from '@/store/notes/noteDocument';
 import {
   dateProfiles,

@@ -1,4 +1,5 @@
 import { assignedTask } from '@/domain/activities/dailyTasks';
+import { dates } from '@/domain/activities/texts/builtInDates';
 import { dayStamp } from '@/domain/base/localTime';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { SelectionProfile } from '@/domain/catalogue/types';
@@ -13,7 +14,6 @@ import { nuanceWeights } from '@/domain/recommendation/questionnaireWeights';
 import type { RandomSource } from '@/domain/recommendation/randomDraws';
 import type { MaterialReference } from '@/domain/records/moods';
 import type { PairState } from '@/domain/records/pairState';
-import { dates } from '@/domain/space/seed';
 import { favoriteKey } from '@/store/favourites';
 import { currentMood } from '@/store/moods/currentMood';
 import { latestChoices, moodCandidates } from '@/store/moods/moodCandidates';

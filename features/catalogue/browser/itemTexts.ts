@@ -1,6 +1,6 @@
 import { dailyTaskCatalog } from '@/domain/activities/dailyTasks';
+import { dates } from '@/domain/activities/texts/builtInDates';
 import type { PairState } from '@/domain/records/pairState';
-import { dates } from '@/domain/space/seed';
 import type { BrowseItem } from '@/features/activities/browse/browseItems';
 
 /** What stands for an adult card wherever its own words must not. */

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { DateIdea } from '@/domain/space/seed';
+import type { DateIdea } from '@/domain/activities/texts/builtInDates';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { useArticleLayout } from '@/ui/activity/useArticleLayout';
 import { ActivityMeta } from '@/ui/kit/ActivityMeta';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { dates } from '@/domain/activities/texts/builtInDates';
 import { shuffled } from '@/domain/recommendation/randomDraws';
-import { dates } from '@/domain/space/seed';
 import { ActivityMeta } from '@/ui/kit/ActivityMeta';
 import { Card } from '@/ui/kit/Card';
 import { Chip } from '@/ui/kit/Chip';

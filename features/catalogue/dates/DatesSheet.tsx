@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { type DateIdea, dates } from '@/domain/activities/texts/builtInDates';
 import { dayStamp } from '@/domain/base/localTime';
 import type { SharedEvent } from '@/domain/records/calendar';
-import { type DateIdea, dates } from '@/domain/space/seed';
 import { DatePlanSheet } from '@/features/activities/dates/DatePlanSheet';
 import { ActivitySheet } from '@/features/activities/frame/ActivitySheet';
 import { plannedEvent } from '@/features/activities/scenarios/catalogueSession';

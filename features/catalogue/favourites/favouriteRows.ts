@@ -1,11 +1,11 @@
 import { catalogueInfo } from '@/domain/activities/activityInfo';
 import { type ActivityInfo, activityCatalog } from '@/domain/activities/builtInGames';
 import { materialAudienceAllows } from '@/domain/activities/catalogueDisplay';
+import { dates } from '@/domain/activities/texts/builtInDates';
 import { catalogueMaterial, guessCollectionOf } from '@/domain/catalogue/liveCatalogue';
 import { type AdultRules, adultContentAllowed } from '@/domain/pair/adultContent';
 import type { PairState } from '@/domain/records/pairState';
 import type { FavoriteActivity } from '@/domain/records/preferences';
-import { dates } from '@/domain/space/seed';
 
 type Shown = { title: string; detail: string; icon: string; tier: ActivityInfo['tier'] };
 

@@ -1,10 +1,10 @@
 import { activityCatalog } from '@/domain/activities/builtInGames';
+import { dates } from '@/domain/activities/texts/builtInDates';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { memberName } from '@/domain/pair/persons';
 import type { ChatInvitation } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { dates } from '@/domain/space/seed';
 import type { SummaryContent } from './DialogueSummaryCard';
 
 /** @param text of the message: older versions named the title only there */

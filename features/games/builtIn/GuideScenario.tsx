@@ -1,6 +1,6 @@
-import { guideSteps } from '@/domain/space/seed';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
 import { AudioControls } from '@/features/games/common/AudioControls';
+import { guideSteps } from '@/features/games/texts/guide';
 import { ActivityActions } from '@/ui/activity/ActivityActions';
 import { Button } from '@/ui/kit/Button';
 import type { GameBodyProps } from './gameBody';
