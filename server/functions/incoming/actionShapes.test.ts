@@ -89,9 +89,12 @@ test.each([
   expect(() => storeAction({ ...action, title: 'а'.repeat(40_000) })).toThrow('TOO_LARGE');
 });
 
-test('a message of which only a newer phone knows the content is not stored as an empty one', () => {
-  const sticker = { ...chatMessage({ text: '' }), sticker: 'cat' };
-  expect(() => storeAction({ type: 'MESSAGE', message: sticker })).toThrow('INVALID_OPERATION');
+test.each([
+  ['message', { type: 'MESSAGE', message: { ...chatMessage({ text: '' }), sticker: 'cat' } }],
+  ['mood', { type: 'MOOD', mood: 'Влюблённость' }],
+  ['game', { type: 'TABLE_GAME_START', id: 'g', gameId: 'chess', mode: 'two-devices' }],
+])('a kind of %s that only a newer phone knows has to wait for the next server', (_kind, action) => {
+  expect(() => storeAction(action)).toThrow('INVALID_OPERATION');
 });
 
 test('a field that only a newer phone knows is left out', () => {

@@ -62,8 +62,13 @@ export const time = kind<number>(
   (value) => Number.isInteger(value) && Math.abs(value as number) <= LAST_TIME,
 );
 
-export const oneOf = <const Values extends unknown[]>(...values: Values) =>
-  kind<Values[number]>((value) => values.includes(value));
+/** Another text may be the choice of a newer phone, which sends it again once this server has been updated. */
+export const oneOf =
+  <const Values extends unknown[]>(...values: Values): Shape<Values[number]> =>
+  (value) => {
+    if (values.includes(value)) return value;
+    throw new Refusal(isText(value) ? 'INVALID_OPERATION' : 'INVALID_REQUEST');
+  };
 
 /** A field that no phone sets. */
 export const absent = <Value>() => kind<Value>((value) => value === undefined);
