@@ -19,6 +19,8 @@ export const speech = {
   read(text: string, { rate, onEnd }: Reading): void {
     speech.stop();
     const fail = () => {
+      // A browser calls it an error that the next reading has cut this one off.
+      if (end !== own) return;
       own(true);
       speech.stop();
     };

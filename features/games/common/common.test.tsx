@@ -28,7 +28,7 @@ test('another speed begins the reading anew, and the end of the old one does not
   const [first, second] = jest.mocked(speak).mock.calls.map(([, options]) => options);
   expect([first?.rate, second?.rate, second?.language]).toEqual([1, 1.5, 'ru-RU']);
 
-  act(() => void first?.onStopped?.());
+  act(() => void first?.onError?.(new Error('interrupted')));
   expect(button('Остановить аудио')).toBeOnTheScreen();
   act(() => void second?.onDone?.());
   press('Прослушать пояснение');
