@@ -198,6 +198,9 @@ test('a question is worded for its reader, and saved with the two answers that i
     <StoryCard moment={moment} setting={{ ...setting, ...nothing } as StorySetting} highlighted={false} />,
   );
   expect(screen.getByText(/^Ты\sготова\sк\sморю,\sОлег\?$/)).toBeOnTheScreen();
+  // Without a picture there is no album that could delete it.
+  await press('Удалить момент');
+  expect(nothing.onDelete).toHaveBeenCalledWith(moment.saved?.id);
 });
 
 test('what is hidden still shows that it is there', async () => {

@@ -4,6 +4,7 @@ import type { SavedMoment } from '@/domain/records/moments';
 import type { Person } from '@/domain/records/pairState';
 import type { TimelineMoment } from '@/domain/space/moments';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
+import { CircleButton } from '@/ui/kit/CircleButton';
 import { InlineAction } from '@/ui/kit/InlineAction';
 import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
@@ -32,9 +33,17 @@ type Props = { moment: TimelineMoment; setting: StorySetting; highlighted: boole
 export function StoryCard({ moment, setting, highlighted }: Props) {
   const { saved } = moment;
   const media = storyMedia(moment, setting.names);
+  // Where there are pictures, the album deletes them.
+  const bare = saved && media.length === 0;
   const hold: Hold = { delayLongPress: 500, onLongPress: saved && (() => setting.onDelete(saved.id)) };
   return (
-    <Pressable {...hold} accessible={false} tabIndex={-1} testID="story-card" style={styles.card}>
+    <Pressable
+      {...hold}
+      accessible={false}
+      tabIndex={-1}
+      testID="story-card"
+      style={[styles.card, bare && styles.bare]}
+    >
       {saved?.title && (
         <View style={styles.heading}>
           {saved.source.kind === 'wish' && (
@@ -49,6 +58,19 @@ export function StoryCard({ moment, setting, highlighted }: Props) {
       )}
       <Gallery media={media} height={setting.coverHeight} hold={hold} onOpen={() => setting.onOpen(media)} />
       {saved && <Answers saved={saved} setting={setting} />}
+      {bare && (
+        <View style={styles.remove}>
+          <CircleButton
+            icon="trash-2"
+            size={32}
+            iconSize={16}
+            label="Удалить момент"
+            background="transparent"
+            color={C.muted}
+            onPress={() => setting.onDelete(saved.id)}
+          />
+        </View>
+      )}
       <NotSaved records={recordsOf(moment)} style={styles.problem} />
       <QuietCardFinish radius={RADIUS} />
       {highlighted && <View testID="story-highlight" style={styles.highlight} />}
@@ -115,6 +137,8 @@ function AnswerRow({ saved, of, setting }: { saved: SavedMoment; of: Person; set
 
 const styles = StyleSheet.create({
   card: { borderRadius: RADIUS, overflow: 'hidden', backgroundColor: C.card, cursor: 'auto' },
+  bare: { paddingRight: 36 },
+  remove: { position: 'absolute', top: 4, right: 4 },
   heading: { gap: 2, padding: 16 },
   title: { lineHeight: 27 },
   answers: { gap: 12, padding: 16 },
