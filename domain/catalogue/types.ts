@@ -4,6 +4,7 @@
  */
 
 import type { DayStamp } from '@/domain/base/common';
+
 /** The eight kinds of question; "flirt" and "sex" are for adults. */
 export type QuestionCategoryId = 'habits' | 'us' | 'care' | 'plans' | 'values' | 'humor' | 'flirt' | 'sex';
 
