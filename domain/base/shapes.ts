@@ -10,6 +10,8 @@ export type Check<Value = never> = {
   takes?: (value: Value) => void;
 };
 
+type Guard<Value> = Pick<Check<Value>, 'takes'> & ((value: unknown) => value is Value);
+
 export type Checks<Value extends object> = { [Name in keyof Value]?: Check<Exclude<Value[Name], undefined>> };
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
@@ -50,7 +52,7 @@ export const listOf =
     Array.isArray(value) && value.length >= least && value.length <= most && value.every(check);
 
 export const fields =
-  <Value extends object>(checks: Checks<Value>) =>
-  (value: unknown): value is Value =>
+  <Value extends object>(checks: Checks<Value>): Guard<Value> =>
+  (value): value is Value =>
     isRecord(value) &&
     Object.entries(checks as Record<string, Check>).every(([name, check]) => check(value[name]));

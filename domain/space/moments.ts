@@ -133,7 +133,7 @@ export function momentContent(state: PairState, source: MomentSource): MomentCon
       return gameIsOver(state, source)
         ? { question: 'Какой момент этой игры запомнился больше всего?', paired: true }
         : null;
-    default:
+    case 'question':
       return questionContent(state, source);
   }
 }

@@ -10,7 +10,7 @@ import {
   optional,
 } from '@/domain/base/shapes';
 import { validReminderLead, validTime } from '@/domain/calendar/calendarRules';
-import type { ReminderPreference, SharedEvent } from '@/domain/records/calendar';
+import type { PlannedActivity, ReminderPreference, SharedEvent } from '@/domain/records/calendar';
 import { restoreRecords, soundFields } from '@/store/restoreRecords';
 
 export function restoreEvents(stored: unknown): SharedEvent[] {
@@ -31,7 +31,7 @@ export function restoreEvent(value: unknown): SharedEvent | undefined {
     visibility: oneOf('shared', 'private'),
     owner: isPerson,
     profileKey: oneOf('anniversary', 'birthday:me', 'birthday:partner'),
-    activity: fields({
+    activity: fields<PlannedActivity>({
       kind: oneOf('game', 'date', 'checkin'),
       id: isText,
       title: optional(isText),

@@ -1,6 +1,8 @@
+import type { LinkPreview } from '@/domain/base/common';
 import { sameContent } from '@/domain/base/sameContent';
 import {
   type Check,
+  type Checks,
   fields,
   isFiniteNumber,
   isFlag,
@@ -11,7 +13,14 @@ import {
   oneOf,
   optional,
 } from '@/domain/base/shapes';
-import type { ChatMessage, MessageSender } from '@/domain/records/dialogue';
+import type {
+  ChatFile,
+  ChatInvitation,
+  ChatMessage,
+  ChatReplyQuote,
+  MessageSender,
+} from '@/domain/records/dialogue';
+import type { WishDigest } from '@/domain/records/wishes';
 import { restoreRecords } from '@/store/restoreRecords';
 import { normalizeReactions } from './reactions';
 
@@ -19,7 +28,7 @@ import { normalizeReactions } from './reactions';
 
 const isSender = (value: unknown): value is MessageSender => value === 'system' || isPerson(value);
 
-export const isLinkPreview = fields({
+export const isLinkPreview = fields<LinkPreview>({
   url: isText,
   title: isText,
   description: optional(isText),
@@ -27,7 +36,7 @@ export const isLinkPreview = fields({
   preview: oneOf('ready', 'unavailable'),
 });
 
-const file = fields({
+const file = fields<ChatFile>({
   uri: isText,
   name: isText,
   size: optional(isFiniteNumber),
@@ -35,7 +44,7 @@ const file = fields({
 });
 const location = fields({ latitude: isFiniteNumber, longitude: isFiniteNumber });
 
-const checks: Record<Exclude<keyof ChatMessage, 'id' | 'from' | 'text' | 'time'>, Check> = {
+const checks: Required<Checks<Omit<ChatMessage, 'id' | 'from' | 'text' | 'time'>>> = {
   createdAt: isFiniteNumber,
   imageUri: isText,
   imageKey: isText,
@@ -45,7 +54,7 @@ const checks: Record<Exclude<keyof ChatMessage, 'id' | 'from' | 'text' | 'time'>
   location,
   sharedNote: fields({ sourceId: isText }),
   sharedWish: fields({ sourceId: isText }),
-  replyTo: fields({
+  replyTo: fields<ChatReplyQuote>({
     id: isText,
     from: isSender,
     text: isText,
@@ -77,8 +86,8 @@ const checks: Record<Exclude<keyof ChatMessage, 'id' | 'from' | 'text' | 'time'>
   moodProposalId: isText,
   moodPromptDay: isText,
   moodMessage: fields({ value: isText, at: isFiniteNumber }),
-  wishDigest: fields({ author: isPerson, day: isText, wishIds: optional(listOf(isText)) }),
-  invitation: fields({
+  wishDigest: fields<WishDigest>({ author: isPerson, day: isText, wishIds: optional(listOf(isText)) }),
+  invitation: fields<ChatInvitation>({
     title: isText,
     by: isPerson,
     status: oneOf('open', 'accepted', 'completed'),

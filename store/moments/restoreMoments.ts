@@ -64,7 +64,7 @@ export function restoreSavedMoments(stored: unknown): SavedMoment[] {
       gameId: isText,
       paired: isFlag,
       title: isText,
-      cover: fields({ imageKey: isText, uri: optional(isText) }),
+      cover: fields<NonNullable<SavedMoment['cover']>>({ imageKey: isText, uri: optional(isText) }),
       mediaIds: listOf(isText),
       createdAt: isFiniteNumber,
       isoDate: isText,
