@@ -76,7 +76,7 @@ export type PairAction = Timed &
     | { type: 'NOTIFICATIONS'; enabled: boolean }
     /** One switch of `reminders`. */
     | ({ type: 'REMINDER'; id: string } & Switched)
-    /** Takes a state as any version may have stored it. */
+    /** Takes a state as any version may have stored it. Nothing sends it. */
     | { type: 'HYDRATE'; state: unknown }
     | { type: 'RESET' }
   );

@@ -1,5 +1,6 @@
 import type { PairState } from '@/domain/records/pairState';
 
+/** Only `hydrate` looks at it. Raising it changes nothing that the server has stored. */
 export const SCHEMA_VERSION = 13;
 
 /**

@@ -22,6 +22,9 @@ const PRESENT_HEART = 8;
 type Stored = Record<string, unknown>;
 
 /**
+ * **Only for the action `HYDRATE`, which nothing sends:** states from the server are taken as they are. How a stored record
+ * may change stands at `PairState`.
+ *
  * A state as any version may have stored it, put in order. What was restored once is restored to the same.
  *
  * @param current what the stored state lacks is taken from here

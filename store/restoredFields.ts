@@ -44,6 +44,8 @@ import { restoreDailyTasks } from './tasks/restoreTasks';
 import { restoreBoardView } from './wishes/boardGeometry';
 import { restoreWishes } from './wishes/restoreWishes';
 
+/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+
 /** Undefined: the field is missing, or of another kind than it should be, which counts as missing. */
 type Restore<Value> = (stored: unknown) => Value | undefined;
 

@@ -1,13 +1,13 @@
 /**
- * The pair's state is never changed in place: whatever changes a list or a map makes a copy of it. Years of
- * messages and rewards take a while to copy, though, one action may touch them several times, and a queue that
- * is replayed does so for each of its actions. What comes out in between is wanted by nobody.
+ * Copy-on-write for the pair's long lists and maps. The state is never changed in place, **with one exception, and it is
+ * here**: within `inOneGo` the first change of a list copies it, and the next ones change that copy. Otherwise one action
+ * that touches the messages three times would copy the messages of years three times.
  *
- * So within `inOneGo` a long list or map is copied once, and the steps that follow go on with that copy.
+ * So what is still wanted of the steps in between has to be kept with `keepSoFar`.
  */
 let own: WeakSet<object> | undefined;
 
-/** Runs steps of which only the last result is kept, such as the replay of a queue. May be nested. */
+/** Runs steps of which only the last result is kept, such as those of one action. May be nested. */
 export function inOneGo<Result>(work: () => Result): Result {
   if (own) return work();
   own = new WeakSet();

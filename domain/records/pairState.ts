@@ -18,10 +18,14 @@ export type { DayStamp, Person } from '@/domain/base/common';
 /**
  * Everything that a pair shares, in one record. The server stores it, both phones hold a copy, and all of
  * them change it with the same reducer. It travels as JSON, so an absent field and an undefined one are the
- * same. Nothing in it is ever changed in place: whoever holds a part of it may compare by identity.
+ * same. Whoever holds a part of it may compare by identity: nothing in it is changed in place, other than by the steps of
+ * one action among themselves (`domain/base/copies.ts`).
  *
- * Times are whole milliseconds since 1970. What older versions stored may look different and is put in order
- * when it is restored.
+ * Times are whole milliseconds since 1970.
+ *
+ * **There is no migration of records.** The server hands them out as they were written, however long ago. So a new field of a
+ * record stays optional for good, and whoever reads it says what its absence means. An old field keeps its name and
+ * meaning. See "Where a change begins" in CONTRIBUTING.
  */
 export type PairState = {
   schemaVersion: number;

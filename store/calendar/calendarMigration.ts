@@ -5,6 +5,8 @@ import type { PairState, Person } from '@/domain/records/pairState';
 import { events as seedEvents } from '@/domain/space/seed';
 import { restoreEvents, restorePreferences } from './restoreCalendar';
 
+/** Only for the action `HYDRATE`, which nothing sends (see `store/hydrate.ts`), and for the made-up initial state. */
+
 type Calendar = Pick<PairState, 'sharedEvents' | 'calendarPreferences' | 'calendarRemindersEnabled'>;
 
 /** From this version on the calendar holds occasions, and each partner's reminders stand apart. */

@@ -2,6 +2,8 @@ import { validTimeZone as validCheckinTimezone } from '@/domain/base/localTime';
 import { fieldsOf } from '@/domain/base/shapes';
 import type { CheckinSchedule } from '@/domain/records/calendar';
 
+/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+
 export { validCheckinTimezone };
 
 /** Check-ins are gone. Their schedule is still kept for pairs that had one. */

@@ -10,12 +10,20 @@ import {
   optional,
   whole,
 } from '@/domain/base/shapes';
-import type { TableGame, TicTacToeGame, TruthOrDareGame, TruthOrDareKind } from '@/domain/records/games';
+import type {
+  CardDrawState,
+  TableGame,
+  TicTacToeGame,
+  TruthOrDareGame,
+  TruthOrDareKind,
+} from '@/domain/records/games';
 import { soundRecords } from '@/store/restoreRecords';
 import { validAliasGame } from './aliasGame';
 import { tableGameIds } from './tableGameList';
 import { validWishCardGame } from './wishCardGame';
 import { isWishGameId } from './wishDecks';
+
+/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
 
 const mark = oneOf('X', 'O');
 
@@ -27,12 +35,13 @@ const isTicTacToe = fields<TicTacToeGame>({
   line: listOf(whole(0, 8)),
 });
 
-const forBoth = (check: Check) => fields({ truth: check, dare: check });
+const forBoth = <Value>(check: Check<Value>) =>
+  fields<Record<TruthOrDareKind, Value>>({ truth: check, dare: check });
 
 const hasCards = fields<TruthOrDareGame>({
   turn: isPerson,
   cards: forBoth(listOf(isText)),
-  decks: forBoth(fields({ remaining: listOf(whole(0)) })),
+  decks: forBoth(fields<CardDrawState>({ remaining: listOf(whole(0)) })),
   completed: whole(0),
   history: listOf(isRecord),
 });

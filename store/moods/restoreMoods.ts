@@ -11,9 +11,17 @@ import {
   whole,
 } from '@/domain/base/shapes';
 import { isKnownMood, normalizeMoodNeed } from '@/domain/moods/moodRules';
-import type { MoodFeedbackEntry, MoodProposal, MoodRecord, MoodRotation } from '@/domain/records/moods';
+import type {
+  MaterialReference,
+  MoodFeedbackEntry,
+  MoodProposal,
+  MoodRecord,
+  MoodRotation,
+} from '@/domain/records/moods';
 import { soundRecords } from '@/store/restoreRecords';
 import { FEEDBACK_LENGTH } from './moodProposals';
+
+/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
 
 export function restoreMood(stored: unknown): MoodRecord | null {
   if (!isRecord(stored)) return null;
@@ -40,7 +48,7 @@ const isProposal = fields<MoodProposal>({
   by: isPerson,
   day: isText,
   context: isText,
-  material: fields({ kind: isText, id: isText, itemId: optional(isText) }),
+  material: fields<MaterialReference>({ kind: isText, id: isText, itemId: optional(isText) }),
   signature: isText,
   preparationBy: optional(isPerson),
   status: oneOf('pending', 'accepted', 'alternative', 'declined', 'completed', 'expired'),

@@ -4,6 +4,8 @@ import type { DayStamp } from '@/domain/records/pairState';
 import type { DailyTaskRecord } from '@/domain/records/tasks';
 import { soundFields } from '@/store/restoreRecords';
 
+/** Only for the action `HYDRATE`, which nothing sends: see `store/hydrate.ts`. */
+
 /** The stored tasks that name one, each under its own day. */
 export function restoreDailyTasks(stored: unknown): Record<DayStamp, DailyTaskRecord> {
   const tasks: Record<DayStamp, DailyTaskRecord> = {};
