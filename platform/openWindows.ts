@@ -1,6 +1,6 @@
 /** What the windows of one browser settle between them: they share all that is stored. */
 export type OtherWindows = {
-  /** Does the work while no other window does any of this name. Whoever waits is next when that window closes. */
+  /** A lock: does the work while no other window does any of this name. Whoever waits is next when that window closes. */
   alone<Result>(name: string, work: () => Promise<Result>): Promise<Result>;
   /** Calls `heard` whenever another window tells of something by this name. */
   meet(name: string, heard: () => void): { tell(): void; leave(): void };

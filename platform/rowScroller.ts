@@ -9,9 +9,11 @@ type Around = Omit<InvertedListProps<{ id: string }>, 'renderRow'> & {
 const scrollKeys = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End']);
 
 /**
- * Works the elements of the browser's inverted list: a scroller around a content of the full height, in which the
- * block of drawn rows and the footer are put in their places. Whatever moves the rows in view is made up for
- * before the browser paints. A phone's list does the same by itself; where to scroll, others decide.
+ * The browser's inverted list is a virtualized one: of thousands of rows only those near the view are drawn. This puts them
+ * in their place, within a scroller whose content is as high as if all were there. When a row in view would move, since one
+ * above or below it has come, gone or grown, it scrolls by as much before the browser paints (scroll anchoring).
+ *
+ * A phone's list does the same by itself. Where to scroll, others decide.
  */
 export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   const content = scroller.firstElementChild as HTMLElement;

@@ -2,7 +2,7 @@ const SETTLED = 100;
 
 /**
  * Calls `resume` when the page may be connected again: it is back online, or somebody looks at it again. The
- * events come in bunches, so it waits a moment.
+ * events come in bunches, and are throttled to one call.
  */
 export function watchWebConnectionRecovery(resume: () => void, offline: () => void = () => {}): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;

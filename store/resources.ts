@@ -5,8 +5,8 @@ import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { StoreAction } from './actions';
 
 /**
- * Which records an action touches. The outbox lets an action go ahead of one that is held back only when the
- * two have nothing in common.
+ * Which records an action touches. Two actions conflict when they have one in common: then the later one waits in the
+ * outbox for the earlier, and otherwise it may go ahead of it.
  */
 
 /** Whether one of them has to wait for the other. */

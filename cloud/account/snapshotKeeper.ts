@@ -8,8 +8,8 @@ const PAUSE = 250;
 
 /**
  * Writes the device's copy of the account a moment after it was shown: that of an old pair has megabytes, and no
- * message should wait for them. Of several that follow each other quickly only the last is written, and of that
- * only what has changed.
+ * message should wait for them. So writing is throttled: of several that follow each other quickly only the last is
+ * written, and of that only what has changed.
  */
 export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void, windows?: OtherWindows) {
   const inOwnTurn = createTurns();

@@ -242,7 +242,7 @@ function openZone(name: string): Zone | null {
     }
     return offset;
   };
-  /** By stretch: the first moment with the new offset. */
+  /** By stretch: the first moment with the new offset, found by a binary search. */
   const changes = new Map<number, number>();
   const changeWithin = (index: number, before: number): number => {
     let change = changes.get(index);

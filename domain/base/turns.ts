@@ -1,6 +1,6 @@
 /**
- * Makes a function that does the work for one key piece after piece, in the order of its calls, whether or not
- * they fail. Work for other keys goes on meanwhile.
+ * A mutex for each key: makes a function that runs the works for one key one after another, in the order of its calls,
+ * whether or not they fail. Work for other keys goes on meanwhile.
  */
 export function createTurnsByKey() {
   /** The end of each queue. It holds no result, which may be large, and goes when nobody waits any more. */

@@ -1,5 +1,5 @@
 /**
- * A state with work that depends on it. Each task runs for as long as its key stays the same: with another key
+ * An observable state, with tasks that depend on it. Each task runs for as long as its key stays the same: with another key
  * it is stopped and started anew, without a key it rests. What a task changes in its turn is taken in before
  * anybody outside hears of it.
  */

@@ -3,7 +3,7 @@ import { type Store, StorePlace, useApp } from '@/store/storeContext';
 
 type Props = { outOfSight: boolean; children: ReactNode };
 
-/** What nobody sees hears of a change in the pair once all that shows has been drawn, and in nobody's way. */
+/** Around what is out of sight: there a change of the pair's state is drawn later, after all that shows. */
 export function LaterStore({ outOfSight, children }: Props) {
   const store = useApp();
   const later = useDeferredValue(store);

@@ -4,8 +4,8 @@ import type { PairState } from '@/domain/records/pairState';
 import type { Reduce, StoreAction } from '@/store/actions';
 
 /**
- * Gives the state to show: what the server has confirmed, with all that still waits in the outbox. Gives nothing
- * while that is the same as last time.
+ * Optimistic updates: gives the state to show, which is the one that the server has confirmed with all that still waits in
+ * the outbox replayed over it. Gives nothing while that is the same as last time.
  */
 export type OptimisticState = (confirmed: PairState, items: readonly OutboxItem[]) => PairState | undefined;
 

@@ -1,7 +1,7 @@
 import type { Database } from './services';
 
 /**
- * Counts one more try at something that could be guessed. Answers whether it is still within `limit`, counted
+ * Rate limiting: counts one more try at something that could be guessed. Answers whether it is still within `limit`, counted
  * from the first try until `period` milliseconds later.
  */
 export async function countTry(

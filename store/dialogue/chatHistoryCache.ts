@@ -38,6 +38,7 @@ export type ChatHistoryCache = {
 export const CHAT_CACHE_LIMIT = 500;
 /** Reading the copy must not hold up the start. */
 const LONGEST_COPY = 2_000_000;
+/** A debounce: of states that follow each other quickly only the last is written. */
 const WRITE_DELAY = 250;
 
 export const chatCacheKey = (owner: string) => `kernomo-chat-history-v1:${owner}`;

@@ -26,8 +26,9 @@ import {
 } from './noteDocument';
 
 /**
- * Two people write in one note. Lines keep their ids while they are edited, so what each has changed since the
- * version that both know can be told line by line. The editor's page, both phones and the server run the same code.
+ * Two people write in one note, and this is its three-way merge. Lines keep their ids while they are edited, so what each
+ * has changed since the version that both know can be told line by line. The editor's page, both phones and the server run
+ * the same code.
  */
 
 export const noteVersion = (note: Note): NoteVersion => ({ title: note.title, nodes: legacyNodes(note) });

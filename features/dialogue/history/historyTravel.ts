@@ -32,6 +32,7 @@ type TravelView = {
 
 export type HistoryTravel = ReturnType<typeof createHistoryTravel>;
 
+/** A debounce: the server is not asked at every letter. */
 const SEARCH_WAIT = 250;
 const LONGEST_QUERY = 200;
 const HIGHLIGHT = 1800;

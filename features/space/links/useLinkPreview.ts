@@ -4,7 +4,7 @@ import { linkURL } from '@/domain/links/linkPreview';
 import { useLatest } from '@/platform/useLatest';
 import { requestLinkPreview } from './requestLinkPreview';
 
-/** A link that is being typed is not fetched at every letter. */
+/** A debounce: a link that is being typed is not fetched at every letter. */
 const SETTLING_TIME = 350;
 
 /**

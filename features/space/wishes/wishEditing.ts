@@ -9,6 +9,7 @@ import type { DeviceValues } from '@/store/storeContext';
 import { removeSavedDraft, restoreWishDraft, wishDraftKey, wishEdit, writeWishDraft } from './wishDraft';
 
 /** How long the typing must rest before the draft is written, or the page of a link is asked for. */
+/** A debounce: the draft is written once nobody has changed anything for so long. */
 const REST = 350;
 
 export type WishEditingServices = {

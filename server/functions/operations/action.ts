@@ -23,7 +23,7 @@ import { reducer } from '@/store/reducer';
 import { saveProfile } from './profile';
 import { withOwnPair } from './state';
 
-/** Carries out one action of a phone, once and for ever. */
+/** Carries out one action of a phone. It is idempotent: however often an `operationId` comes, it is carried out once. */
 export const action: Operation = (call) => {
   const { services, caller, body } = call;
   const { operationId } = body;

@@ -47,9 +47,9 @@ export type Excerpt = {
   gone: number[];
   /** All that go by these names are among the lines, or were there before. */
   names?: string[];
-  /** From where to where there are no others. */
+  /** Between these two positions the dialogue has no other lines than these. */
   stretch?: Stretch;
-  /** The stretch says so only of those that a search for this may find. */
+  /** With it, the stretch is complete only in what a search for this may find. */
   query?: string;
 };
 
@@ -92,7 +92,7 @@ export class Dialogue {
   /** Of the part that states show now. */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
-  /** By what was searched for, of what that may find; under nothing, of all. */
+  /** Where all lines are here, and by what was searched for, where all are that it may find. */
   private readonly stretches = new Map<string, Stretch[]>();
 
   /** How much is remembered of what was asked for, in characters. Phones may ask for names of any length. */

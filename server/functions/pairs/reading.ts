@@ -1,7 +1,7 @@
 /**
- * An instance reads of a state only what its work comes to. In place of the rest stand values that can be passed on
- * and compared, but not looked into: who tries ends here, what was wanted is read, and the work begins again. So
- * nobody keeps a list of what each action needs.
+ * Lazy loading, for work that can't wait. An instance reads only a part of a pair's state. In place of the rest stand values
+ * that can be passed on and compared; whoever looks into one gets `Missing` thrown, what was wanted is read, and the work
+ * runs again from its beginning. So nobody keeps a list of what each action needs.
  */
 export type Wanted = {
   fields?: string[];

@@ -1,6 +1,9 @@
 import type { Database, Statement } from '@/server/functions/services';
 
 /**
+ * The revision of a pair is its optimistic lock: whoever writes names the one that they have read, and begins anew when it
+ * is another by then.
+ *
  * Phones drop whatever has a lower revision than they know, for good. So these numbers must never fall, and
  * they follow the clock: even a database that was brought back from an older copy goes on with higher ones.
  */
@@ -18,7 +21,10 @@ export async function raiseRevision(database: Database, pairId: string, step: St
   if (raised.length === 0) throw new Outdated();
 }
 
-/** Fails when somebody else was first, since the column takes no NULL: so it undoes what travels with it. */
+/**
+ * A compare-and-set. When somebody else was first it sets NULL, which the column doesn't take: so it fails, and undoes all
+ * else in the same transaction.
+ */
 export const raising = (pairId: string, { from, to }: Step): Statement => [
   `UPDATE pair_revisions SET revision = CASE WHEN revision = $2 THEN $3::bigint END
    WHERE pair_id = $1 RETURNING revision`,

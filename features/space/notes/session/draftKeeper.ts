@@ -6,6 +6,7 @@ import {
 } from '@/features/space/notes/drafts/noteDraft';
 import type { DeviceValues } from '@/store/storeContext';
 
+/** A debounce: the draft is written once nobody has typed for so long. */
 const WRITING_PAUSE = 350;
 
 /**
