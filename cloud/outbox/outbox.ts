@@ -120,7 +120,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** The running flush, and the read in it. */
   let running: Promise<void> | undefined;
   let reading: AbortController | undefined;
-  /** For the retry after the running flush. */
+  /** Who has called `retry` during a flush, and waits for the one after it. */
   const waiting: Waiting[] = [];
   /** Wait for an answer to a question that is still to be asked. */
   let asking: (() => void)[] = [];

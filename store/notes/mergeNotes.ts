@@ -68,9 +68,11 @@ function readLine(value: unknown): NoteBaseLine | undefined {
 }
 
 /**
- * A line that both have written differently stands twice, and one of the two got another id. Each of the writers goes on in
- * the line that is theirs, under the id that it has for them: so whatever comes from the other one is first put in terms of
- * what this one knows. Lines go by their text, then by their id, and what is left over is the other one's going on.
+ * Gives the lines of a version the ids that they have in the lines of another one.
+ *
+ * When both have written in one line, the merge keeps two, and the second gets an id of its own, with a "~". Whoever wrote it
+ * still has it under the old id. So before two versions are compared, such lines are matched: by text and id, by the text
+ * alone, by the id alone, and then whatever is left.
  */
 export function inLinesOf({ lines }: Pick<NoteBase, 'lines'>, version: NoteVersion): NoteVersion {
   const isCopy = ({ id }: { id: string }) => id.includes('~');
@@ -153,8 +155,8 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersio
 }
 
 /**
- * An earlier step of the writing, with what the partner has saved since. Where a line reads as they have left it, it does so in
- * every step: two versions of it would make two lines.
+ * The same for an earlier step, to which the writer may go back (undo). A line that is now as the partner has saved it is so
+ * in every step: otherwise the merge would make two lines of it.
  */
 export function mergeEarlier(
   base: NoteBase,
@@ -189,10 +191,10 @@ export function isTooMuchForOne(base: NoteBase, mine: NoteVersion, theirs: NoteV
 export const isBegunOn = (base: NoteBase, note: Note): boolean =>
   isUntouched(base, new Map(base.lines.map((line) => [line.id, line])), inLinesOf(base, noteVersion(note)));
 
-/** Of the note that takes up what another one can't: the same for the same content, and for no other. */
+/** The id of a second note, for what can't go into this one. It follows from the content: each device makes the same. */
 export const apartId = (note: Note): string => copyId(note.id, JSON.stringify(noteBase(note)));
 
-/** Whether a note may hold what another one with this id couldn't. */
+/** Whether it is such a second note, of the one with this id. */
 export const isApartFrom = (id: string, note: Note): boolean =>
   note.id !== id && note.id.startsWith(`${rootOf(id)}~`);
 

@@ -1,8 +1,8 @@
 import { countedNoun } from '@/domain/language/countedNoun';
 
 /**
- * An amount of sparks, the currency of the pair, as texts write it: "+5 искр", "1 искра". Inflected forms beyond these
- * are words like any other.
+ * An amount of sparks in a text: "+5 искр", "1 искра". So the pair's points may be called in messages that are stored;
+ * the application itself says «рубины». Other inflected forms are words like any other.
  */
 const AMOUNT = /([+−-]?\d{1,9})\s+искр[аы]?(?![а-яё])/giu;
 

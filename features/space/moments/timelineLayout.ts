@@ -11,8 +11,8 @@ const TEXT_BLOCK = 76;
 export type TimelineLayout = ReturnType<typeof createTimelineLayout>;
 
 /**
- * Where every day of the timeline stands, also those that were never drawn: their heights are guessed until they
- * are measured. So the list can go to a month years ago without drawing all that lies between.
+ * The timeline is a virtualized list, and this knows where every day of it stands, also those that were never drawn: their
+ * heights are guessed until they are measured. So it can go to a month years ago without drawing all that lies between.
  */
 export function createTimelineLayout(coverHeight: number) {
   let heading = HEADING_HEIGHT;

@@ -127,7 +127,7 @@ export class Dialogue {
     if (unknown.length > 0) need({ names: unknown });
   }
 
-  /** Those of these names by which messages may go that aren't here. */
+  /** Those of these names by which nothing has been looked for yet. */
   unknownOf(names: string[]): string[] {
     return this.isWhole ? [] : names.filter((name) => !this.named.has(name));
   }
@@ -138,7 +138,7 @@ export class Dialogue {
     if (isLacking && Number.isFinite(here)) need({ beside: { position: here, step: -1 } });
   }
 
-  /** How far from a position nothing is missing, or nothing that a search for this may find. */
+  /** Up to where, seen from a position, no message is missing; with a query, none that a search for it may find. */
   readonly reach = (position: number, step: 1 | -1, query = ''): number => {
     const stretches = [...(this.stretches.get('') ?? []), ...(this.stretches.get(query) ?? [])];
     for (let reached = position; ; ) {
@@ -222,7 +222,7 @@ export class Dialogue {
     const added: Line[] = [];
     let last = lines[start - 1]?.position ?? 0;
     const add = (message: ChatMessage, old: Line | undefined) => {
-      // Who is new, or comes too early for the old position, is put right behind the last one.
+      // A new line, or one that would stand before the last one by its old position, gets the next one behind that.
       const stays = old && old.position > last;
       if (!stays && end < lines.length && !this.isWhole) need({ dialogue: true });
       const position = stays ? old.position : last + 1;
@@ -310,7 +310,7 @@ export class Dialogue {
     }
   }
 
-  /** The marks with those of messages that nobody will count any more. */
+  /** With marks for the oldest messages of who hasn't read for long: beyond `mostUnread` they count as read. */
   withOldestRead(chatRead: PairState['chatRead']): PairState['chatRead'] {
     const marksOf = (person: Person): ReadMarks => {
       const unread = this.unread[person];
@@ -350,7 +350,7 @@ export class Dialogue {
   }
 }
 
-/** Of the messages that only the first lines have. */
+/** The ids of the messages that are among the first lines and not among the others. */
 export function idsBeside(lines: Line[], others: Line[]): string[] {
   const ids = new Set(others.map(({ message }) => message.id));
   return lines.flatMap(({ message }) => (ids.has(message.id) ? [] : message.id));
@@ -376,7 +376,7 @@ export function newDialogue(revision: number): Dialogue {
 /** Cards of activities go by what the last month has brought. */
 const MONTH = 32 * 86_400_000;
 
-/** Until when somebody may come to a message without naming it, in milliseconds since 1970. */
+/** Until when a message is read with every state, since rules look for it other than by name. In ms since 1970. */
 export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead']): number | null {
   const { pinnedAt, systemEvent, createdAt = 0 } = message;
   const isUnread = persons.some(
@@ -401,7 +401,7 @@ const isActivity = ({ scenarioSessionId, invitation, forwardedFrom }: ChatMessag
 
 // --- Lists in the order of the dialogue
 
-/** Where a line with this position stands, or would stand. Nearly always that is the end. */
+/** Where a line with this position stands, or would stand, by a binary search. Nearly always that is the end. */
 export function placeFor(list: Line[], position: number): number {
   let first = 0;
   let end = list.length;

@@ -2,9 +2,9 @@ import { type ChangePart, type SectionChange, withValueAt } from '@/domain/base/
 import { longestListOf } from './longestList';
 import { hashOf } from './tags';
 
-// The tag of a long list or map says how many entries it has, and gives a hash for each of some pieces of it. When
-// a phone brings the tag back, the pieces are looked for in what there is now, and only the rest is sent. Nothing
-// is remembered for this: any server can do it, also one that has just started.
+// Delta sync: of a long list or map a phone gets only what has changed. Its tag, which the phone brings back like an ETag,
+// says how many entries there were, and has a hash for each of some pieces. The pieces are looked for in what there is
+// now, and only the rest is sent. Nothing is remembered for this: any server can do it, also one that has just started.
 //
 // A game of cards changes with every move, and nearly all of it is its deck, which doesn't. So the tag of a list also
 // has a hash for the longest list in its last long record, and a record with that same list goes without it.
