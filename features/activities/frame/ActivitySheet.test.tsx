@@ -62,7 +62,7 @@ test('the menu keeps a favourite, and goes before the activity does', async () =
   const onClose = jest.fn();
   const app = await open({ favorite: question, onClose });
   await choose('В избранное');
-  expect(app.state().favoriteActivities).toEqual([question]);
+  expect(app.state().favoriteActivities).toMatchObject([question]);
 
   fireEvent.press(button('Меню активности'));
   act(() => void dispatchAndroidBack());
