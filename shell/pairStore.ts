@@ -187,7 +187,7 @@ export function createPairStore(
       changed: (items, status) => live && publish(items, status),
       report(code) {
         reportDiagnostic(diagnostics[code] ?? 'sync_rejected');
-        // Who has gone on meanwhile would never look for the mark beside it.
+        // There is a mark beside the record too, but people have mostly left that screen by now.
         if (isPermanent(code)) toast(`Не удалось отправить одно из изменений. ${refusalReason(code)}.`);
       },
     });

@@ -53,7 +53,7 @@ function toggleFavourite(state: PairState, { item, on }: ActionOf<'ACTIVITY_FAVO
   if (typeof id !== 'string' || !id.trim() || (kind !== 'game' && kind !== 'date')) return state;
   const { activePerson } = state;
   const standing = state.favoriteActivities.find((favourite) => favoriteKey(favourite) === favoriteKey(item));
-  // Who doesn't get to see the partner's mark makes one too, and then it is of both.
+  // Somebody may not see the partner's mark, and makes one too: then it belongs to both.
   const joins = on === true && standing?.by !== undefined && standing.by !== activePerson;
   const remove = standing !== undefined && !joins;
   if (on === remove) return state;
@@ -141,7 +141,7 @@ export function recordSparkView(state: PairState, person: Person, key: string, a
 function chooseAdultContent(state: PairState, person: Person, choice: AdultChoice): PairState {
   if (person !== state.activePerson || !choices.includes(choice)) return state;
   if (choice === 'allowed' && adultContentAge(state, person) === 'minor') return state;
-  // Who counts as blocked without ever having chosen may still be asked.
+  // Somebody who has never chosen may count as blocked. That stays so, and they can still be asked.
   if (adultContentPreference(state, person) === choice) return state;
   const { activitySpark } = state;
   return {

@@ -20,7 +20,7 @@ export function createAccount(services: AccountServices) {
     configured: services.getCloudClient() !== undefined,
     state: state.get,
     subscribe: state.subscribe,
-    /** Of the pair, as new as the account has it. What the screens have of the account may hold an older one. */
+    /** The newest state of the pair that the account has. The screens may still show an older one. */
     pairState: () => state.get().snapshot?.state,
 
     /** Works until the returned function is called. */

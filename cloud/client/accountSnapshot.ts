@@ -150,7 +150,7 @@ function asNumber(revision: Revision | null | undefined): number {
   return revision === null || revision === '' ? Number.NaN : Number(revision);
 }
 
-/** Of a whole state that comes anew, as at each start, most sections are those that the device has. */
+/** When a whole state is sent, as at each start, most of its sections are as on the device, and keep their objects. */
 function keptState(known: AccountSnapshot, incoming: AccountSnapshot): PairState | undefined {
   const { state, sectionTags, notModified } = incoming;
   if (!state || !known.state) return state ?? (notModified ? known.state : undefined);

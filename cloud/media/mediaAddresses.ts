@@ -10,7 +10,7 @@ function referencesOf(message: ChatMessage): string[] {
   return references;
 }
 
-/** By what was answered, the list that it was made from. */
+/** By result of `mediaAddresses`: the list that it was made from. */
 const sources = new WeakMap<object, object>();
 
 /**

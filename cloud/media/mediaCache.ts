@@ -25,7 +25,7 @@ export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address:
   let queue: string[] = [];
   /** How many views show a reference. */
   const watched = new Map<string, number>();
-  /** By reference, a token of the fetch that counts. */
+  /** By reference: a token of the latest fetch. What earlier ones bring is dropped. */
   const inFlight = new Map<string, object>();
   const listeners = new Set<() => void>();
 

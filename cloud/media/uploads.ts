@@ -30,7 +30,7 @@ export function createUploads({
   sent = async () => {},
   serverAddress = (url) => url,
 }: UploadServices) {
-  /** By record, where a file was to go that has not arrived. The next attempt goes there as well. */
+  /** By record: where the server wants a file that hasn't arrived yet. The next attempt goes there as well. */
   const places = new Map<string, UploadPlace>();
 
   async function upload(address: string, userId: string): Promise<string> {

@@ -17,7 +17,7 @@ export function settleSuperseded(
 ): { left: OutboxItem[]; gone: OutboxItem[] } | undefined {
   const left = [...items];
   const gone: OutboxItem[] = [];
-  /** By what comes after the item that the loop has reached. */
+  /** The records that a later item deletes. So the loop begins at the end. */
   const deleted = new Set<string>();
   for (let place = left.length - 1; place >= 0; place -= 1) {
     const item = left[place] as OutboxItem;

@@ -5,7 +5,7 @@ import { isOutage, type OutboxItem } from './outboxItems';
 
 /** Most files arrive sooner, and then what was written after a photo arrives after it. */
 const WAITED_FOR = 5000;
-/** Of those that take longer. They share the line. */
+/** How many that take longer may run at once: they share the connection. */
 const AT_ONCE = 3;
 
 type Upload = { result: Promise<StoreAction>; ended: boolean };

@@ -6,7 +6,7 @@ import type { PageAddress } from '@/platform/pageAddress';
  */
 export function createLostReturn(page: PageAddress | undefined): () => string {
   const url = page && new URL(page.address);
-  // Who comes back to where they should learns there what went wrong.
+  // At any other address the page that waits for the sign-in says itself what went wrong.
   let lost = url?.pathname === '/' && url.searchParams.has('error_code');
   return () => {
     if (!page || !url || !lost) return '';

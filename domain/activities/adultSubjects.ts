@@ -97,7 +97,7 @@ export const withoutAdultSubject = (
   message: ChatMessage,
 ): ChatMessage => (hidesSubject(state, message) ? hiddenMessage(message) : message);
 
-/** Who wrote it, and when, is all that is left of it. */
+/** The message without its content: only who wrote it, and when. */
 export function hiddenMessage({
   id,
   from,

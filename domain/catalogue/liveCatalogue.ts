@@ -41,7 +41,7 @@ export const guessCollections: readonly GuessCollection[] = builtIn.guessCollect
 
 export const guessCollection = (id?: string | null) => guessCollections.find((found) => found.id === id);
 
-/** By which such a collection is opened, planned and kept like any game. */
+/** The id by which such a collection is opened, planned and kept like any game. */
 export const guessGameId = (collectionId: string): string => `guess:${collectionId}`;
 
 export const guessCollectionOf = (gameId: string) =>

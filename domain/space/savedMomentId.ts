@@ -11,7 +11,7 @@ export function savedMomentId({ kind, id, cardId, round }: MomentSource): string
 /** The picture of a wish or of an answer is named after the moment that shows it. */
 export const isOfSavedMoment = (pictureId = ''): boolean => pictureId.startsWith(PREFIX);
 
-/** Of the moment of their own that takes up what somebody has written for one that is gone. */
+/** The source of a moment of one's own, for words that can't stay in the moment for which they were written. */
 export const apartSource = (momentId: string, writer: Person): MomentSource => ({
   kind: 'own',
   id: `${writer}:${momentId}`,

@@ -5,7 +5,7 @@ import { createGzip, gzipSync } from 'node:zlib';
 const WORTH_IT = 1000;
 /** Anything longer would keep other people's requests waiting, and is left to another thread. */
 const AT_ONCE = 64_000;
-/** Of the years of a pair, this makes five percent more than the usual level in half of the time. */
+/** A lower level than usual: years of a pair come out five percent longer, in half of the time. */
 const QUICK = 4;
 
 const encoder = new TextEncoder();

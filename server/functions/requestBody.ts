@@ -4,7 +4,7 @@ import { Refusal } from './refusal';
 
 export type Body = Record<string, unknown>;
 
-/** By this a phone that asks again for the same is known. */
+/** An idempotency key: a phone that asks again for the same sends the same one. */
 export function requestIdIn({ requestId }: Body): string {
   if (typeof requestId === 'string' && /^[\w-]{1,100}$/.test(requestId)) return requestId;
   throw new Refusal('INVALID_REQUEST');

@@ -173,7 +173,7 @@ function describeState(services: Services, turn: PairTurn, request: SnapshotRequ
     const watch = { now: services.now(), watched: request.watchedGames };
     const state = { ...viewerState(whole, projections, watch), ...page, profileAges: ages };
     const toldOf = (field: string) => {
-      // Of a game that somebody looks at, they get more than others.
+      // Whoever looks at a game gets more of it, and the summary doesn't know of that.
       const isWatched = watch.watched.length > 0 && isGames(field);
       const summary = summaryOf(stored.state[field as keyof SharedState]);
       const holds = !isWatched && watch.now <= (summary?.until ?? watch.now);

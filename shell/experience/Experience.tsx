@@ -42,7 +42,7 @@ import type { Routing } from './routing';
 import { TabsLayer } from './TabsLayer';
 import { useMainScreen } from './useMainScreen';
 
-/** By then the application has asked the server what is new. */
+/** In milliseconds: by then the application has asked the server what is new. */
 const START = 1500;
 
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */

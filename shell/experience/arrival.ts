@@ -10,7 +10,7 @@ const called = new Map<string, Records>([
   ['date-surprise:', ({ dateSurprises }) => dateSurprises ?? []],
 ]);
 
-/** By the `eventKind`, where the `targetId` is the record's own. */
+/** By `eventKind`: the records among which the `targetId` is looked for. */
 const kept = new Map<string, Records>([
   ['wish', ({ wishes }) => wishes],
   ['note', ({ notes }) => notes],

@@ -30,7 +30,7 @@ export async function findLostPhotos(deviceValues: DeviceValues): Promise<LostPh
 
 type App = Pick<Store, 'state' | 'dispatch' | 'deviceValues' | 'toast'>;
 
-/** By what it was picked for: the offer, and what is said when it is taken. */
+/** By what the photo was picked for: the button that offers it, and the notice afterwards. */
 export const placeTexts: Record<PhotoPlace['kind'], { action: string; done: string }> = {
   dialogue: { action: 'Отправить в диалог', done: 'Фото в диалоге.' },
   moment: { action: 'Добавить в момент', done: 'Фото ждёт в новом моменте.' },

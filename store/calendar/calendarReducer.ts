@@ -240,7 +240,7 @@ function switchReminders(state: PairState, enabled: boolean): PairState {
   return next;
 }
 
-/** Of each entry at most the latest reminder that is due. */
+/** Delivers for each entry at most one reminder: the latest that is due. */
 function deliverReminders(state: PairState, now: number): PairState {
   const { activePerson, calendarStartedAt } = state;
   let next = state;

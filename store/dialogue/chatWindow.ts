@@ -63,7 +63,7 @@ export function reconcileChatWindow(
   const isSent = new Set(state.messages.map(({ id }) => id));
   const isBeyond = ({ id }: ChatMessage) => !isSent.has(id);
   const marks = joinReadMarks(previous, state, messages.filter(isBeyond));
-  // Who reads the dialogue reads all of it, so what is still unread beyond the page are the last ones there.
+  // Reading marks everything up to the newest message. So of those beyond the page only the last can still be unread.
   const unread = unreadMessages({ ...withoutPage, messages, chatRead: marks }).filter(isBeyond);
   const { outsideUnread = unread.length } = source;
   const readElsewhere = unread.slice(0, Math.max(0, unread.length - outsideUnread));

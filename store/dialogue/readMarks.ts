@@ -29,7 +29,7 @@ export function unreadMessages(state: PairState, versions?: ReadMarks): ChatMess
   const isNews = (message: ChatMessage) => incomingMessage(message, activePerson);
   const mayBeUnread = (message: ChatMessage) => {
     if (listed && !listed.has(message.id)) return false;
-    // Whose a mood is shows only once it is projected.
+    // The message of a mood names its person only in the form in which it is shown.
     if (!isNews(message) && !isMoodMessage(message)) return false;
     const version = notificationVersion(message);
     return marks[message.id] !== version && (!listed || listed.get(message.id) === version);

@@ -128,7 +128,7 @@ function close(state: PairState, game: GuessGame, at: number): PairState {
   );
 }
 
-/** Who has just refused 18+ can't even end such a game any more, and the other one would wait for ever. */
+/** For somebody who refuses 18+ now: they can't open such a game to end it, and the partner would wait for ever. */
 export function leaveAdultGames(state: PairState, at: number): PairState {
   return state.guessGames
     .filter(({ adult, mode }) => adult && mode === 'two-devices')

@@ -3,7 +3,7 @@ import { isText, listOf } from '@/domain/base/shapes';
 /** The pair's own words for "С полуслова". Both partners' games use them. */
 
 export const MOST_WORDS = 50;
-/** Of two who write at the same moment each may save that many. Whoever writes next makes the list shorter. */
+/** When two write at the same moment, each may save `MOST_WORDS`. The next save has to make the list shorter. */
 export const MOST_TOGETHER = 2 * MOST_WORDS;
 export const LONGEST_WORD = 80;
 

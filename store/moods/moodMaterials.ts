@@ -37,7 +37,7 @@ export type MoodCandidate = {
   priority: number;
   /** Only games that are not from the catalogue have it: whether the pair has played it before. */
   replay?: boolean;
-  /** Who has the strength to prepare it, when only one of the two has. */
+  /** The one of the two who prepares it, when the other has no strength for that. */
   preparationBy?: Person;
 };
 

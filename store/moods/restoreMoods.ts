@@ -68,7 +68,7 @@ const isFeedback = fields<MoodFeedbackEntry>({
   at: isFiniteNumber,
 });
 
-/** Of several answers to one proposal, a person's last one. */
+/** Keeps of several answers that a person has given to one proposal the last. */
 export function restoreMoodFeedback(stored: unknown): MoodFeedbackEntry[] {
   const answers = new Map<string, MoodFeedbackEntry>();
   for (const value of Array.isArray(stored) ? stored : []) {

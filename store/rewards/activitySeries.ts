@@ -105,7 +105,7 @@ function seriesLabel(count: number, broken: boolean): string {
   return broken ? 'Серия прервалась' : 'Начало серии';
 }
 
-/** By number, in order. The mascot asks on every render, and a series may go on for years. */
+/** The numbers of the active days, in order. Memoized: the mascot asks on every render, and a series may last for years. */
 const activeDays = remembered((counts: RewardCounts): number[] =>
   Object.entries(counts)
     .filter(([key, time]) => key.startsWith(ACTIVITY_DAY) && time > 0)
@@ -143,7 +143,7 @@ export function recordPairActivity(
   return days.length ? withCounts(started, Object.fromEntries(days.map((key) => [key, at]))) : started;
 }
 
-/** Of a person on a journey the day is kept as it is there, too: the pair's may be going to follow. */
+/** A day of somebody who travels is also kept by the clock of where they are: the pair's days may change over to it. */
 const awayDays = (person: Person) => `pair:away-day:${person}:`;
 
 function unmarkedDays(state: PairState, at: number): string[] {
@@ -255,7 +255,7 @@ type PlayedCard = { skipped?: boolean; ratings?: readonly unknown[]; at: number 
 
 const cardHistory = (game?: TableGame): PlayedCard[] => game?.truth?.history ?? game?.wish?.history ?? [];
 
-/** Who has left out the task of a card may have answered its questions. */
+/** A card counts as skipped when its task was, though its questions may have been answered. */
 const wasPlayed = ({ skipped, ratings = [] }: PlayedCard) =>
   !skipped || ratings.some((rating) => rating !== null);
 

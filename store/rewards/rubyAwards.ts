@@ -199,7 +199,7 @@ export function recordRubyCategory(
   const day = rubyDay(state, at);
   const ofDay = `ruby:variety:category:${day}:`;
   const recorded = withCounts(state, { [event]: 1, [ofDay + category]: 1 });
-  // By name, since there are tens of thousands of keys after some years.
+  // Each is looked up by its key: after some years there are tens of thousands to search.
   const categories = new Set(known.filter((each) => recorded.rewardCounts[ofDay + each]));
   if (categories.size < 3) return recorded;
   return awardRubies(recorded, `ruby:variety:bonus:${day}`, RUBY_DIVERSITY, 'Разнообразие вдвоём', at);

@@ -115,7 +115,7 @@ function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): 
   );
 }
 
-/** Of the message that tells of the step already. */
+/** The key of the message that tells of this step already, if there is one. */
 function writtenKey(state: PairState, session: ScenarioSession, card: MaterialCard): string | undefined {
   const own = ownKey(session, card);
   if (placeOfEvent(state, own) >= 0) return own;
@@ -131,7 +131,7 @@ const eventOf = ({ messages }: PairState, { id }: ScenarioSession, card: Materia
       !message.forwardedFrom,
   )?.systemEvent;
 
-/** Who answers a question anew on another day still waits for the partner's answer, and by one message. */
+/** When somebody answers a question anew on another day, the card that waits for the partner's answer stays the only one. */
 function waitingKey(state: PairState, session: ScenarioSession, card: MaterialCard): string | undefined {
   const { activePerson: person, scenarioSessions } = state;
   if (!session.activityKind || session.taskDay) return undefined;

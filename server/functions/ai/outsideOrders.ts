@@ -6,7 +6,7 @@ import { countTry } from '@/server/functions/tries';
 // What an outside writer is asked for costs money, also when nothing comes of it.
 
 const HOUR = 60 * 60_000;
-/** Of one pair. It gets few selections a day, so most of these have failed. */
+/** How many a pair may order. It gets few selections a day, so most of these have failed. */
 const ORDERS_AN_HOUR = 10;
 /** Longer than the writer may take, so that it only runs out when this server has ended in between. */
 const LONGEST_ORDER = 42_000;

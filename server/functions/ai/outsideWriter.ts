@@ -75,7 +75,7 @@ function cardsIn(text: string): unknown[] | undefined {
 /** Whatever stands in a card is read as Kerno's own word: one line of plain text. */
 const plainText =
   /^(?=.*\p{L})(?:[\p{L}\p{M}\p{N}\p{Sc}\p{Zs}\p{Extended_Pictographic}.,:;!?…()«»„“”"'’‘\-–—/+%№&]|\u200d)+$/u;
-/** Of a page or a mailbox. What has a dot between letters is one, unless it is short for something. */
+/** An address of a page or a mailbox has a dot between letters, and at least two behind it: «т.е.» is none. */
 const address = /\/\/|\p{L}\.\p{L}{2}/u;
 
 function textIn(value: unknown, longest: number): string | undefined {

@@ -30,7 +30,7 @@ export function writeFromTemplates(order: CardOrder, random: () => number = Math
   if (order.adult) choose(forAdults, MOST_ADULT);
   choose(order.sources.flatMap(cardsAbout), order.count);
   choose(general, ENOUGH);
-  // Who has had them all begins again with those that have rested.
+  // A pair that has had them all gets again the half that it saw longest ago.
   if (chosen.length < FEW) {
     const suitable = general.filter(({ card }) => suits(card, order));
     choose(general, ENOUGH, order.earlier.slice(-suitable.length / 2));

@@ -48,7 +48,7 @@ export const mediaUpload: Operation = async ({ services, caller, body: { mimeTyp
   return { ...(await record(services, caller, { path, type, size })), ...place };
 };
 
-/** Or one stranger could fill the storage of all couples. It leaves room for whoever brings the albums of years. */
+/** Keeps one stranger from filling the storage of all couples, and leaves room for the albums of years. */
 async function checkRoom({ database, now }: Services, { id }: Caller) {
   await callerAccount(database, id, now());
   const hasRoom = await countTry(database, `media:${id}`, { ...uploadLimit, now: now() });

@@ -71,12 +71,12 @@ export const seenVersion = (marks: ReadMarks, { id }: ChatMessage): string | und
  */
 export class Dialogue {
   readonly lines: Line[] = [];
-  /** Those that are shown at all: of several about one event only the one that knows most. */
+  /** Those that are shown at all: of several messages about one event only the one that tells most. */
   readonly shown: Line[] = [];
   /** By person: what they may not have seen yet. */
   readonly unread: Record<Person, Line[]> = { me: [], partner: [] };
 
-  /** Of those shown the ones that cards of activities go by. */
+  /** Those of the shown lines by which cards of activities go. */
   readonly activities: Line[] = [];
   /** How often that list has changed. */
   activityChanges = 0;
@@ -235,7 +235,7 @@ export class Dialogue {
       last = position;
     };
     for (const message of messages.slice(start, next)) add(message, known.get(message.id));
-    // Those behind make room when there was none between their neighbours.
+    // When no position is left before the next lines, these move up as well.
     while (end < lines.length && (lines[end]?.position ?? 0) <= last) {
       const line = lines[end] as Line;
       add(line.message, line);
@@ -390,7 +390,7 @@ export function wantedUntil(message: ChatMessage, chatRead: PairState['chatRead'
   return Number.isSafeInteger(until) ? until : FOR_EVER;
 }
 
-/** Whose a mood is, its message tells only when it is shown. */
+/** The message of a mood names its person only in the form in which it is shown. */
 const isNewsFor = (message: ChatMessage, person: Person): boolean =>
   incomingMessage(projectMoodMessage(message), person);
 

@@ -248,7 +248,7 @@ export function fieldChange(field: string, before: unknown, value: unknown, view
   const stored = storedForm(before);
   const { form, apart } = formToStore(field, value, stored, views.at);
   const old = summaryOf(before)?.parts.map(([key]) => key) ?? [];
-  // Of years, only what is new is written as JSON to find out how long they are.
+  // The parts that are stored already tell how long they are: only what is new has to be written as JSON for that.
   const isDivided = partsOf(stored).length > 0 && typeof form === 'object' && form !== null;
   const again = isDivided ? divide(form as Long, stored) : undefined;
   const content = again && isLongStill(again.parts) ? undefined : (JSON.stringify(form) ?? '');
@@ -296,7 +296,7 @@ function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): 
   const told = (slot: Person) => {
     const view = of(slot)[field as keyof PairState];
     const { tag, media } = sectionOf(view);
-    // Who may read all records gets the list that the filter has made.
+    // Whoever may read all records gets as many as are stored.
     const isFiltered = Array.isArray(view) && Array.isArray(value) && view.length < value.length;
     return { tag, files: hashOf(media.join()), asStored: !isGames(field) && !isFiltered };
   };
@@ -309,7 +309,7 @@ function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): 
   };
 }
 
-/** Of a long field as it is stored, by the rules of this version. */
+/** The summary of a stored long field, by the rules of this version. */
 export const summaryNow = (field: string, value: object, views: Views): Summary =>
   sumUp(field, value, partsOf(storedForm(value)), views);
 

@@ -69,7 +69,7 @@ function isForged(action: StoreAction, sender: Person): boolean {
 
 // --- What the phone leaves to the server
 
-/** Of a secret date that was planned without a signal and is over by now, nobody is told. */
+/** A secret date that was planned without a signal and has begun by now needs no invitation. */
 function notTooLate(action: StoreAction, now: number): StoreAction {
   if (action.type !== 'DATE_SURPRISE_CREATE' || action.scheduledAt > now) return action;
   return { ...action, remindAt: action.scheduledAt };
@@ -163,7 +163,7 @@ function copyWish(state: PairState, reference: SharedWishSnapshot): SharedWishSn
   return wish ? { ...reference, title: wish.title, description: wishDescription(wish) } : reference;
 }
 
-/** Who has read the dialogue has read what lies outside the window, too. */
+/** Whoever has read the dialogue has also read the messages that the phone hasn't loaded. */
 function unreadUpTo(state: PairState, dialogue: Dialogue, { through }: ActionOf<'CHAT_READ'>): ReadMarks {
   if (typeof through !== 'number') return {};
   const lines = dialogue.unread[state.activePerson].filter(({ written }) => written <= through);

@@ -42,7 +42,7 @@ export const isLong = (field: string, content: string): boolean =>
 const summaries = new WeakMap<object, Summary>();
 const holes = new WeakSet<object>();
 
-/** Of a long field, read or not, as it was stored. */
+/** The summary of a long field as it was stored, whether the field was read or not. */
 export const summaryOf = (value: unknown): Summary | undefined =>
   typeof value === 'object' && value !== null ? summaries.get(value) : undefined;
 

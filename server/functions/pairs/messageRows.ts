@@ -74,16 +74,16 @@ export const newestPositions = () =>
     'DESC',
   );
 
-/** Of the oldest of these; none when they are all that there are. */
+/** The position of the oldest of these; none when there are no others. */
 export const oldestPosition = () =>
   `SELECT least FROM (SELECT min(position) AS least FROM (${newestPositions()}) newest) first
    WHERE EXISTS (SELECT FROM messages WHERE state_id = $1 AND content <> '' AND position < least)`;
 
-/** Of those whose row has changed since the revision `$2`. */
+/** The positions of the messages whose row has changed since the revision `$2`. */
 export const touchedPositions =
   'SELECT position FROM messages WHERE state_id::text = $1::uuid::text AND touched > $2';
 
-/** Of the next so many before or after the position `$2`, or of those that a search for `$4` may find. */
+/** The next `$3` positions before or after `$2`, or the next that a search for `$4` may find. */
 export function neighbourPositions(step: 1 | -1): string {
   const order = step > 0 ? 'ASC' : 'DESC';
   return sized(
@@ -94,7 +94,7 @@ export function neighbourPositions(step: 1 | -1): string {
   );
 }
 
-/** Of those that go by one of the names `$2`. The state is in them. */
+/** The positions of the messages that go by one of the names `$2`. These are hashes with the state's id in them. */
 export const namedPositions = 'SELECT position FROM messages WHERE names && $2::text[]';
 
 type Mark = [position: number, written: number, seenByMe: string | null, seenByPartner: string | null];
@@ -205,7 +205,7 @@ const UNSTORED = /[\0\ud800-\udfff]/gu;
 export const wordsColumn = (message: ChatMessage): string | null =>
   searchedWords(message)?.replaceAll(UNSTORED, ' ') ?? null;
 
-/** Of what is searched for, the longest piece that can stand in the column. */
+/** The longest piece of a search text that can stand in the column. */
 export const searchedPiece = (query?: string): string | null =>
   query === undefined
     ? null

@@ -28,7 +28,7 @@ function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChan
   return more > 0 ? lengthOfLines(dialogue.kept) + more : 0;
 }
 
-/** Who fills a pair without end would have every server that reads it hold up others. What makes it smaller may pass. */
+/** Refuses what makes a pair too large: each server that reads it would hold up others. What makes it smaller may pass. */
 export function checkSize(before: StoredState, { state, change, growth, fields }: Plan): void {
   const { record, pair, dialogue, kept, field: longest } = pairLimits;
   const old = new Set(change.removed);

@@ -106,7 +106,7 @@ export function divide(value: Long, before: unknown): { parts: Part[]; added: Ne
     end -= count;
   }
   if (end > start) {
-    // Or each new record would become a part of its own.
+    // A small part beside it is written anew with it: otherwise each new record would become a part of its own.
     const isSmall = (part?: Part) => part !== undefined && part.length < partSize.full / 2;
     if (first > 0 && isSmall(old[first - 1])) {
       first -= 1;

@@ -150,7 +150,7 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
     return;
   }
   const { id, revision, dialogue } = stored;
-  // Who searches for something rare gets on faster and faster.
+  // A search reads twice as many each time, so that something rare is found soon.
   const count = beside?.query === undefined ? Math.ceil(newest.count / 2) : 2 * dialogue.lines.length;
   const [sql, values = []]: Statement = all
     ? [readingMessages('SELECT position FROM messages WHERE state_id = $1'), [id]]
