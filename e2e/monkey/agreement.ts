@@ -63,7 +63,8 @@ function shared(state: PairState, now: number) {
     adult: activitySpark.adult,
     tail: linesOf(state, tail),
     // Those further up are not sent again, and count only in the number of what is unread.
-    marks: tail?.map((id) => [chatRead.me[id], chatRead.partner[id]]),
+    // The partner's are told with the next change.
+    marks: tail?.map((id) => chatRead[state.activePerson][id]),
     pins: chatPage?.pins,
     unread: unreadChatCount(state),
     dialogueRevision: chatPage?.revision,

@@ -1,5 +1,6 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
+import { Outdated, raising, raisingQuietly, tellOutdated } from '@/server/functions/pairs/revisions';
 import { newDataFolder } from '@/server/testing/newDataFolder';
 import { type OpenDatabase, openDatabase } from './database';
 
@@ -50,6 +51,28 @@ test('what a failed transaction was still busy with is not written after its end
   );
   await expect(failed).rejects.toThrow('half');
   expect(await database.query(raise, [id])).toEqual([{ revision: now + 1 }]);
+});
+
+test.each([
+  ['two changes that are told', raising, raising],
+  ['a quiet one and then one that is told', raisingQuietly, raising],
+  ['one that is told and then a quiet one', raising, raisingQuietly],
+  ['two quiet ones', raisingQuietly, raisingQuietly],
+])('of %s at once the second fails, with all that travels with it', async (_, first, second) => {
+  const { id, now } = await newPair();
+  const trace = 'UPDATE pairs SET members_revision = 7 WHERE id = $1';
+  let late: Promise<unknown> = Promise.resolve();
+  await database.transaction(async (db) => {
+    await db.query(...first(id, { from: now, to: now + 5 }));
+    late = database.atOnce([second(id, { from: now, to: now + 9 }), [trace, [id]]]).catch(tellOutdated);
+    late.catch(() => {});
+    // A server of its own has it wait for this one by now.
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  });
+  await expect(late).rejects.toThrow(Outdated);
+  const found =
+    'SELECT revision, members_revision FROM pairs JOIN pair_revisions ON pair_id = id WHERE id = $1';
+  expect(await database.query(found, [id])).toEqual([{ revision: now + 5, members_revision: 0 }]);
 });
 
 test('a database that has recorded its first migration by the bare number still opens', async () => {

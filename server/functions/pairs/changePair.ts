@@ -16,7 +16,7 @@ import { REMEMBERED } from './messageRows';
 import { memoryOf } from './pairMemory';
 import type { PairTurn } from './pairTurn';
 import { Missing } from './reading';
-import { nextRevision, Outdated, raiseRevision, raising, tellOutdated } from './revisions';
+import { nextRevision, Outdated, raiseRevision, raising, raisingQuietly, tellOutdated } from './revisions';
 import { type Perspective, type SharedState, sharedOf, stateFor } from './sharedState';
 import {
   loaded,
@@ -220,21 +220,22 @@ export async function storeChange(
   const { database, now } = services;
   const { membership, stored } = turn;
   const { state, change, growth, revision, notices } = planned;
-  if (changedFields(stored.state, state).length === 0) {
+  const fields = changedFields(stored.state, state);
+  if (fields.length === 0) {
     if (also.length > 0) await database.atOnce(also);
     return turn;
   }
-  const [raised, ...answers] = await database
+  // No screen of the partner's shows what somebody has read. The reader's other devices learn it when they next ask.
+  const raise = fields.every((field) => field === 'chatRead') ? raisingQuietly : raising;
+  const [, ...answers] = await database
     .atOnce([
       // First, since it also keeps other servers out until the end.
-      raising(membership.pairId, { from: stored.revision, to: revision }),
+      raise(membership.pairId, { from: stored.revision, to: revision }),
       ...notices.map((each) => delivering(each, now())),
       ...storing(stored, planned),
       ...also,
     ])
     .catch(tellOutdated);
-  // The pair is gone, and so is all that was written.
-  if (raised?.length === 0) throw new Outdated();
   stored.dialogue.apply(change, state.chatRead);
   const next = { ...stored, revision, state, dialogueLength: stored.dialogueLength + growth };
   memoryOf(database).remember(next);

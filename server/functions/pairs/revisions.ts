@@ -17,8 +17,7 @@ type Step = { from: number; to: number };
 
 /** Counts one more change of the pair and has its phones ask for it. */
 export async function raiseRevision(database: Database, pairId: string, step: Step): Promise<void> {
-  const raised = await database.query(...raising(pairId, step)).catch(tellOutdated);
-  if (raised.length === 0) throw new Outdated();
+  await database.query(...raising(pairId, step)).catch(tellOutdated);
 }
 
 /**
@@ -26,8 +25,15 @@ export async function raiseRevision(database: Database, pairId: string, step: St
  * else in the same transaction.
  */
 export const raising = (pairId: string, { from, to }: Step): Statement => [
-  `UPDATE pair_revisions SET revision = CASE WHEN revision = $2 THEN $3::bigint END
-   WHERE pair_id = $1 RETURNING revision`,
+  `WITH raised AS (UPDATE pair_revisions SET revision = $3 WHERE pair_id = $1 AND revision = $2 RETURNING revision)
+   INSERT INTO pair_revisions SELECT $1, NULL WHERE NOT EXISTS (SELECT FROM raised)`,
+  [pairId, from, to],
+];
+
+/** The same without a word to the phones: they hear of a row that is updated, and not of one that is put in anew. */
+export const raisingQuietly = (pairId: string, { from, to }: Step): Statement => [
+  `WITH gone AS (DELETE FROM pair_revisions WHERE pair_id = $1 AND revision = $2 RETURNING revision)
+   INSERT INTO pair_revisions SELECT $1, CASE WHEN EXISTS (SELECT FROM gone) THEN $3::bigint END`,
   [pairId, from, to],
 ];
 

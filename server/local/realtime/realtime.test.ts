@@ -63,6 +63,25 @@ test('both partners hear of a change, and nobody else', async () => {
   expect(silent.flatMap(({ revisions }) => revisions)).toEqual([]);
 });
 
+test("a message is told once: that it was read, the reader's other devices learn when they ask", async () => {
+  const [anna, boris] = await server.newPair();
+  const { pair } = await boris.call('bootstrap');
+  const heard = listenToPair(anna, pair.id);
+  await until(() => listens(heard));
+
+  const first = await say(anna, 'Спишь?');
+  const unread = await boris.call('state');
+  const read = await boris.send({ type: 'CHAT_READ', person: 'partner' });
+  expect(read.signalRevision).toBeGreaterThan(unread.signalRevision);
+  const other = await boris.call('state', { knownTag: unread.stateTag });
+  expect(other.state.chatRead.partner).toEqual(read.state.chatRead.partner);
+  expect(other.state.chatRead.partner).not.toEqual(unread.state.chatRead.partner);
+
+  const second = await say(anna, 'Спи');
+  await until(() => heard.revisions.includes(second.signalRevision));
+  expect(heard.revisions).toEqual([first.signalRevision, second.signalRevision]);
+});
+
 test('who leaves hears of it, and no more of the pair', async () => {
   const [anna, boris] = await server.newPair();
   const { pair } = await anna.call('bootstrap');
