@@ -2,7 +2,7 @@ import { createStore, del, get, keys, set } from 'idb-keyval';
 import type { DeviceFiles, FileContent, FileDisplay } from './filesTypes';
 import { createLastingWrites } from './lastingStorage';
 
-/** By address, what it holds. The blobs know their media types. */
+/** The contents of the files, by address. The blobs know their media types. */
 const shelf = createStore('brenta-files', 'files');
 
 const UNKNOWN_TYPE = 'application/octet-stream';

@@ -48,7 +48,7 @@ export type DeviceNotifications = {
   watchTaps(listener: (notice: SystemNotice) => void): () => void;
 };
 
-/** By what the system reaches this device. It may change at any time. */
+/** The token by which the push service reaches this device. It may change at any time. */
 export type DevicePushToken = { type: string; data: unknown };
 
 export type PushService = {

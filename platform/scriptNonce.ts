@@ -1,2 +1,2 @@
-/** By this the scripts of a page that the application makes itself are known to be its own. */
+/** A nonce, by which the page's policy knows the scripts that the application has put there itself. */
 export const scriptNonce: string = 'page';

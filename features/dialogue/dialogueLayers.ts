@@ -166,7 +166,7 @@ export function createDialogueLayers(around: () => LayerSurroundings, services: 
   };
 }
 
-/** Of what has been opened, that which there is to show. */
+/** The open layers without those whose record is gone. */
 export function shownLayers(
   view: LayersView,
   state: PairState,

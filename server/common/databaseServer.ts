@@ -3,7 +3,7 @@ import { allAtOnce, type Connection, type DatabaseEngine, inTransaction } from '
 
 type Options = {
   connections?: number;
-  /** Of who vouches for the server. With it, everything travels encrypted, and only to that server. */
+  /** The certificate of whoever vouches for the server. With it, everything travels encrypted, and only to that server. */
   rootCertificate?: string;
 };
 

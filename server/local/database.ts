@@ -27,7 +27,7 @@ export async function openDatabase(folder: string, address?: string): Promise<Op
 /** Runs the files that this database hasn't seen, in the order of their names. */
 async function migrate({ transaction }: DatabaseEngine) {
   await transaction(async (connection) => {
-    // Of several servers that start at once on one database, one does it and the others wait.
+    // A lock: when several servers start on one database, one brings it up to date and the others wait.
     await connection.exec('SELECT pg_advisory_xact_lock(726572)');
     await connection.exec('CREATE TABLE IF NOT EXISTS migrations (name text PRIMARY KEY)');
     const { rows } = await connection.query('SELECT name FROM migrations');

@@ -47,7 +47,7 @@ export const ActivityNavigation = createContext<CardNavigation | null>(null);
 export type CardLayout = {
   /** For the body of the cards. */
   height: number;
-  /** Of the band under the cards, where the owner of the sheet has asked for one. */
+  /** The height of the band under the cards, where the owner of the sheet has asked for one. */
   responseBandHeight?: number;
   /** For a response that shares the band with buttons. */
   responseHeight: number;

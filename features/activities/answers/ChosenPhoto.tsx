@@ -22,7 +22,7 @@ type Props = {
   onSend?: () => void;
 };
 
-/** Of the button that stands alone, with the gap above it. */
+/** The height of the button that stands alone, with the gap above it. */
 const SEND_HEIGHT = 92;
 const GAP = 6;
 

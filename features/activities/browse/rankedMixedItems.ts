@@ -96,7 +96,7 @@ function minutesOf(item: BrowseItem): number {
   return Number.isNaN(minutes) ? SHORT_MINUTES : minutes;
 }
 
-/** Of the pair's own wishes, lists, plans and memories that suit the day. */
+/** The profiles of the pair's own wishes, lists, plans and memories that suit the day. */
 function planProfiles(state: PairState, now: number): SelectionProfile[] {
   return moodCandidates(state, now, undefined, true, { includeNonsexual: true, useKnownMoods: true })
     .filter(({ ref }) => ['wish', 'check', 'event', 'memory'].includes(ref.kind))

@@ -46,7 +46,7 @@ export function activityTripletPlan(
   return { collectionId, ...run, items: materials.map(materialItem) };
 }
 
-/** That of the first batch that was begun and not finished, or else today's latest. */
+/** The run of the first batch that was begun and not finished, or else today's latest. */
 function currentRun(state: Answering, collectionId: string, today: DayStamp): Run {
   let latest = 0;
   for (const { id, interaction, organizer } of state.scenarioSessions) {

@@ -30,7 +30,7 @@ export function firstSurprisePlan(now: number): SurprisePlan {
 
 const isTime = fields<DayAndTime>({ day: validDate, time: validTime });
 
-/** Of the times that were chosen for a plan and not sent, those that still lie ahead. */
+/** Keeps of the times that were chosen for an unsent plan those that still lie ahead. */
 export function timesToCome(kept: unknown, now: number): Partial<Pick<SurprisePlan, 'meeting' | 'sending'>> {
   const { meeting, sending } = fieldsOf(kept);
   const liesAhead = (time: unknown): time is DayAndTime => isTime(time) && momentOf(time) > now;

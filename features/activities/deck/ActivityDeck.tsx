@@ -36,7 +36,7 @@ type Props = {
   previous?: ReactNode;
   previousText?: ReactNode;
   nextCount?: number;
-  /** Of the first three cards that follow. Missing ones come from the palette of `nextCategory` or `stackCategory`. */
+  /** Colours of the next three cards. Missing ones come from the palette of `nextCategory` or `stackCategory`. */
   nextColors?: readonly (string | undefined)[];
   stackCategory?: string;
   nextCategory?: string;

@@ -25,7 +25,7 @@ export function createPracticeClip({ player, source, autoPlay, onStarted }: Opti
     failed: false,
     started: false,
   });
-  /** Of the newest start. One that finds another number after a wait has been overtaken. */
+  /** The number of the newest start. One that finds another number after a wait has been overtaken. */
   let turn = 0;
   let awaitsLoading = false;
 

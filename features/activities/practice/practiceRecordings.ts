@@ -1,6 +1,6 @@
 import type { SoundSource } from '@/platform/soundTypes';
 
-/** By the ids of the steps. `assets/source/narrate.ts` makes them. */
+/** The recordings by the ids of the steps. `assets/source/narrate.ts` makes them. */
 export const practiceRecordings: Record<string, SoundSource | undefined> = {
   preparation: require('@/assets/practices/calm-after-conflict/preparation.mp3'),
   explanation: require('@/assets/practices/calm-after-conflict/explanation.mp3'),

@@ -18,7 +18,7 @@ export function dailyActivitySession(
       const answer = answers[id]?.[activePerson];
       return answer && answer !== skippedAnswer;
     });
-    // Who answers first starts it, but it belongs to the day on which the answers opened.
+    // The first answer starts the session, but it belongs to the day on which the answers opened.
     const day = dayStamp(session.endedAt ?? session.createdAt);
     return answered && cards.length === 1 ? day === dayStamp(now) : !session.endedAt;
   });

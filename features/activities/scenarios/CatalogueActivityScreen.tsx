@@ -32,7 +32,7 @@ type Props = {
   sessionId?: string;
   stepId?: string;
   onClose: () => void;
-  /** Of the browser's deck, when this is one of its cards. */
+  /** The way through the browser's deck, when this is one of its cards. */
   browsing?: CardNavigation;
   embedded?: boolean;
   /** This is the card that the person sees. */

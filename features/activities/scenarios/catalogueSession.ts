@@ -35,7 +35,7 @@ export function foundSession(
 
 type Dialogue = Pick<PairState, 'messages' | 'chatPage' | 'activePerson'>;
 
-/** Who has invited to an activity organises it, whoever presses the button. */
+/** Whoever has invited to an activity organises it, also when the other one presses the button. */
 function organizerOf({ messages, chatPage, activePerson }: Dialogue, materialId: string): Person {
   const open = messages.findLast(
     ({ invitation }) => invitation?.gameId === materialId && invitation.status !== 'completed',

@@ -52,7 +52,7 @@ export function seriesAt(state: Answering, plan: TripletPlan | undefined, positi
   return { ...place, completed };
 }
 
-/** Who has begun a series gets no further than its first open card. */
+/** A series that was begun can be swiped forward up to its first open card, and no further. */
 export function canLeaveSeriesForward(
   state: Answering,
   plan: TripletPlan | undefined,

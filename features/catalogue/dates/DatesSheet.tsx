@@ -19,7 +19,7 @@ type Props = {
   onChosen: () => void;
   /** Takes over an idea that is pressed in the list, in place of its details here. */
   onBrowse?: (id: string) => void;
-  /** Of the browser's deck, when this is one of its cards. */
+  /** The way through the browser's deck, when this is one of its cards. */
   browsing?: CardNavigation;
   embedded?: boolean;
   active?: boolean;

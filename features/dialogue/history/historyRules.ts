@@ -40,7 +40,7 @@ export function answersSearch(page: ChatPage | undefined, searchText: string): b
   return query !== '' && page?.scope.query === query;
 }
 
-/** Of the visible messages those of the page. Until the server has searched, the phone does so among what it holds. */
+/** The visible messages that belong to the page. Until the server has searched, the phone does so among what it holds. */
 export function shownChatMessages(
   state: PairState,
   visible: ChatMessage[],

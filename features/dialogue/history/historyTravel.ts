@@ -36,7 +36,7 @@ export type HistoryTravel = ReturnType<typeof createHistoryTravel>;
 const SEARCH_WAIT = 250;
 const LONGEST_QUERY = 200;
 const HIGHLIGHT = 1800;
-/** By then the reader is at something else, and would only be torn away from it. */
+/** A jump whose page takes longer is given up: the reader is at something else by then. */
 const JUMP_LIMIT = 10_000;
 const NEEDS_CONNECTION = 'Чтобы перейти к сообщению, нужна связь.';
 

@@ -9,7 +9,7 @@ import { messagePreview } from '@/store/dialogue/messageTexts';
 
 type Names = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
 
-/** Who listens to the screen hears what the partner has written, and the answers that open, without looking for them. */
+/** Has a screen reader say what the partner has just written, and the answers that open. */
 export function useSpokenArrivals(
   { activePerson, selfName, partnerName }: Names,
   shown: readonly ChatMessage[],

@@ -30,7 +30,7 @@ import { hasMedia, isLinked } from './messageSides';
 
 export type BubbleProps = {
   message: ChatMessage;
-  /** Whose it is, for those who don't see on which side it stands. */
+  /** Who has written it, for a screen reader: others see that by its side. */
   author: string;
   own: boolean;
   /** Of a forwarded message: whose it was. */

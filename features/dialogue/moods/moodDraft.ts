@@ -7,7 +7,7 @@ import { currentMood } from '@/store/moods/currentMood';
 /** What is chosen in an open sheet. The `care` is only ever carried over from the stored mood. */
 export type MoodDraft = { value?: MoodValue; care?: MoodCare; need?: string };
 
-/** Who opened the sheet, and on which mood day: the choice holds for nobody else and no other day. */
+/** Who has opened the sheet, and on which mood day. A choice made there holds only for these. */
 export type MoodSnapshot = { person: Person; day: DayStamp };
 
 export function moodDraft(current?: MoodRecord | null, seed?: MoodValue): MoodDraft {

@@ -58,7 +58,7 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       const seconds = (recorder.durationMillis() || Date.now() - startedAt) / 1000;
       const sound = await recorder.stop();
       prepared = false;
-      // Of a sound that is too short, Android makes no file.
+      // Android makes no file of a sound that is too short.
       if (!sound && seconds < SHORTEST_VOICE) throw new ChatVoiceError(HOLD);
       return sound && { ...sound, seconds };
     },

@@ -27,7 +27,7 @@ import { useLegacyRun } from './useLegacyRun';
 export function LegacyGameScreen(props: GameScreenProps) {
   const { state } = useApp();
   const game = useCatalogue().read(() => legacyGame(state, props.id));
-  // Who is of unknown age is asked by the intro. A minor gets no further, whichever way they came.
+  // The intro asks those whose age is unknown. A minor gets no further, whichever way they came.
   if (game.adult && !mayPlayAdult(state, true)) {
     return props.active === false ? null : <AdultContentConsentSheet onClose={props.onClose} />;
   }
@@ -41,7 +41,7 @@ function OpenGame({ game, ...props }: GameScreenProps & { game: LegacyGame }) {
   const { stage, started, sessionId, result, start, finish } = useLegacyRun(info, props);
   const playing = stage === 'playing';
   const isDrawing = id === 'draw';
-  // Of the others nothing reaches the partner's phone, so that two phones would play two games.
+  // The other games stay on this phone: on two phones the two would play two games.
   const onOnePhone = isDrawing ? '' : 'Играйте вдвоём с одного телефона.';
   const deviceHint = isQuestionScenario(state, id) ? undefined : onOnePhone;
   const { closeHandle, beforeClose, confirmation } = useGameExit(isDrawing && playing && !browsing);

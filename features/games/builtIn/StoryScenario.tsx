@@ -21,7 +21,7 @@ export function StoryScenario({ finish }: GameBodyProps) {
   const steps = ending ? step : key === 'home' ? 3 : 4;
   const route = taken.map((choice) => choice.title).join(' → ');
   const back = (
-    // Of each step its own, or a double tap would go back twice.
+    // A key for each step, or a double tap would go back twice.
     <Button
       key={`back:${step}`}
       compact={!ending}

@@ -43,7 +43,7 @@ export function startGuess(
       .filter((action) => action.type === 'GUESS_START')
       .find((start) => start.collectionId === collectionId && start.mode === mode);
   if (unfinished) {
-    // Who has just agreed to what the partner invites to needn't be asked again.
+    // Somebody who has just agreed to the partner's invitation needn't be asked again.
     const invited = open?.stage === 'invited' && open.first !== state.activePerson;
     const joins = invited && wager !== undefined && agreedWager(wager) === open.wager;
     return {

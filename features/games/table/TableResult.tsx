@@ -30,7 +30,7 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
   // Once the partner has ended the game, a request would wait for ever.
   const goesOn = game.status === 'playing';
   const { asked, ask } = useRematch(game);
-  // Of a wish for another match only a partner who still sits at the board will hear.
+  // Only a partner who still has the board open hears of the wish for another match.
   const unheard = useReached(asked ? game.updatedAt + PATIENCE : undefined);
   const partnerAsks = askedForRematch(game, otherPerson(state.activePerson));
   const invites =

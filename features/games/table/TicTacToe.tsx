@@ -51,7 +51,7 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
   );
 }
 
-/** Who can't see the board would have to look for the partner's new mark in nine cells. */
+/** Has a screen reader say where the partner has moved, rather than have its user search nine cells. */
 function useSpokenMove({ mode, round }: TableGame, { board }: TicTacToeGame) {
   const { state } = useApp();
   const theirs = state.activePerson === 'me' ? 'O' : 'X';

@@ -13,7 +13,7 @@ import {
 
 /** What the device remembers of a person's way in. */
 export type Remembered = {
-  /** Of the person who is signed in, or of nobody while nobody is. */
+  /** The draft of the person who is signed in; while nobody is, the one that belongs to nobody. */
   own?: OnboardingDraft;
   /** From before the person signed in. */
   anonymous?: OnboardingDraft;

@@ -69,7 +69,7 @@ export function usePairing(props: PairConnectionProps) {
     setScene(next);
   }
 
-  /** Whose code it is comes first, and joining them only then. */
+  /** Shows whose code it is first, and joins them only when the person agrees. */
   async function meetInviter(wanted: string) {
     try {
       setInviter(await transport.preview(wanted));

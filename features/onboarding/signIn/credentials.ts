@@ -4,7 +4,7 @@ export function emailValid(text: string): boolean {
   return /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text.trim());
 }
 
-/** Of an account that exists: earlier rules may have allowed less than today's. */
+/** For an account that exists: its password may be from before today's rules. */
 export function onboardingPasswordValid(text: string): boolean {
   return /\S/.test(text);
 }

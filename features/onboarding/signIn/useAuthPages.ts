@@ -99,7 +99,7 @@ export function useAuthPages(props: AuthScreensProps) {
   const passwordFits = login ? onboardingPasswordValid(password) : newPasswordValid(password);
   const confirms = codeValid(code) && (passwordChosen || newPasswordValid(password));
   const context = login ? 'login' : 'signup';
-  // Otherwise `run` would drop the press without a word.
+  // While this is false, `run` would drop a press without a word.
   const free = !busy && !stage.changing;
 
   return {

@@ -20,7 +20,7 @@ const dateOrder = ['day', 'month', 'year'] as const;
 
 const captions: Record<DatePart, string> = { day: 'День', month: 'Месяц', year: 'Год' };
 
-/** Of the widest text in each. What finds no room with large letters goes into a second row. */
+/** The width of the widest text in each. What finds no room with large letters goes into a second row. */
 const textWidths: Record<DatePart, number> = { day: 30, month: 76, year: 40 };
 const SIDES = 12;
 

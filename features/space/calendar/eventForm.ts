@@ -138,7 +138,7 @@ export function eventEdit(before: SharedEvent, after: SharedEvent): Edit {
   return moved ? { ...edit, fields: [...edit.fields, 'date', ...whenFields] } : edit;
 }
 
-/** Of a new plan: the partner may have made the same one, and have written something there since. */
+/** The edit of a new plan. The partner may have made the same one, and what they have written there stays. */
 export const planningEdit: Edit = { fields: ['date', ...whenFields], words: {} };
 
 /** The entry to store, or what the person has yet to do for it. */

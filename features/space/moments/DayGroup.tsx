@@ -20,7 +20,7 @@ type Props = {
   highlightedId?: string;
   /** Of the first day alone. */
   onAdd?: () => void;
-  /** Of the last day alone: with room below, it too can be scrolled to the top. */
+  /** Only for the last day: with room below, it too can be scrolled to the top. */
   minHeight?: number;
   /** Without an id, of the heading. */
   onMeasure: (height: number, momentId?: string) => void;

@@ -44,7 +44,7 @@ type Props = {
   completionKey?: string | number;
   /** Without one, every opening saves a moment of its own. */
   source?: MomentSource;
-  /** Of a saved moment that lacks this person's answer: asks for nothing else. */
+  /** The id of a saved moment that lacks this person's answer: then nothing else is asked for. */
   answerOnlyId?: string;
 };
 

@@ -35,7 +35,7 @@ type Deletion = { type: 'MOMENT_DELETE' | 'MEMORY_DELETE'; id: string };
 
 const wholeMoment = ['Удалить момент?', 'Момент удалён.'] as const;
 
-/** Of a moment that was written, only the picture goes. The words stay. */
+/** When a picture belongs to a moment with words, only the picture goes. */
 function deletionTexts({ memory, savedId }: AlbumEntry) {
   if (!memory || !savedId) return wholeMoment;
   return memory.drawing
@@ -51,7 +51,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
   const { state, dispatch, toast } = useApp();
   const { activePerson, selfName, partnerName } = state;
   const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
-  // By themselves: every message makes another state, and years of photos would be sorted anew.
+  // The same lists until one of them changes: with every message, years of photos would be sorted anew.
   const [steady] = useState(createSteady<ReturnType<typeof readableMoments>>);
   const { savedMoments, memories } = steady(readableMoments(state));
   const days = momentTimeline({ savedMoments, memories });

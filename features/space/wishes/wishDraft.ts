@@ -14,7 +14,7 @@ type DraftFields = ReturnType<typeof draftFields>;
 export type WishDraft = {
   version: 1;
   fields: DraftFields;
-  /** Of a stored wish: what it was. Drafts of earlier versions have none. */
+  /** For a stored wish: what its fields were when the draft was begun. Drafts of earlier versions have none. */
   before?: DraftFields;
   /** The wish has been handed over to be saved. The draft stays until the state shows that it was. */
   submitted?: { id: string; at: number };

@@ -35,7 +35,7 @@ export async function openReceivers(usual: Record<string, Receiver> = {}) {
   await once(server.listen(0, '127.0.0.1'), 'listening');
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
-    /** From now on it answers the paths that begin so. Paths without a receiver succeed. */
+    /** Has the receiver answer the paths that begin with `start`. Paths without a receiver succeed. */
     on: (start: string, receiver: Receiver) => void receivers.set(start, receiver),
     at: (start: string) => received.filter(({ path }) => path.startsWith(start)),
     reset: () => {

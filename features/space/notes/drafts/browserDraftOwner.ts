@@ -1,6 +1,6 @@
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 
-/** Whose a browser's draft is: several people may use one browser. */
+/** Names whose draft it is: several people may use one browser. */
 export function browserDraftOwner(remote: Pick<RemoteStore, 'userId' | 'pairId'> | null | undefined) {
   return remote ? `cloud:${remote.userId}:${remote.pairId}` : undefined;
 }

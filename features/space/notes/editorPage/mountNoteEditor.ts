@@ -122,7 +122,7 @@ export function mountNoteEditor(
   }
 
   function onKeyDown(event: KeyboardEvent): void {
-    // By its place as well: in a Russian layout that key is "я".
+    // Known by its place on the keyboard as well: in a Russian layout that key is "я".
     const isZ = /^[a-z]$/i.test(event.key) ? event.key.toLowerCase() === 'z' : event.code === 'KeyZ';
     if (!isZ || event.altKey || !(event.ctrlKey || event.metaKey)) return;
     event.preventDefault();

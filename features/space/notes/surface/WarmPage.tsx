@@ -7,7 +7,7 @@ import { WaitingPage } from '@/platform/webPage';
 import { whenIdle } from '@/platform/whenIdle';
 import { nativeEditorHTML, PAGE_HANDLE, startOf } from './nativeEditorHTML';
 
-/** By then whoever has come for something else is no longer waiting. */
+/** The page is loaded this late so that it doesn't hold up somebody who has come for something else. */
 const DELAY = 800;
 
 /** An editor that nobody sees. It takes long to start one, so the next note that is opened begins with this. */
