@@ -42,6 +42,7 @@ const permanentCodes = new Set([
   'LOCAL_MEDIA_MISSING',
   'TOO_LARGE',
   'DIALOGUE_FULL',
+  'PAIR_FULL',
   'INVALID_REQUEST',
   'MEDIA_UNAVAILABLE',
   'INVALID_OPERATION',

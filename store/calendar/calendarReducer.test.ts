@@ -251,3 +251,19 @@ test('a preview shows in the dialogue how a reminder will read, once however oft
   ]);
   expect(messages[0]).toMatchObject({ reminderPreview: true, notificationFor: 'me' });
 });
+
+test('thousands of reminders that are due at once take no longer for each than a few', () => {
+  const after = (count: number) => {
+    const sharedEvents = Array.from({ length: count }, (_, id) =>
+      plan({ id: `${id}`, isoDate: '2026-02-28' }),
+    );
+    const preferences = Object.fromEntries(sharedEvents.map(({ id }) => [id, { enabled: true, from: 0 }]));
+    const state = pairState({ sharedEvents, calendarPreferences: { me: preferences, partner: {} } });
+    const begin = performance.now();
+    const { calendarNotices, messages } = run(state, { type: 'CALENDAR_TICK', now });
+    expect([Object.keys(calendarNotices).length, messages.length]).toEqual([count, count]);
+    return performance.now() - begin;
+  };
+  after(1000);
+  expect(after(10_000)).toBeLessThan(40 * Math.max(50, after(1000)));
+});

@@ -1,4 +1,5 @@
 import { isAdultActivity, readablePlan } from '@/domain/activities/adultSubjects';
+import { inOneGo, withEntries } from '@/domain/base/copies';
 import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
@@ -55,7 +56,7 @@ export function reduceCalendar(state: PairState, action: CalendarAction): PairSt
     case 'CALENDAR_REMINDERS':
       return switchReminders(state, action.enabled);
     case 'CALENDAR_TICK':
-      return action.now === undefined ? state : deliverReminders(state, action.now);
+      return action.now === undefined ? state : inOneGo(() => deliverReminders(state, Number(action.now)));
     default:
       action satisfies never;
       return state;
@@ -253,7 +254,7 @@ function deliverReminders(state: PairState, now: number): PairState {
     const due = latestDue(view, now, Math.max(calendarStartedAt, view.reminderFrom, last));
     if (due === null) continue;
 
-    next = { ...next, calendarNotices: { ...calendarNotices, [key]: due } };
+    next = { ...next, calendarNotices: withEntries(calendarNotices, { [key]: due }) };
     // Of occasions and private entries the phone itself reminds, without the dialogue.
     if (!isPlanForBoth(event)) continue;
     next = withReminder(next, event, now, {

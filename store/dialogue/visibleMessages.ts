@@ -41,6 +41,9 @@ export function searchedWords(message: ChatMessage): string | null {
   return folded(messagePreview(projectMoodMessage(message)));
 }
 
+/** A zero character or half an emoji. The server can't store them with the words, so nobody finds anything by them. */
+const UNSTORED = /[\0\ud800-\udfff]/gu;
+
 /**
  * What looks alike, or is typed alike, is alike. A dash is drawn as a short one, each keyboard has its own quotation marks,
  * and hardly anybody types the dots of "ё".
@@ -51,6 +54,7 @@ export const folded = (text: string): string =>
     .toLowerCase()
     .replaceAll('ё', 'е')
     .replace(/[\p{Pd}−]/gu, '-')
+    .replace(UNSTORED, ' ')
     .replace(/['"`´‘-‟′″«»‹›]/g, '"')
     .replace(/\s+/g, ' ');
 

@@ -1,8 +1,9 @@
 import { type Account, callerAccount } from '@/server/functions/accounts';
 import type { Operation } from '@/server/functions/operation';
-import { readPair, withOwnCopy, withPair } from '@/server/functions/pairs/changePair';
+import { readPair, takeOver, withPair } from '@/server/functions/pairs/changePair';
 import { DamagedState, orDamaged } from '@/server/functions/pairs/damage';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/deletion';
+import { isHole } from '@/server/functions/pairs/longFields';
 import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/membership';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { reading, type StoredState } from '@/server/functions/pairs/stateStore';
@@ -41,6 +42,7 @@ const whenDamaged =
 function hasContent(database: Database, stored: StoredState): Promise<boolean> {
   const isShared = ({ visibility }: { visibility?: string }) => visibility !== 'private';
   const lists = ['wishes', 'memories', 'savedMoments', 'scenarioSessions'] as const;
+  const has = (list: unknown[]) => isHole(list) || list.length > 0;
   return reading(database, stored, () =>
     orDamaged(() => {
       const { state, dialogue } = stored;
@@ -49,7 +51,7 @@ function hasContent(database: Database, stored: StoredState): Promise<boolean> {
         dialogue.lines.length > 0 ||
         state.activityPoints > 0 ||
         plans.some(isShared) ||
-        lists.some((list) => state[list].length > 0) ||
+        lists.some((list) => has(state[list])) ||
         state.notes.some(isShared)
       );
     }),
@@ -75,17 +77,17 @@ export const accountAction: Operation = async ({ services, caller, body }) => {
       (pairId ?? null) === (membership?.pairId ?? null) && revision === (membership?.membersRevision ?? 0);
     if (!asPlanned || (action === 'leave' && !membership?.partner)) throw new Refusal('ACCOUNT_PLAN_CHANGED');
     if (membership?.partner) await preparePasts(database, [account.id, membership.partner.id]);
+    if (turn) takeOver(database, turn);
     return database.transaction(async (db) => {
-      const apart = turn && (await withOwnCopy(db, turn));
       await db.query('DELETE FROM account_requests WHERE carried_out_at < $1', [now() - DAY]);
       await db.query(
         `INSERT INTO account_requests (id, user_id, carried_out_at) VALUES ($1, $2, $3)
          ON CONFLICT (user_id, id) DO UPDATE SET carried_out_at = excluded.carried_out_at`,
         [requestId, caller.id, now()],
       );
-      if (!apart && membership?.partner) await abandonPair(services, db, account, membership);
-      if (action === 'delete') return deleteAccount(services, db, account, apart);
-      if (apart) await leavePair(services, db, apart);
+      if (!turn && membership?.partner) await abandonPair(services, db, account, membership);
+      if (action === 'delete') return deleteAccount(services, db, account, turn);
+      if (turn) await leavePair(services, db, turn);
     });
   };
   await withPair(services, caller.id, carryOut).catch(

@@ -4,9 +4,15 @@ import type { Note } from '@/domain/records/notes';
 import { mostUnread } from '@/server/functions/pairs/dialogue';
 import { newest } from '@/server/functions/pairs/messageRows';
 import { pairLimits } from '@/server/functions/pairs/pairSize';
+import { areShown } from '@/server/functions/pairs/shownFiles';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
 import { chatMessage } from '@/store/testing/pairState';
+
+jest.mock('@/server/functions/pairs/shownFiles', () => {
+  const { areShown: look } = jest.requireActual('@/server/functions/pairs/shownFiles');
+  return { areShown: jest.fn(look) };
+});
 
 let server: TestServer;
 let anna: Phone;
@@ -100,6 +106,26 @@ test('a file of strangers stays closed to whoever writes down its name', async (
   for (const text of [uri, answer]) expect((await eva.send(message({ text }))).mediaUrls).toEqual({});
   expect((await eva.call('profile', { nickname: uri })).mediaUrls).toEqual({});
   await expect(eva.send(message({ imageUri: uri }))).rejects.toThrow('INVALID_MEDIA');
+});
+
+test('files that nobody has uploaded are not looked for, and those of a partner who has left are found', async () => {
+  const [eva, fred] = await server.newPair();
+  const { uri } = await fred.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  await fred.send(message({ from: 'partner', imageUri: uri }));
+  const { uri: unshown } = await fred.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
+  await fred.send(message({ from: 'partner', text: unshown }));
+  const plan = await fred.call('account_action_preview');
+  await fred.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
+  await eva.send(message({ imageUri: uri }));
+  await expect(eva.send(message({ imageUri: unshown }))).rejects.toThrow('INVALID_MEDIA');
+
+  jest.mocked(areShown).mockClear();
+  const document = Array.from({ length: 1000 }, (_, id) => {
+    return { id: `${id}`, type: 'image', uri: `brenta-file:remote/${id}.jpg`, caption: '' } as const;
+  });
+  const note = { id: 'n', title: 'Лето', color: '', text: '', document };
+  await expect(eva.send({ type: 'NOTE_SAVE', note })).rejects.toThrow('INVALID_MEDIA');
+  expect(areShown).not.toHaveBeenCalled();
 });
 
 test('requests that are no requests get a 4xx with a code', async () => {
@@ -216,7 +242,7 @@ test('one record and a whole pair have a limit, below which they can always get 
     Object.assign(pairLimits, { record: 1.5 * size, pair: 2.5 * size });
     await expect(save('long', 90_000)).rejects.toThrow('TOO_LARGE');
     await save('second', 40_000);
-    await expect(save('third', 40_000)).rejects.toThrow('TOO_LARGE');
+    await expect(save('third', 40_000)).rejects.toThrow('PAIR_FULL');
     await anna.send({ type: 'NOTE_DELETE', id: 'first' });
     await save('third', 40_000);
   } finally {
@@ -233,11 +259,37 @@ test('the calendar has a limit, below which it can always get smaller', async ()
   const usual = { ...pairLimits };
   try {
     await anna.send(plan('long', 20_000));
-    pairLimits.field = 10_000;
-    await expect(anna.send(plan('short', 1))).rejects.toThrow('TOO_LARGE');
+    pairLimits.lists = 10_000;
+    await expect(anna.send(plan('short', 1))).rejects.toThrow('PAIR_FULL');
     await anna.send(plan('long', 15_000));
     await anna.send({ type: 'EVENT_DELETE', id: 'long' });
     await anna.send(plan('short', 1));
+  } finally {
+    Object.assign(pairLimits, usual);
+  }
+});
+
+test('what somebody keeps to themselves takes no room from the other one', async () => {
+  const [anna, boris] = await server.newPair();
+  const plan = (id: string, fields: object): StoreAction => ({
+    type: 'EVENT_SAVE',
+    event: { id, title: 'Врач', date: '', isoDate: '2031-05-01', ...fields },
+  });
+  const note = (id: string, visibility: 'private' | 'shared'): StoreAction => ({
+    type: 'NOTE_SAVE',
+    note: { id, title: id, color: '', text: 'а'.repeat(9000), visibility },
+  });
+  const usual = { ...pairLimits };
+  try {
+    Object.assign(pairLimits, { lists: 10_000, pair: 30_000 });
+    await anna.send(plan('long', { note: 'а'.repeat(9500), visibility: 'private' }));
+    await expect(anna.send(plan('more', { note: 'а'.repeat(900) }))).rejects.toThrow('PAIR_FULL');
+    await boris.send(plan('his', { note: 'а'.repeat(900) }));
+
+    await anna.send(note('hers', 'private'));
+    await expect(anna.send(note('more', 'private'))).rejects.toThrow('PAIR_FULL');
+    const { state } = await boris.send(note('his', 'private'));
+    expect(state.notes).toHaveLength(1);
   } finally {
     Object.assign(pairLimits, usual);
   }
@@ -254,7 +306,7 @@ test('a dialogue has a limit, and so has what is pinned in it', async () => {
     pairLimits.kept = 5000;
     await pin('first');
     await pin('second');
-    await expect(pin('third')).rejects.toThrow('TOO_LARGE');
+    await expect(pin('third')).rejects.toThrow('PAIR_FULL');
     await write('fourth');
     await pin('second');
     await pin('third');

@@ -14,7 +14,7 @@ import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { Missing } from '@/server/functions/pairs/reading';
 import { isRefusal, NOT_UNIQUE } from '@/server/functions/pairs/revisions';
-import { sectionOf } from '@/server/functions/pairs/sections';
+import { areShown } from '@/server/functions/pairs/shownFiles';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { readRequest, snapshot } from '@/server/functions/snapshot';
@@ -43,7 +43,7 @@ export const action: Operation = (call) => {
           }),
         (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),
       );
-      checkSize(turn.stored, planned);
+      checkSize(turn.membership.slot, turn.stored, planned);
       await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
       const changed = await storeChange(services, turn, planned, [recording(caller.id, operationId)]);
       return followBirthday(services, changed, incoming.action);
@@ -122,31 +122,12 @@ async function checkMedia(
   media: string[],
 ) {
   if (media.length === 0) return;
-  const uploaded = await database.query<{ path: string }>(
-    'SELECT path FROM media WHERE path = ANY($1::text[]) AND owner_id IN ($2, $3)',
+  const uploaded = await database.query<{ path: string; is_ours: boolean }>(
+    'SELECT path, owner_id IN ($2, $3) AS is_ours FROM media WHERE path = ANY($1::text[])',
     [media.map(uploadedPath), account.id, membership.partner?.id ?? account.id],
   );
-  if (uploaded.length === media.length) return;
-  const known = new Set(uploaded.map(({ path }) => referenceTo(path)));
-  const foreign = media.filter((reference) => !known.has(reference));
-  const shown = await filesShown(database, stored.id, foreign);
-  if (foreign.some((reference) => !shown.has(reference))) throw new Refusal('INVALID_MEDIA');
-}
-
-/** Among others those of these files that the state shows. A text that merely names one shows nothing. */
-async function filesShown(database: Database, stateId: string, references: string[]): Promise<Set<string>> {
-  // The parts of a long field are no JSON by themselves, and say which files they show.
-  const rows = await database.query<{ content: string | null; files: string }>(
-    `SELECT content, NULL AS files FROM state_fields
-       WHERE state_id = $1 AND part = '' AND content LIKE ANY($2::text[])
-     UNION ALL SELECT NULL, files FROM state_fields WHERE state_id = $1 AND files LIKE ANY($2::text[])
-     UNION ALL SELECT concat('[', content, ']'), NULL FROM messages
-       WHERE state_id = $1 AND content LIKE ANY($2::text[])`,
-    [stateId, references.map((reference) => `%${reference}%`)],
-  );
-  return new Set(
-    rows.flatMap(({ content, files }): string[] =>
-      content === null ? JSON.parse(files) : sectionOf(JSON.parse(content)).media,
-    ),
-  );
+  const foreign = uploaded.flatMap(({ path, is_ours: isOurs }) => (isOurs ? [] : referenceTo(path)));
+  // What was never uploaded isn't looked for.
+  const isShown = uploaded.length === media.length && (await areShown(database, stored, foreign));
+  if (!isShown) throw new Refusal('INVALID_MEDIA');
 }

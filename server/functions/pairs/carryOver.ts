@@ -3,6 +3,7 @@ import { dialogueEventKey } from '@/domain/dialogue/messages';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 import type { Database, Statement } from '@/server/functions/services';
+import { searchedWords } from '@/store/dialogue/visibleMessages';
 import { orDamaged } from './damage';
 import { FOR_EVER, wantedUntil } from './dialogue';
 import {
@@ -16,7 +17,7 @@ import {
   withFields,
 } from './fieldRows';
 import { isHole, isLong } from './longFields';
-import { hashedName, namesColumn, wordsColumn } from './messageRows';
+import { hashedName, namesColumn } from './messageRows';
 import { newSharedState, type SharedState } from './sharedState';
 
 /**
@@ -24,7 +25,7 @@ import { newSharedState, type SharedState } from './sharedState';
  * names a message is found, and what each partner gets to see of a long field. Whoever changes such a rule raises this, or
  * the old one goes on for all that is stored. Tests raise it.
  */
-export const layout = { current: 2 };
+export const layout = { current: 3 };
 
 /** From this one on, long fields lie in parts. */
 const IN_PARTS = 1;
@@ -178,7 +179,7 @@ const descriptionOf = (stateId: string, row: Row) =>
     return {
       until: wantedUntil(message, { me: marks(row.seen_by_me), partner: marks(row.seen_by_partner) }),
       names: namesColumn(stateId, message),
-      words: wordsColumn(message),
+      words: searchedWords(message),
       event: key === null ? null : hashedName(stateId, key),
     };
   });

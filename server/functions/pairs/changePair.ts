@@ -134,11 +134,12 @@ export async function readPair(
   }
 }
 
-/** The same turn with a copy of the state that nobody else goes on with, whatever becomes of it. */
-export async function withOwnCopy(database: Database, turn: PairTurn): Promise<PairTurn> {
-  const stored = await loadState(database, turn.stored.id);
-  if (stored?.revision !== turn.stored.revision) throw new Outdated();
-  return { ...turn, stored };
+/**
+ * Lets the state of this turn be changed in place: this instance forgets it, so that nobody goes on with it, whatever becomes
+ * of the change. A copy would take as much memory again.
+ */
+export function takeOver(database: Database, turn: PairTurn): void {
+  memoryOf(database).forgetFrom(turn.stored.id, 0);
 }
 
 async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTurn> {

@@ -88,6 +88,14 @@ test('a search finds only what the person sees, and goes on page by page', async
   expect(window.page?.ids).toEqual(found.map((text) => `m${text.slice(7)}`));
 });
 
+test('a search for a character that is never stored reads no more than a page', async () => {
+  const { anna } = await pairWithHistory();
+  for (const query of ['\0', '\0п', '\ud83d']) {
+    const { page } = await reader(anna).ask({ query });
+    expect([page?.ids.length, page?.older]).toEqual(query === '\0п' ? [0, false] : [50, true]);
+  }
+});
+
 test('what the partner does to old messages reaches a phone that holds them', async () => {
   const { anna, boris } = await pairWithHistory();
   const phone = reader(anna);

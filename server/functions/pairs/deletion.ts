@@ -9,7 +9,7 @@ import { deleteStrandedEntries } from './strandedEntries';
  * Deletes a person with all that is theirs alone. What a partner still has stays, with the pictures in it. The files that
  * nobody can see any more are noted down: the storage removes them afterwards, however often it takes.
  *
- * @param turn with a copy of the state that nobody goes on with
+ * @param turn with a state that nobody else goes on with
  */
 export async function deleteAccount(
   services: Services,

@@ -2,7 +2,7 @@ import { dialogueMessages, notificationVersion, upsertDialogueEvent } from '@/do
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { incomingMessage } from '@/store/dialogue/readMarks';
 import { chatMessage } from '@/store/testing/pairState';
-import { newDialogue } from './dialogue';
+import { newDialogue, wantedUntil } from './dialogue';
 
 /** The same numbers in every run. */
 function dice(seed: number) {
@@ -58,4 +58,12 @@ test('whatever happens to the messages, what was carried on equals what would be
     );
     expect(dialogue.unread.me.map(({ message }) => message)).toEqual(unread);
   }
+});
+
+test('every server reads the cards of a month, and nothing that a person has sent with the links of one', () => {
+  const chatRead = { me: { m: 'legacy' }, partner: { m: 'legacy' } };
+  const until = (fields: Partial<ChatMessage>) =>
+    wantedUntil(chatMessage({ id: 'm', scenarioSessionId: 's', createdAt: 1, ...fields }), chatRead);
+  expect(until({ from: 'system' })).toBeGreaterThan(1);
+  expect(until({ from: 'me' })).toBeNull();
 });

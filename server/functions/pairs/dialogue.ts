@@ -396,8 +396,14 @@ const isNewsFor = (message: ChatMessage, person: Person): boolean =>
 
 export const isKept = ({ message }: Line): boolean => Boolean(message.pinnedAt) || isUnsettled(message);
 
-const isActivity = ({ scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
-  !forwardedFrom && Boolean(scenarioSessionId || (invitation && invitation.status !== 'completed'));
+/** Whether every server that has to do with the pair reads it, however old it is or gets within a month. */
+export const isReadAlways = (line: Line): boolean => isKept(line) || isActivity(line.message);
+
+/** Only the application writes cards. What a person sends with the same links may be as long as a book. */
+const isActivity = ({ from, scenarioSessionId, invitation, forwardedFrom }: ChatMessage) =>
+  from === 'system' &&
+  !forwardedFrom &&
+  Boolean(scenarioSessionId || (invitation && invitation.status !== 'completed'));
 
 // --- Lists in the order of the dialogue
 

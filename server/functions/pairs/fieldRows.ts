@@ -242,7 +242,8 @@ export function fieldChanges(
   return fields.map((field) => fieldChange(field, before[field], state[field], views));
 }
 
-const isLongStill = (parts: Part[]) => parts.reduce((sum, { length }) => sum + length, 0) > longField.from;
+const lengthOfParts = (parts: Part[]) => parts.reduce((sum, { length }) => sum + length, 0);
+const isLongStill = (parts: Part[]) => lengthOfParts(parts) > longField.from;
 
 export function fieldChange(field: string, before: unknown, value: unknown, views: Views): FieldChange {
   const stored = storedForm(before);
@@ -295,10 +296,15 @@ export function viewsOf(state: SharedState, projections: Record<Person, Projecti
 function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): Summary {
   const told = (slot: Person) => {
     const view = of(slot)[field as keyof PairState];
-    const { tag, media } = sectionOf(view);
-    // Whoever may read all records gets as many as are stored.
+    const { tag, media, length } = sectionOf(view);
+    // Who may read all records gets the list that the filter has made.
     const isFiltered = Array.isArray(view) && Array.isArray(value) && view.length < value.length;
-    return { tag, files: hashOf(media.join()), asStored: !isGames(field) && !isFiltered };
+    return {
+      tag,
+      files: hashOf(media.join()),
+      length: isFiltered ? length : lengthOfParts(parts),
+      asStored: !isGames(field) && !isFiltered,
+    };
   };
   return {
     isList: Array.isArray(value),

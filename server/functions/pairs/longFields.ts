@@ -18,6 +18,8 @@ export type Told = {
   tag: string;
   /** A hash of the references to its files. */
   files: string;
+  /** In characters of JSON. */
+  length: number;
   /** All of it, as it is stored. */
   asStored: boolean;
 };
@@ -26,7 +28,7 @@ export type Told = {
 export const longField = { from: 8000 };
 
 /** What a person gets to see of these depends on others of them, or they are looked into with every request. */
-const alwaysRead: ReadonlySet<string> = new Set<keyof PairState | 'switches'>([
+export const alwaysRead: ReadonlySet<string> = new Set<keyof PairState | 'switches'>([
   'switches',
   'sharedEvents',
   'calendarPreferences',

@@ -243,7 +243,7 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
 /**
  * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.
  *
- * @param turn with a copy of the state that nobody goes on with
+ * @param turn with a state that nobody else goes on with
  */
 export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
   const luggage = await part(services, database, turn);

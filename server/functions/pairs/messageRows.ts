@@ -2,8 +2,9 @@ import { namesOf } from '@/domain/dialogue/messages';
 import { persons } from '@/domain/pair/persons';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
+import { referencesIn } from '@/server/functions/mediaReferences';
 import type { Statement } from '@/server/functions/services';
-import { folded, searchedWords } from '@/store/dialogue/visibleMessages';
+import { searchedWords } from '@/store/dialogue/visibleMessages';
 import {
   type Dialogue,
   type DialogueChange,
@@ -192,28 +193,13 @@ export function messageStatements(
       column(({ message }) => seenVersion(chatRead.me, message) ?? null),
       column(({ message }) => seenVersion(chatRead.partner, message) ?? null),
       column((line) => (rivalsOf(line).length > 1 ? FOR_EVER : wantedUntil(line.message, chatRead))),
-      column(({ message }) => wordsColumn(message)),
+      column(({ message }) => searchedWords(message)),
       column(({ message }) => namesColumn(id, message)),
     ],
   ]);
   return statements;
 }
 
-/** Plain text columns refuse a zero character, and half an emoji would come back as another one. */
-const UNSTORED = /[\0\ud800-\udfff]/gu;
-
-export const wordsColumn = (message: ChatMessage): string | null =>
-  searchedWords(message)?.replaceAll(UNSTORED, ' ') ?? null;
-
-/** The longest piece of a search text that can stand in the column. */
-export const searchedPiece = (query?: string): string | null =>
-  query === undefined
-    ? null
-    : folded(query)
-        .split(UNSTORED)
-        .reduce((longest, piece) => (piece.length > longest.length ? piece : longest), '');
-
+/** With the uploaded files that it shows: whether the pair shows one is asked of all its messages. */
 export const namesColumn = (stateId: string, message: ChatMessage): string =>
-  namesOf(message)
-    .map((name) => hashedName(stateId, name))
-    .join(' ');
+  [...namesOf(message), ...new Set(referencesIn(message))].map((name) => hashedName(stateId, name)).join(' ');

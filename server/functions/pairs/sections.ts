@@ -8,12 +8,14 @@ export type Section = {
   tag: string;
   /** References to the uploaded files that it shows. */
   media: string[];
+  /** In characters of JSON, or a little less. */
+  length: number;
   /** Of a list or map that is long enough for its changes to be worth finding. */
   entries?: Entries;
 };
 
 /** What is known of one entry of a list or map. */
-type Print = { tag: string; media: string[]; length: number };
+type Print = Pick<Section, 'tag' | 'media' | 'length'>;
 
 /** In characters. Anything shorter goes whole in hardly more than its longer tag would take. */
 const LONG = 3000;
@@ -49,9 +51,9 @@ function describe(section: object): Section {
     if (!keys && entry.length >= LONG) lastLong = place;
     return entry.tag;
   });
-  if (length < LONG) return { tag: tagOf(JSON.stringify(section)), media: [...media] };
+  if (length < LONG) return { tag: tagOf(JSON.stringify(section)), media: [...media], length };
   const entries = { keys, values, marks, lastLong };
-  return { tag: piecesTag(entries), media: [...media], entries };
+  return { tag: piecesTag(entries), media: [...media], length, entries };
 }
 
 /** As the phone counts them: a field without a value never gets there. */

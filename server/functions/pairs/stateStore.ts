@@ -1,5 +1,6 @@
 import type { Person } from '@/domain/records/pairState';
 import type { Database, Statement } from '@/server/functions/services';
+import { folded } from '@/store/dialogue/visibleMessages';
 import { carryOver, layout, writingLayout } from './carryOver';
 import { orDamaged } from './damage';
 import {
@@ -38,7 +39,6 @@ import {
   oldestPosition,
   readingMessages,
   readRows,
-  searchedPiece,
   touchedPositions,
 } from './messageRows';
 import { untilRead, type Wanted } from './reading';
@@ -157,7 +157,7 @@ export async function readMore(database: Database, stored: StoredState, wanted: 
     : beside
       ? [
           readingMessages(neighbourPositions(beside.step)),
-          [id, beside.position, count, searchedPiece(beside.query)],
+          [id, beside.position, count, beside.query === undefined ? null : folded(beside.query)],
         ]
       : naming(id, names);
   const rows = (await database.query(sql, values)) as NamedRows;
