@@ -41,9 +41,13 @@ export const linkPreview = record<LinkPreview>({
 });
 
 const sender = oneOf('me', 'partner', 'system');
+/** Characters that turn the direction of writing make "gpj.apk" read as "kpa.jpg". */
+const TURNING = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+const fileName: Shape<string> = (value) => title(value).replace(TURNING, '');
+
 const file = record<ChatFile>({
   uri: uploaded,
-  name: title,
+  name: fileName,
   size: optional(number),
   mimeType: optional(key),
 });

@@ -7,6 +7,7 @@ import { pairLimits } from '@/server/functions/pairs/pairSize';
 import { areShown } from '@/server/functions/pairs/shownFiles';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { StoreAction } from '@/store/actions';
+import { noteBase } from '@/store/notes/mergeNotes';
 import { chatMessage } from '@/store/testing/pairState';
 
 jest.mock('@/server/functions/pairs/shownFiles', () => {
@@ -209,6 +210,30 @@ test('a note in a message is copied from what the sender may read, never from wh
     nodes: [{ runs: [{ text: 'Тайна' }] }],
   });
   expect(JSON.stringify(await share('private'))).not.toMatch(/Тайна|Заметка private|Подделка/);
+});
+
+test('nobody hides a note of the partner, also not by saving another one that leads to it', async () => {
+  const note = (id: string, owner: string): Note => ({
+    id,
+    title: owner,
+    text: '',
+    color: '',
+    document: [{ id: 'a', type: 'paragraph', runs: [{ text: owner }] }],
+  });
+  await boris.send({ type: 'NOTE_SAVE', note: note('root', 'Борис') });
+  const { state } = await anna.send({ type: 'NOTE_SAVE', note: note('root~1', 'Анна') });
+  const hers = state.notes.find(({ id }: Note) => id === 'root~1');
+  const hidden = { ...hers, visibility: 'private' };
+  for (const id of ['root~1', 'root']) {
+    const save = { type: 'NOTE_SAVE', note: { ...hidden, id }, base: noteBase(hers) } as const;
+    await expect(boris.send(save)).rejects.toThrow('INVALID_REQUEST');
+  }
+});
+
+test('the name of a file reads as it is', async () => {
+  const { uri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'text/plain' });
+  const { state } = await anna.send(message({ file: { uri, name: 'photo\u202egpj.apk' } }));
+  expect(state.messages.at(-1).file.name).toBe('photogpj.apk');
 });
 
 test('a reply without a signal quotes no name that a plan has got since it became a secret', async () => {

@@ -2,8 +2,11 @@ import { isRecord } from '@/domain/base/shapes';
 import { callerAccount } from '@/server/functions/accounts';
 import type { Call } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
+import { countTry } from '@/server/functions/tries';
 
 const MOST_EVENTS = 80;
+/** Of one account. Even a phone in trouble reports only some times an hour. */
+const limits = { limit: 300, period: 86_400_000 };
 
 const fields = {
   code: 'string',
@@ -19,10 +22,13 @@ export async function diagnostics({ services, caller, body: { events } }: Call) 
   await callerAccount(services.database, caller.id, services.now());
   // A phone sends its reports until they are taken, so one that is broken must not hold up the others.
   const reports = events.flatMap((event) => readReport(event) ?? []);
-  if (reports.length > 0) {
-    await services.database.query(
+  if (reports.length === 0) return {};
+  const { database, now } = services;
+  // What is too much is dropped, or the phone would send it for ever.
+  if (await countTry(database, `diagnostics:${caller.id}`, { ...limits, now: now() })) {
+    await database.query(
       'INSERT INTO diagnostics (user_id, event, created_at) SELECT $1, event, $3 FROM unnest($2::text[]) event',
-      [caller.id, reports.map((report) => JSON.stringify(report)), services.now()],
+      [caller.id, reports.map((report) => JSON.stringify(report)), now()],
     );
   }
   return {};

@@ -1,6 +1,10 @@
 import { callerAccount } from '@/server/functions/accounts';
 import type { Call } from '@/server/functions/operation';
 import { Refusal } from '@/server/functions/refusal';
+import { countTry } from '@/server/functions/tries';
+
+/** Of one account: nobody thinks something of more activities in a day. */
+const limits = { limit: 200, period: 86_400_000 };
 
 /** What people think of an activity. */
 export async function feedback({ services, caller, body }: Call) {
@@ -11,11 +15,14 @@ export async function feedback({ services, caller, body }: Call) {
   if (!fitsOrAbsent(screen) || !fitsOrAbsent(materialId)) throw new Refusal('INVALID_REQUEST');
   await callerAccount(services.database, caller.id, services.now());
 
+  const { database, now } = services;
+  const hasRoom = await countTry(database, `feedback:${caller.id}`, { ...limits, now: now() });
+  if (!hasRoom) throw new Refusal('TOO_MANY_ATTEMPTS', 429);
   const content = JSON.stringify({ materialTitle, text, screen, materialId });
-  await services.database.query('INSERT INTO feedback (user_id, content, created_at) VALUES ($1, $2, $3)', [
+  await database.query('INSERT INTO feedback (user_id, content, created_at) VALUES ($1, $2, $3)', [
     caller.id,
     content,
-    services.now(),
+    now(),
   ]);
   services.log('Somebody has written what they think of an activity: see the table "feedback".');
   return { ok: true };

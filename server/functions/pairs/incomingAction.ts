@@ -90,15 +90,9 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
       };
       return { ...action, message };
     }
-    case 'NOTE_SAVE': {
-      const stored = state.notes.find(({ id }) => id === action.note.id);
-      if (stored) refuseHiding(state, stored, action.note);
-      return action;
-    }
     case 'EVENT_SAVE': {
       const { event } = action;
       const stored = state.sharedEvents.find(({ id }) => id === event.id);
-      if (stored) refuseHiding(state, stored, event);
       // The phones leave out whose plan it is, as long as both may read it.
       return { ...action, event: { ...event, owner: stored ? stored.owner : state.activePerson } };
     }
@@ -128,12 +122,23 @@ export function makesAdult(before: PairState, after: PairState): boolean {
   return isMinor(before) && !isMinor(after);
 }
 
-type Entry = { visibility?: Visibility; owner?: Person };
+type Entry = { id: string; visibility?: Visibility; owner?: Person };
 
-/** Nobody takes away from the partner what that one has written. */
-function refuseHiding(state: PairState, stored: Entry, given: Entry): void {
-  const hides = stored.visibility !== 'private' && given.visibility === 'private';
-  if (hides && !mayHideEntry(stored, state.activePerson)) throw new Refusal('INVALID_REQUEST');
+/**
+ * Nobody takes away from the partner what that one has written. A save may end up in another entry than the one that it
+ * names, so what counts is what has become of them.
+ */
+export function refuseHiding(before: PairState, after: PairState): void {
+  for (const list of ['notes', 'sharedEvents'] as const) {
+    if (before[list] === after[list]) continue;
+    const known = new Map<string, Entry>(before[list].map((entry) => [entry.id, entry]));
+    const isTaken = ({ id, visibility }: Entry) => {
+      const old = known.get(id);
+      const hides = visibility === 'private' && old && old.visibility !== 'private';
+      return hides && !mayHideEntry(old, before.activePerson);
+    };
+    if (after[list].some(isTaken)) throw new Refusal('INVALID_REQUEST');
+  }
 }
 
 /**

@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import type { CodePurpose } from '@/server/common/codeMail';
 import type { SignInDesk } from './desk';
 import { bodyOf, emailIn, newPasswordIn, textIn } from './fields';
-import { guess, wrongFrom } from './guesses';
+import { guess, placeOf, wrongFrom } from './guesses';
 import { hashPassword } from './passwords';
 import { malformed, wrongCode } from './problems';
 import { admit, userRecord } from './users';
@@ -81,7 +81,9 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
     if (!purposes) throw malformed('There are no codes of this type');
     const email = emailIn(body);
     const code = textIn(body, 'token');
-    const limits = [wrongFrom(c), { subject: `code for ${email}`, limit: 50, period: DAY }];
+    // By place, or anybody could keep the owner's right code out.
+    const subject = `code for ${email} from ${placeOf(c)}`;
+    const limits = [wrongFrom(c), { subject, limit: 50, period: DAY }];
     const userId = await guess(database, now(), limits, async () => {
       await codes.redeem(email, purposes, code);
       return admit(database, { email, provider: 'email', now: now() }, await signUpOf(email));

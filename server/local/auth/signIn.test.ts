@@ -108,11 +108,13 @@ test('a forgotten password: the new one counts, and whoever is signed in elsewhe
 test('a mailed code signs in, and leaves no way in for who had signed up with a foreign address', async () => {
   const email = 'boris@example.com';
   await openClient(server.url).auth.signUp({ email, password });
+  const older = codeFor(email);
   await phone.auth.signInWithOtp({ email });
   expect(previewFor(email)).not.toContain(codeFor(email));
   const { data } = await phone.auth.verifyOtp({ type: 'email', email, token: codeFor(email) });
   expect(data.user?.email).toBe(email);
   expect(await codeOf(phone.auth.signInWithPassword({ email, password }))).toBe('invalid_credentials');
+  expect(await codeOf(phone.auth.verifyOtp({ type: 'signup', email, token: older }))).toBe('otp_expired');
 });
 
 test('a session survives a lost answer, and ends with the sign-out', async () => {

@@ -24,7 +24,7 @@ export async function findUser(database: Database, id: string): Promise<User | u
 
 /**
  * Whoever has shown that an address is theirs: its user, or else a new one with this id. A sign-up that still
- * waits for its code ends with that. Its password may come from somebody else.
+ * waits for its code ends with that, and so does the code. Its password may come from somebody else.
  */
 export function admit(
   database: Database,
@@ -34,6 +34,7 @@ export function admit(
 ): Promise<string> {
   return database.transaction(async (db) => {
     await db.query('DELETE FROM sign_ups WHERE email = $1', [email]);
+    await db.query("DELETE FROM mailed_codes WHERE email = $1 AND purpose = 'signup'", [email]);
     await db.query(
       'INSERT INTO users (id, email, password_hash, created_at) VALUES ($1, $2, $3, $4) ON CONFLICT DO NOTHING',
       [newId, email, passwordHash, now],

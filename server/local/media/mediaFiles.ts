@@ -69,6 +69,9 @@ export function openMedia({ folder, database, signers, origin, now }: MediaOptio
     const refuse = (error: string, statusCode: string) => c.json({ statusCode, error, message: error }, 400);
     const asked = `${expires} ${c.req.header('Content-Type')} ${path}`;
     if (!uploads.isSigned(asked, signature) || Number(expires) <= now()) return refuse('InvalidJWT', '400');
+    // Who has deleted their account meanwhile leaves nothing behind.
+    const expected = await database.query('SELECT FROM media WHERE path = $1', [path]);
+    if (expected.length === 0) return refuse('not_found', '404');
     try {
       await keep(path, upTo(LARGEST_FILE, c.req.raw.body));
       return c.json({ Key: `media/${path}` });
