@@ -26,7 +26,7 @@ const PAGE = 50;
 const AROUND = 25;
 const LONGEST_PAGE = 500;
 /** In characters of JSON. */
-const HEAVIEST_PAGE = 5_000_000;
+const HEAVIEST_PAGE = 2_000_000;
 /** Finding out whether a person sees a message takes a while, so it is asked for some at a time. */
 const PORTION = 64;
 

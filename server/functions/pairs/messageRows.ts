@@ -19,7 +19,7 @@ import { hashOf } from './tags';
  * How many of the newest messages are always at hand, unless these few are too long: some drawings have as many
  * characters as a book. A phone holds up to 500. Tests make it smaller.
  */
-export const newest = { count: 600, bytes: 8_000_000 };
+export const newest = { count: 600, bytes: 3_000_000 };
 
 // --- Reading
 

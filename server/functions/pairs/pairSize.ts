@@ -18,14 +18,18 @@ export const pairLimits = {
   /** Two hundred years of such a dialogue, or twenty of one that is ten times as busy. */
   dialogue: 500_000_000,
   /** What is pinned or open in it, with the cards of a month. Every server that has to do with the pair reads that. */
-  kept: 4_000_000,
-  /** The calendar and other lists that are read whole with every request: ten thousand plans. */
-  lists: 3_000_000,
+  kept: 2_000_000,
+  /** The calendar and other lists that are read whole with every request: many thousands of plans. */
+  lists: 2_000_000,
+  /** Two thousand pages. A start has to look into them for what is private, and so has whoever leaves. */
+  notes: 2_000_000,
 };
 
-/** Of the long fields, as far as this person gets to see them. */
+/** Of a long field, as far as this person gets to see it. */
+const lengthFor = (person: Person, field: unknown): number => summaryOf(field)?.[person].length ?? 0;
+
 const sizeFor = (person: Person, state: SharedState): number =>
-  Object.values(state).reduce<number>((sum, value) => sum + (summaryOf(value)?.[person].length ?? 0), 0);
+  Object.values(state).reduce<number>((sum, field) => sum + lengthFor(person, field), 0);
 
 /** The same of the lists that are read with every request. */
 function listsFor(person: Person, { projections }: StoredState, state: SharedState): number {
@@ -49,7 +53,7 @@ export function checkSize(
   before: StoredState,
   { state, change, growth, fields }: Plan,
 ): void {
-  const { record, pair, dialogue, kept, lists } = pairLimits;
+  const { record, pair, dialogue, kept, lists, notes } = pairLimits;
   const old = new Set(change.removed);
   const isTooLong =
     change.added.some((line) => !old.has(line) && lengthOfMessage(line.message) > record) ||
@@ -64,6 +68,7 @@ export function checkSize(
   );
   const isTooMuch =
     isMore((each) => sizeFor(person, each), pair) ||
+    isMore((each) => lengthFor(person, each.notes), notes) ||
     (mayFill && isMore((each) => listsFor(person, before, each), lists)) ||
     keptBesides(before, change) > kept;
   if (isTooLong) throw new Refusal('TOO_LARGE', 413);
