@@ -8,7 +8,7 @@ import {
   type IncomingAction,
   readAction,
   refuseAgeing,
-  refuseHiding,
+  refuseHidingNotes,
 } from '@/server/functions/pairs/incomingAction';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
@@ -40,7 +40,7 @@ export const action: Operation = (call) => {
           orRefused(services, incoming, () => {
             const next = reducer(current, completeAction(current, turn.stored.dialogue, incoming.action));
             refuseAgeing(current, next);
-            refuseHiding(current, next);
+            refuseHidingNotes(current, next);
             return next;
           }),
         (state) => orRefused(services, incoming, () => tryOutcome(services, turn, state)),

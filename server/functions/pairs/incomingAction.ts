@@ -93,6 +93,7 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
     case 'EVENT_SAVE': {
       const { event } = action;
       const stored = state.sharedEvents.find(({ id }) => id === event.id);
+      refuseHiding(state, stored, event);
       // The phones leave out whose plan it is, as long as both may read it.
       return { ...action, event: { ...event, owner: stored ? stored.owner : state.activePerson } };
     }
@@ -122,23 +123,19 @@ export function makesAdult(before: PairState, after: PairState): boolean {
   return isMinor(before) && !isMinor(after);
 }
 
-type Entry = { id: string; visibility?: Visibility; owner?: Person };
+type Entry = { visibility?: Visibility; owner?: Person };
 
-/**
- * Nobody takes away from the partner what that one has written. A save may end up in another entry than the one that it
- * names, so what counts is what has become of them.
- */
-export function refuseHiding(before: PairState, after: PairState): void {
-  for (const list of ['notes', 'sharedEvents'] as const) {
-    if (before[list] === after[list]) continue;
-    const known = new Map<string, Entry>(before[list].map((entry) => [entry.id, entry]));
-    const isTaken = ({ id, visibility }: Entry) => {
-      const old = known.get(id);
-      const hides = visibility === 'private' && old && old.visibility !== 'private';
-      return hides && !mayHideEntry(old, before.activePerson);
-    };
-    if (after[list].some(isTaken)) throw new Refusal('INVALID_REQUEST');
-  }
+/** Nobody takes away from the partner what that one has written. */
+function refuseHiding({ activePerson }: PairState, stored: Entry | undefined, given: Entry): void {
+  if (!stored || stored.visibility === 'private' || given.visibility !== 'private') return;
+  if (!mayHideEntry(stored, activePerson)) throw new Refusal('INVALID_REQUEST');
+}
+
+/** A save may end up in another note than the one that it names, so what counts is what has become of them. */
+export function refuseHidingNotes(before: PairState, after: PairState): void {
+  if (before.notes === after.notes) return;
+  const known = new Map(before.notes.map((note) => [note.id, note]));
+  for (const note of after.notes) refuseHiding(before, known.get(note.id), note);
 }
 
 /**
