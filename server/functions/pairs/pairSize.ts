@@ -14,7 +14,7 @@ import type { Plan, StoredState } from './stateStore';
 export const pairLimits = {
   /** A thousand pages, or some minutes of drawing without a pause. */
   record: 1_000_000,
-  pair: 20_000_000,
+  pair: 16_000_000,
   /** Two hundred years of such a dialogue, or twenty of one that is ten times as busy. */
   dialogue: 500_000_000,
   /** What is pinned or open in it, with the cards of a month. Every server that has to do with the pair reads that. */
