@@ -297,7 +297,7 @@ function sumUp(field: string, value: object, parts: Part[], { at, of }: Views): 
   const told = (slot: Person) => {
     const view = of(slot)[field as keyof PairState];
     const { tag, media, length } = sectionOf(view);
-    // Who may read all records gets the list that the filter has made.
+    // Whoever may read all records gets as many as are stored.
     const isFiltered = Array.isArray(view) && Array.isArray(value) && view.length < value.length;
     return {
       tag,

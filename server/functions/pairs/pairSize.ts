@@ -45,8 +45,8 @@ function keptBesides({ dialogue }: StoredState, { added, removed }: DialogueChan
 }
 
 /**
- * Who fills a pair without end would have every server that reads it hold up others. What makes it smaller may pass. What
- * somebody can't see doesn't count for them: they could make no room.
+ * Refuses what makes a pair too large: each server that reads it would hold up others. What makes it smaller may pass, and
+ * what somebody can't see doesn't count for them, since they could make no room.
  */
 export function checkSize(
   person: Person,
