@@ -37,6 +37,9 @@ test('of every table, view, sequence and function, the roles get only what realt
     'account_pair_signals',
     'pair_revisions',
   ]);
+  // A row that is put in anew is told to nobody: so read marks are stored.
+  const told = "SELECT concat_ws(' ', pubinsert, pubupdate, pubdelete) AS line FROM pg_publication";
+  expect(await linesOf(told)).toEqual(['f t f']);
 });
 
 test('whatever is deleted with something else is found by an index', async () => {
