@@ -31,8 +31,8 @@ export type MessageRows = {
   gone: string | null;
 };
 
-/** So many in a row. The driver copies a long one over and over while it arrives. */
-const IN_A_ROW = 150;
+/** So many in a row, and so many bytes. The driver copies a long one over and over while it arrives. */
+const IN_A_ROW = { count: 150, bytes: 200_000 };
 
 /**
  * Reads messages of the state `$1`, and with the first row what else is wanted of it. A database that doesn't know yet
@@ -51,7 +51,9 @@ export const readingMessages = (positions: string, others = 'layout') => `
       (json_agg(json_build_array(position, written, seen_by_me, seen_by_partner) ORDER BY position)
         FILTER (WHERE content <> ''))::text AS marks,
       (json_agg(position) FILTER (WHERE content = ''))::text AS gone
-    FROM (SELECT *, (row_number() OVER (ORDER BY position) - 1) / ${IN_A_ROW} AS number FROM chosen) numbered
+    FROM (SELECT *, greatest((row_number() OVER (ORDER BY position) - 1) / ${IN_A_ROW.count},
+        (sum(octet_length(content)) OVER (ORDER BY position) - octet_length(content)) / ${IN_A_ROW.bytes}) AS number
+      FROM chosen) numbered
     GROUP BY number)
   SELECT first.*, coalesce(messages, '[]') AS messages, marks, gone
   FROM (SELECT 0 AS number, revision, ${others} FROM pair_states JOIN pair_revisions USING (pair_id)

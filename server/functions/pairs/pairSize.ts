@@ -19,8 +19,8 @@ export const pairLimits = {
   dialogue: 500_000_000,
   /** What is pinned or open in it, with the cards of a month. Every server that has to do with the pair reads that. */
   kept: 2_000_000,
-  /** The calendar and other lists that are read whole with every request: many thousands of plans. */
-  lists: 2_000_000,
+  /** The calendar and other lists that are read whole with every request: some thousand plans. */
+  lists: 1_000_000,
   /** Two thousand pages. A start has to look into them for what is private, and so has whoever leaves. */
   notes: 2_000_000,
 };
