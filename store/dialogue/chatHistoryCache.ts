@@ -108,7 +108,12 @@ export function chatCacheValue(owner: string, state: PairState): ChatCache | und
   return copy;
 }
 
-const isMessage = fields({ id: isText, text: isText, time: isText, from: oneOf('me', 'partner', 'system') });
+const isMessage = fields<Pick<ChatMessage, 'id' | 'text' | 'time' | 'from'>>({
+  id: isText,
+  text: isText,
+  time: isText,
+  from: oneOf('me', 'partner', 'system'),
+});
 
 /** The stored copy, if it is a sound one of this owner. */
 export function parseChatCache(text: string | null | undefined, owner: string): ChatCache | undefined {
