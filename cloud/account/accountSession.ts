@@ -23,7 +23,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
 
   function apply(session?: Session): void {
     if (session) signedOut = false;
-    state.change({ session, resolved: true, error: '', ...(session && { authNotice: '' }) });
+    state.change({ session, resolved: true, error: '', ...(session && { authNotice: '', deleted: false }) });
   }
 
   /** Ends here what has ended by itself. Where the account is gone, nothing of it stays on this device. */

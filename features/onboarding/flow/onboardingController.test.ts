@@ -236,6 +236,17 @@ test('a session that ends half-way leaves nothing to the next person, and everyt
   expect(phone.flow.state().answers).toMatchObject({ name: 'Анна', birthday: '1995-04-12' });
 });
 
+test('whose account was deleted on another phone begins anew, and not where one signs in', async () => {
+  const phone = await startAt('');
+  const { user } = phone.account.state().session ?? {};
+  const plan = await phone.call('account_action_preview');
+  await phone.call('account_action', { ...plan, action: 'delete', word: 'удалить', requestId: 'delete' });
+  reportSessionFailure(user?.id);
+  while (!phone.account.state().deleted) await pause(10);
+  await phone.untilIdle();
+  expect(phone.flow.state()).toMatchObject({ step: 'welcome', email: '', answers: { name: '' } });
+});
+
 test('a finished account is in the application at once, on a new device and without a connection', async () => {
   const address = email();
   await startAt('', address);

@@ -105,6 +105,15 @@ export function restoring(
     },
   };
 
+  /** It may turn out only after the sign-in page has opened, where this address would be of no use any more. */
+  const accountDeleted: Task<OnboardingState> = {
+    key: ({ account }) => (!account.session && account.deleted ? 'deleted' : undefined),
+    start() {
+      settle({ ...noProgress, email: '', finished: false, restoreMessage: '' });
+      return undefined;
+    },
+  };
+
   const accountChanged: Task<OnboardingState> = {
     key: (current) =>
       isRestored(current) || !isAccountKnown(current.account)
@@ -121,5 +130,5 @@ export function restoring(
     },
   };
 
-  return [sessionEnded, accountChanged];
+  return [sessionEnded, accountDeleted, accountChanged];
 }
