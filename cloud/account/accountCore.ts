@@ -251,7 +251,8 @@ export function createAccountCore(services: AccountServices) {
   function tellOfAnotherPair({ hasInvited, partner }: NonNullable<typeof before>, pair: AccountPair): void {
     if (pair.connected && hasInvited) tellOfPartner(pair.id);
     if (pair.connected || !partner) return;
-    services.notices?.push(`${partner} больше не в вашей паре. Здесь снова то, что было у тебя раньше.`, {
+    // Which of them has left isn't known here: it may have been this person, on another device.
+    services.notices?.push(`Ты и ${partner} больше не пара. Здесь то, что было у тебя до этого.`, {
       key: `pair-left:${pair.id}`,
       duration: 8000,
     });

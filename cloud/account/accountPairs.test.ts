@@ -83,7 +83,7 @@ test('whoever stays behind is told that the partner has left', async () => {
   const next = await vera.call('account_action_preview');
   await vera.call('account_action', { ...next, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await anna.until(({ snapshot, loading }) => snapshot?.pair?.id === before && !loading);
-  expect(noticesOf(anna)).toEqual(['Вера больше не в вашей паре. Здесь снова то, что было у тебя раньше.']);
+  expect(noticesOf(anna)).toEqual(['Ты и Вера больше не пара. Здесь то, что было у тебя до этого.']);
 });
 
 test('an accepted invitation brings the partner, and leaving takes away what the device kept', async () => {
