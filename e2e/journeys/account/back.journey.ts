@@ -64,14 +64,15 @@ journey('every page leads back', async ({ openPhone, newAccount, mailedCode, pas
     await walk(phone, account.slice(-1));
     await sees(phone, inviting.heading);
     await byArrow(phone);
-    await comeAndGo(phone, celebration, [inviting, invitation]);
+    const signedIn = { ...celebration, next: 'Продолжить' };
+    await comeAndGo(phone, signedIn, [inviting, invitation]);
 
     const partner = await newAccount('Борис', boris.email);
     const { code } = await partner.call('invite_create');
     await byArrow(phone);
     await sees(phone, inviting.heading);
     await byArrow(phone);
-    await comeAndGo(phone, celebration, [joining(code), accepting]);
+    await comeAndGo(phone, signedIn, [joining(code), accepting]);
     await walk(phone, [accepting]);
     await sees(phone, notifications.heading);
     await byKey(phone);
