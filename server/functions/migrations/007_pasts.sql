@@ -28,5 +28,8 @@ CREATE INDEX ON pair_states (partner_id);
 CREATE TABLE files_to_remove (
   path text PRIMARY KEY,
   -- Whose account it was. They may ask again whether everything is gone.
-  user_id uuid NOT NULL
+  user_id uuid NOT NULL,
+  due_at bigint NOT NULL DEFAULT 0,
+  -- Until then the address to which the file was to be sent takes it, also after it was removed.
+  open_until bigint NOT NULL
 );

@@ -154,7 +154,14 @@ test('files of a deleted account are removed however often it takes, and none th
   await expect(act(anna, 'delete')).rejects.toThrow('500');
   storageFails = false;
   await clockWork(services);
+  await clockWork(services);
   expect(removed).toEqual([pathOf(seen), pathOf(taken)]);
+
+  // What a phone has still sent to an address that it had asked for.
+  ahead = 3 * HOUR;
+  await clockWork(services);
+  await clockWork(services);
+  expect(removed.slice(2).sort()).toEqual([pathOf(seen), pathOf(taken)].sort());
 });
 
 test('leaving reads the games that it has to end, and logs no failure', async () => {

@@ -22,11 +22,11 @@ export async function deleteAccount(
   await deleteStrandedEntries(database, userId, lost, services.now());
   const paths = await filesLostWith(database, userId, lost);
 
-  await database.query('DELETE FROM media WHERE path = ANY($1::text[])', [paths]);
-  await database.query('INSERT INTO files_to_remove (path, user_id) SELECT unnest($1::text[]), $2', [
-    paths,
-    userId,
-  ]);
+  await database.query(
+    `WITH lost AS (DELETE FROM media WHERE path = ANY($1::text[]) RETURNING path, created_at)
+     INSERT INTO files_to_remove (path, user_id, open_until) SELECT path, $2, created_at + $3::bigint FROM lost`,
+    [paths, userId, UPLOAD_LIFETIME],
+  );
   await database.query('DELETE FROM pairs WHERE id = ANY($1::uuid[])', [lost]);
   await database.query('DELETE FROM users WHERE id = $1', [userId]);
 }
@@ -66,23 +66,34 @@ async function filesIn(database: Database, states: { id: string }[]): Promise<st
   return rows.map(({ path }) => path);
 }
 
+/** How long the storage takes a file at the address that it has given for it. */
+const UPLOAD_LIFETIME = 2 * 60 * 60_000;
+
 /** As many as the storage removes in one request. */
 const AT_ONCE = 1000;
 
 /**
- * Has the storage remove what deleted accounts have left there. What fails stays noted down.
+ * Has the storage remove what deleted accounts have left there. What fails stays noted down, and so does a file that may
+ * still arrive: it is removed once more when its address takes none any longer.
  *
  * @param userId for the files of one account only
  */
-export async function removeFiles({ database, media }: Services, userId?: string): Promise<void> {
+export async function removeFiles({ database, media, now }: Services, userId?: string): Promise<void> {
   for (;;) {
+    const time = now();
     const rows = await database.query<{ path: string }>(
-      `SELECT path FROM files_to_remove WHERE $1::uuid IS NULL OR user_id = $1 LIMIT ${AT_ONCE}`,
-      [userId ?? null],
+      `SELECT path FROM files_to_remove WHERE due_at <= $2 AND ($1::uuid IS NULL OR user_id = $1) LIMIT ${AT_ONCE}`,
+      [userId ?? null, time],
     );
     if (rows.length === 0) return;
     const paths = rows.map(({ path }) => path);
     await media.remove(paths);
-    await database.query('DELETE FROM files_to_remove WHERE path = ANY($1::text[])', [paths]);
+    await database.query('DELETE FROM files_to_remove WHERE path = ANY($1::text[]) AND open_until <= $2', [
+      paths,
+      time,
+    ]);
+    await database.query('UPDATE files_to_remove SET due_at = open_until WHERE path = ANY($1::text[])', [
+      paths,
+    ]);
   }
 }

@@ -15,7 +15,7 @@ BEGIN
   IF address IS NULL OR secret IS NULL THEN
     RAISE 'The clock needs the secrets project_address and clock_secret in the vault.';
   END IF;
-  IF EXISTS (SELECT FROM public.files_to_remove) OR EXISTS (
+  IF EXISTS (SELECT FROM public.files_to_remove WHERE due_at <= now) OR EXISTS (
     SELECT FROM public.pair_states
     JOIN public.pairs ON pairs.id = pair_states.pair_id AND pairs.state_id = pair_states.id
     WHERE due_at <= now
