@@ -38,7 +38,7 @@ export async function run(): Promise<Result[]> {
       await phones[0].call('trial_state', { state });
       couples.push({ years, phones });
     }
-    // One that was just told a whole past knows it by heart. No server has lived with a couple for ten years.
+    // A server that has just taken a whole past still has it in its caches, which no real one would.
     await server.restart();
     for (const { years, phones } of couples) pairs.push(await openPair(server, years, phones));
     // In turns, so that a busy machine slows all of them down alike.

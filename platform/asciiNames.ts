@@ -1,8 +1,8 @@
 import { toASCII } from 'punycode';
 
 /**
- * A phone's `URL` leaves the name "пример.рф" as it is, where browsers and the server write it in ASCII: one link
- * would become two.
+ * A phone's `URL` leaves the name "пример.рф" as it is, where browsers and the server write it in ASCII (Punycode): one
+ * link would become two.
  */
 export function withAsciiNames(PhoneUrl: typeof URL): typeof URL {
   return class extends PhoneUrl {

@@ -3,8 +3,8 @@ import { getDocumentAsync } from 'expo-document-picker';
 export type PickedDocument = { uri: string; name: string; size?: number; mimeType?: string };
 
 /**
- * Any one file; null when the person changes their mind. Its address is not for long: keep a copy. Android would make one
- * by itself, but with the screen frozen until a film has come from the cloud.
+ * Any one file; null when the person changes their mind. Its address is soon invalid: keep a copy. The picker could make
+ * one itself, but Android's screen would freeze until a film, say, has been downloaded from the cloud.
  */
 export async function pickDocument(): Promise<PickedDocument | null> {
   const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: false, base64: false });

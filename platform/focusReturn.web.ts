@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 
-/** What lies under a layer is given back a little later than the layer goes: by React, or once a sheet has gone down. */
+/** What lies under a layer can't take the focus at once: React has to enable it first, or a sheet has to slide out. */
 const PATIENCE = 1000;
 
 export const focusOn = (element: Element | null | undefined) =>

@@ -4,8 +4,8 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 export type { LinearGradientProps };
 
 /**
- * The package's own asks for its size, and is drawn again whenever that changes: with dozens of them on a page that
- * comes and goes, each press paid for it. Here the browser works out the angle.
+ * The package's own gradient measures itself and renders again whenever its size changes. With dozens of them on a page
+ * this slowed each press down. Here the browser works out the angle.
  */
 export function LinearGradient(props: LinearGradientProps) {
   const { colors, locations, start, end, dither: _, style, children, ...rest } = props;

@@ -1,4 +1,4 @@
-/** Sends for what the page names as later: a picture for now, or a script that is needed in a while. */
+/** Has the browser fetch what the page lists for later: preloads a picture, which is needed now, or prefetches scripts. */
 function sendFor(kind: 'image' | 'script') {
   for (const link of document.querySelectorAll<HTMLLinkElement>(`link[rel=later][as=${kind}]`)) {
     link.rel = kind === 'image' ? 'preload' : 'prefetch';
@@ -7,7 +7,7 @@ function sendFor(kind: 'image' | 'script') {
 
 export const fetchFirstPicture = () => sendFor('image');
 
-/** Once the page has got the letters that it is set in. */
+/** Waits for the page's fonts, which are needed first. */
 export const fetchLaterScripts = () => void document.fonts.ready.then(() => sendFor('script'));
 
 const isPage = async (address: string, cache: RequestCache) => {
@@ -16,8 +16,8 @@ const isPage = async (address: string, cache: RequestCache) => {
 };
 
 /**
- * Some web servers answer a missing script with a page, and a browser may keep that as the script for a year. Asks for such
- * a one past what is kept, and loads the page again once it has come. Answers whether there was any.
+ * Some web servers answer a missing script with a page, and a browser may cache that as the script for a year. Fetches
+ * such scripts again past the cache, and reloads the page once all have come. Answers whether there were any.
  */
 export async function takeScriptsAnew(): Promise<boolean> {
   const scripts = [...document.querySelectorAll<HTMLLinkElement>('link[as=script]')].map(({ href }) => href);

@@ -9,5 +9,5 @@ export type OtherWindows = {
 /** A phone has one window. */
 export const otherWindows: OtherWindows | undefined = undefined as OtherWindows | undefined;
 
-/** Notes that the application is open here, and gives the question whether that is so nowhere else on this device. */
+/** Marks this window as open. Returns a function that tells whether it is the only one on this device. */
 export const noteWindow = (): (() => Promise<boolean>) => async () => true;

@@ -5,10 +5,10 @@ import { ROW_BATCH } from './invertedListTypes';
 /** Row `n` lies between `edges[n]` and `edges[n + 1]`. */
 export type RowPlaces = { ids: readonly string[]; edges: readonly number[] };
 
-/** Both belong to it. */
+/** Both ends are included. */
 export type RowRange = { first: number; last: number };
 
-/** What a row counts for that has never been drawn. */
+/** The assumed height of a row that has never been drawn. */
 const GUESSED_HEIGHT = 56;
 
 /** In heights of the viewport: how far the window may lag. To draw a few rows costs little more than to draw one. */

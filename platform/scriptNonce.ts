@@ -1,2 +1,2 @@
-/** A nonce, by which the page's policy knows the scripts that the application has put there itself. */
+/** A nonce, by which the page's Content Security Policy knows the scripts that the application has put there itself. */
 export const scriptNonce: string = 'page';

@@ -4,8 +4,8 @@ import type { KeyValueStore } from './storageTypes';
 /**
  * Small secrets such as the session: keys of Latin letters, digits, ".", "-" and "_", values of up to 2 KB.
  *
- * Android says that a value is stored also when the disk was full. It writes everything together, and of a removal it
- * tells the truth: so something is removed after each value.
+ * Android reports a value as stored even when the disk was full; only a removal fails then. Both write the whole file, so
+ * a removal after each value shows whether it was stored.
  */
 export const secureStorage: KeyValueStore = {
   getItem: (key) => getItemAsync(key),

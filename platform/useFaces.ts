@@ -1,7 +1,7 @@
 import { useFonts } from 'expo-font';
 
 export type FacesState = {
-  /** A text may be drawn by now. On a phone it would stay in the system's letters for good. */
+  /** Texts may be drawn now. On a phone, one that is drawn before its font stays in the system's font for good. */
   drawable: boolean;
   /** It is worth covering the screen a little longer. */
   coming: boolean;

@@ -2,7 +2,7 @@ import { Asset } from 'expo-asset';
 import { useEffect, useState } from 'react';
 import type { FacesState } from './useFaces';
 
-/** From the browser's own store they come within this time. On a first visit one reads in other letters until then. */
+/** Fonts from the browser's cache come within this time. On a first visit texts show in a fallback font meanwhile. */
 const patience = () => (isFirstVisit() ? 0 : 300);
 
 /** What the browser has already takes no bytes to transfer. */
@@ -23,7 +23,7 @@ export function useFaces(
   const [settled, setSettled] = useState(false);
   useEffect(() => {
     const registered = Object.entries(faces).map(([name, module]) => {
-      // Icons have no other letters to be read in.
+      // Icons have no fallback font.
       const display = name === 'feather' ? 'block' : 'swap';
       const face = new FontFace(name, `url(${JSON.stringify(Asset.fromModule(module).uri)})`, { display });
       document.fonts.add(face);

@@ -1,7 +1,7 @@
 /**
- * Calls it after so many milliseconds, once there is nothing else to do. The returned function takes that back.
+ * Calls `work` after `delay` milliseconds, once there is nothing else to do. The returned function cancels that.
  *
- * @param limit so long after the delay it is called in any case
+ * @param limit milliseconds after the delay when it is called in any case
  */
 export function whenIdle(work: () => void, delay: number, limit?: number): () => void {
   let forget = () => {};

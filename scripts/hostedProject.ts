@@ -20,7 +20,7 @@ export async function writeHostedProject(folder: string): Promise<void> {
   await bundle(join(folder, 'functions'));
 }
 
-/** Those of the functions, each followed by what the hosted service needs with it. */
+/** The migrations of the server functions, each followed by what the hosted service needs with it. */
 export function hostedMigrations(): { name: string; sql: string }[] {
   const folders = [join(ROOT, 'server/functions/migrations'), join(HOSTED, 'migrations')];
   const names = [...new Set(folders.flatMap((folder) => readdirSync(folder)))].sort();

@@ -4,7 +4,7 @@ import { parseSync, types } from '@babel/core';
 
 const root = dirname(__dirname);
 const LENGTH = 100_000;
-/** A linear pattern takes some milliseconds, one that starts anew at each letter takes many seconds. */
+/** In ms. A linear pattern takes a few; one with quadratic or worse backtracking takes many seconds (ReDoS). */
 const LIMIT = 1_000;
 
 /** Read what the sign-in service and the phone say, and never a person's text. */
@@ -35,7 +35,7 @@ function patternsIn(file: string): Pattern[] {
   return found;
 }
 
-/** What a pattern speaks of is what keeps it busy: its own letters and words, again and again. */
+/** The slowest texts for a pattern repeat letters and words that it contains itself. */
 function* hostileTexts(source: string): Generator<string> {
   const words = source.match(/[\p{L}«»]{2,}/gu) ?? [];
   for (const piece of new Set(['а', 'a', '1', ' ', '\n', ...source, ...words])) {

@@ -26,8 +26,8 @@ const later = [
 ];
 
 /**
- * Whatever text may ever get into the page: none of it runs, be it a link that begins with "javascript:", a handler
- * or a script. It stands in the page itself, which any web server can deliver.
+ * A Content Security Policy: no text that gets into the page ever runs, be it a link that begins with "javascript:", a
+ * handler or a script. It stands in the page itself, which any web server can deliver.
  */
 export function allowOnlyOwnScripts(built: string) {
   const nonce = randomBytes(16).toString('base64url');

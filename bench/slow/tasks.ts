@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 type Task = { name: string; pid: number; tid: number; ts: number; tdur?: number };
 
-/** Of this page, while the work goes on and for a moment after. In processor time, since others want that as well. */
+/** The page's longest task during the work and shortly after. In processor time, so that other processes don't count. */
 export async function longestTask(phone: Page, work: () => Promise<unknown>): Promise<number> {
   const browser = phone.context().browser();
   await browser?.startTracing(phone, { categories: ['toplevel', 'blink.user_timing'] });

@@ -57,22 +57,22 @@ export function createAccountCore(services: AccountServices) {
     timesFollowed: 0,
     promptAsked: false,
   });
-  /** The user for whom everything works. */
+  /** The user whose account is loaded, shown and kept here. */
   let owner: string | undefined;
-  /** Rises whenever what is under way has lost its meaning. */
+  /** Rises whenever the requests that are under way become obsolete. */
   let epoch = 0;
-  /** The last snapshot of the server, from which the pair's link begins to read. The cached one won't do. */
+  /** The last snapshot that came from the server, never the cached one. The remote store starts from it. */
   let base: AccountSnapshot | undefined;
   /** The highest version of the user's membership in a pair that was ever announced or shown. */
   let knownScope = 0;
-  /** Of no use before somebody has a pair. */
+  /** Comes with the code that only a pair needs. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
   /** What was shown when the pair became another one: whether somebody was invited, and with whom they were together. */
   let before: { hasInvited: boolean; partner?: string } | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'), services.windows);
 
-  /** Gives the question whether an answer that comes later is still of use. */
+  /** Returns a check to call after each wait: whether the answer is still of use. */
   function wanted(): () => boolean {
     const [user, since] = [owner, epoch];
     return () => user === owner && since === epoch;
@@ -123,7 +123,7 @@ export function createAccountCore(services: AccountServices) {
     try {
       const before = base;
       let snapshot = await bootstrap(userId);
-      // What was done meanwhile has brought a newer one.
+      // An action that was sent meanwhile has brought a newer one.
       if (calmly && base && base !== before && !isOlder(base, snapshot)) snapshot = base;
       const timezone = services.timeZone();
       if (stillWanted() && snapshot.profile.timezone !== timezone) {
@@ -154,7 +154,7 @@ export function createAccountCore(services: AccountServices) {
     try {
       return restoreSections(reply, shown && { snapshot: shown, tags });
     } catch {
-      // It doesn't fit to what the device has, for whatever reason.
+      // The changes don't fit what the device has, so everything is asked for.
       return call('bootstrap', {}, userId);
     }
   }
@@ -231,7 +231,7 @@ export function createAccountCore(services: AccountServices) {
     }
     if (!shown || shown.state !== next.state || shown.mediaUrls !== next.mediaUrls) media();
     state.change({ snapshot: next });
-    // Not before: with another pair the notices begin anew.
+    // Only after the change above: it clears the notices when the pair is another one.
     if (shown) tellOfNews(shown, next);
     else if (full && before && next.pair) tellOfAnotherPair(before, next.pair);
     if (full) before = undefined;

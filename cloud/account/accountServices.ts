@@ -27,12 +27,12 @@ export type AccountServices = {
   call: CloudCall;
   firstScreen: Pick<FirstScreen, 'isBeingDrawn'>;
   watchRow: WatchRow;
-  /** What only a pair needs comes apart from the rest. */
+  /** Loads the code that only a pair needs (code splitting). */
   loadPairedCloud(): Promise<PairedCloud>;
   foreground: LifecycleWatch;
   foregroundPolling: ForegroundPolling;
   storage: DeviceStorage;
-  /** Of the same browser, where somebody signs in and out for all of them. */
+  /** Those of the same browser: signing in or out in one counts for all of them. */
   windows?: OtherWindows;
   /** Such as "Europe/Moscow". */
   timeZone(): string;

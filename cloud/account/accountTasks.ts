@@ -6,7 +6,7 @@ import type { AccountCore, AccountState } from './accountCore';
 import type { AccountServices } from './accountServices';
 
 const POLLING = 15_000;
-/** Resets that follow each other faster than this are one and the same trouble. */
+/** Resets that follow each other faster than this count as repeated, and are delayed more and more. */
 const CONSECUTIVE = 60_000;
 
 /** What goes on for as long as a user is signed in, has a pair, is still setting up … */
@@ -98,8 +98,8 @@ function remoteLink(core: AccountCore, services: AccountServices): Task<AccountS
   let resets = { pairId: '', count: 0, at: 0 };
 
   /**
-   * The server says that the user is in another pair. When it says so again about the pair that it then names,
-   * it is asked more and more slowly.
+   * The server says that the user isn't in this pair any more, so the account is loaded anew. When it keeps saying so of
+   * the same pair, each reload waits longer (exponential backoff).
    */
   function reset(pairId: string): void {
     const now = Date.now();

@@ -24,7 +24,7 @@ export async function forgetUser(userId: string, ...[core, services]: Parts): Pr
   await core.removeCache(userId);
   await removeStored(services, (key) => key.includes(userId));
   await copiesGone;
-  // Last of all: what is stored no longer speaks of the person's own.
+  // Last of all: files are kept for as long as anything stored still names them.
   await services.clearKeptFiles().catch(() => {});
 }
 

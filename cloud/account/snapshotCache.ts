@@ -12,7 +12,7 @@ import { emptyState } from '@/store/emptyState';
  * them.
  */
 const VERSION = 3;
-/** That had everything in one text. */
+/** The version that kept everything in one entry. */
 const WHOLE = 2;
 
 export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
@@ -26,10 +26,10 @@ export async function removeCopies(storage: Pick<DeviceStorage, 'keys' | 'remove
 const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
   `${snapshotKey(profile.id)}:${pair?.id}:${name}`;
 
-/** Beside the sections: of years there are many thousands. */
+/** In an entry of its own, like a section: after years there are many thousands of addresses. */
 const ADDRESSES = 'mediaUrls';
 
-/** Most sections are the very ones that were read or written last time. */
+/** JSON by section (memoized): most are still the same objects as at the last read or write. */
 const sectionTexts = new WeakMap<object, string>();
 
 function sectionText(section: object): string {
@@ -60,7 +60,7 @@ export function snapshotTexts(snapshot: AccountSnapshot): Map<string, string> {
 }
 
 type Stored = {
-  /** If it is whole. */
+  /** Missing when a part of it can't be read. */
   snapshot?: AccountSnapshot;
   texts: Map<string, string>;
 };

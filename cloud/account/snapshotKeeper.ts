@@ -13,7 +13,7 @@ const PAUSE = 250;
  */
 export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void, windows?: OtherWindows) {
   const inOwnTurn = createTurns();
-  /** The tags of a copy say what its sections are, so no window may come in between. */
+  /** Under a lock that all windows share: the tags of a copy have to match the sections that lie beside them. */
   const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> =>
     inOwnTurn(() => (windows ? windows.alone('account-cache', work) : work()));
   let unwritten: AccountSnapshot | undefined;
@@ -39,7 +39,7 @@ export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void,
     const left = [...written.keys()].filter((key) => !texts.has(key));
     await storage.setItems(changed);
     written = texts;
-    // Of a pair that is over, mostly.
+    // Mostly the sections of a pair that is over.
     if (left.length > 0) await storage.removeItems(left);
   }
 
@@ -53,11 +53,11 @@ export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void,
       }),
     keep(snapshot: AccountSnapshot): void {
       unwritten = snapshot;
-      // Not begun anew: a lively dialogue would put it off for ever.
+      // A running timer isn't restarted: a lively dialogue would put the write off for ever.
       timer ??= setTimeout(flush, PAUSE);
     },
     flush,
-    /** What is waiting belongs to an account or a pair that this device has left. */
+    /** Drops the write that is waiting: it belongs to an account or a pair that this device has left. */
     discard(): void {
       unwritten = undefined;
     },

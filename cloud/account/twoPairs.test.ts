@@ -14,7 +14,7 @@ import type { StoreAction } from '@/store/actions';
 
 /** In all. `SYNC_ACTIONS=20000 npx jest twoPairs` takes some minutes. */
 const ACTIONS = Number(process.env.SYNC_ACTIONS ?? 2000);
-/** Keeps the trouble and the sending together. */
+/** With more in the outbox a person waits: otherwise most would be sent only after the trouble is over. */
 const MOST_WAITING = 10;
 const SERVER_RESTARTS = 2;
 const PHOTOS = 40;

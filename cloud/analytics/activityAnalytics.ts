@@ -12,7 +12,7 @@ export const createActivityAnalytics = (tracker?: ReturnType<typeof createAnalyt
     if (tracker) activityActionMetrics(before, after, action, tracker.metric);
   },
 
-  /** @param key of this showing */
+  /** @param key tells one showing of the material from the next */
   trackAnalyticsMaterial(kind: MaterialKind, key: string, materialId?: string | null): void {
     const activity = tracker && publicActivity(materialId);
     if (activity) tracker.metric('view', activity, key);

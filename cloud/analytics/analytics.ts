@@ -32,7 +32,7 @@ const PUSH_FAILURES = 3;
 /** Measurements for the user who is signed in. Nothing here ever fails or waits. */
 export function createAnalytics({ client, properties, watchLifecycle, now }: AnalyticsServices) {
   let owner: string | null | undefined;
-  /** Rises with every other owner: what still waits then is not sent for the next one. */
+  /** Rises whenever the owner changes: what still waits then is not sent for the next one. */
   let generation = 0;
   let lastScreen: string | undefined;
   let pushFailures = 0;

@@ -32,7 +32,7 @@ export function createAnalyticsTracker(sink: AnalyticsSink, now: () => number = 
   /** Since when the person sees this screen, or has been away. */
   let since = now();
   let isForeground = true;
-  /** By what is told apart, when it was sent last. */
+  /** When an event was last sent, by a key that is the same for its repetitions. */
   const sent = new Map<string, number>();
   const occasions = new Set<string>();
 

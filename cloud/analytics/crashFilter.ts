@@ -59,7 +59,7 @@ const ordinary = new RegExp(
   'i',
 );
 
-/** Lets a crash pass once in a while. */
+/** Throttles crashes: so many an hour, and the same one only once in a while. */
 export function createCrashFilter(now: () => number = Date.now) {
   let hour = { since: now(), count: 0 };
   /** By fingerprint, when it passed last. */

@@ -39,8 +39,8 @@ export function openAnalyticsClient(
     maxBatchSize: 100,
     errorTracking: {
       autocapture: {
-        // In a browser only Metro uses the handler that this watches: it asks for a later script's modules, and sends
-        // for the script when they aren't there. What is really uncaught comes by the diagnostics.
+        // In a browser only Metro reports to the handler that this watches, and only modules whose script isn't loaded
+        // yet: it then fetches the script. Errors that are really uncaught come through the diagnostics.
         uncaughtExceptions: build.platform !== 'web',
         unhandledRejections: true,
         console: false,

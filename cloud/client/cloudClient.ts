@@ -32,7 +32,7 @@ type SocketConstructor = NonNullable<Realtime['transport']>;
 
 const AUTH_LIMIT = 20_000;
 
-/** The way of one device to its project. */
+/** The connection of one device to its cloud project. */
 export function openCloud(device: CloudDevice) {
   const { project, secureStorage, watchLifecycle, WebSocket, firstScreen } = device;
   const configured = isCloudConfigured(project);

@@ -2,9 +2,9 @@ import { whenIdle } from '@/platform/whenIdle';
 
 /** Time for a first press, and for the page beneath the bar. */
 const PRESS = 300;
-/** A busy phone gets to the answers so much later at most. */
+/** How much longer a busy phone may put off reading the answers. */
 const LATEST = 700;
-/** It may not come at all, as when the device can't read what it has kept. */
+/** The most that anybody waits: the screen may never come, as when the device can't read what it has kept. */
 const PATIENCE = 3000;
 
 export type FirstScreen = ReturnType<typeof createFirstScreen>;

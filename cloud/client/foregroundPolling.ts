@@ -17,7 +17,7 @@ export type Polling = {
   stop(): void;
 };
 
-/** While the server tells of every change: one of them may still get lost on the way. */
+/** The interval while the server announces every change: an announcement may still get lost. */
 export const POLLING_WHILE_TOLD = 120_000;
 
 export type ForegroundPolling = (refresh: () => void, intervalMs: number, recover?: () => void) => Polling;
@@ -55,7 +55,7 @@ export const createForegroundPolling =
     };
     const restart = () => {
       clearTimeout(timer);
-      // Many phones begin at once, when the server is gone or back. From the first time on they are apart.
+      // When the server goes or comes back, many phones begin at once. A random first wait (jitter) keeps them apart.
       if (foreground && interval > 0) refreshAfter(scattered(interval));
     };
     const stopWatching = watchLifecycle((state) => {

@@ -1,8 +1,8 @@
 import { isAuthError } from '@supabase/supabase-js';
 
 /**
- * Lets the outbox see an outage for what it is. A session that could not be checked or renewed fails with errors of
- * the sign-in. Nobody has judged what waits then; taken for a refusal, they would mark all of it.
+ * Turns errors of the sign-in into a network failure. They come when the session could not be checked or renewed, so
+ * the server has refused nothing; the outbox would take them for a refusal, and mark all that waits in it.
  */
 export async function orNetworkFailure<Result>(work: Promise<Result>): Promise<Result> {
   try {

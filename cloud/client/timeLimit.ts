@@ -1,4 +1,4 @@
-/** By signal, how its time begins anew. */
+/** By signal, the function that restarts its timer. */
 const renewals = new WeakMap<AbortSignal, (extra: number) => void>();
 
 /**

@@ -14,13 +14,13 @@ const isLocal = (address = '') => address !== '' && !/^https?:/.test(address);
  */
 export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address: Shown) => void) {
   let owner: string | null = null;
-  /** Rises with every other owner. */
+  /** Rises whenever the owner changes. */
   let generation = 0;
   let running = 0;
   let resolved = new Map<string, Shown>();
   let urls: Readonly<Record<string, string>> = {};
   let known = new Set<string>();
-  /** Some of the known ones have no address. */
+  /** The last `set` also named references without an address. */
   let hadMore = false;
   let queue: string[] = [];
   /** How many views show a reference. */
@@ -43,7 +43,7 @@ export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address:
     more: readonly string[] = [],
     first: readonly string[] = Object.keys(map),
   ): void {
-    // Nearly every reply shows the same files, and years have many thousands.
+    // Nearly every reply brings the same map, and after years it has many thousands of files.
     if (newOwner !== owner || map !== urls || more.length > 0 || hadMore) takeOver(newOwner, map, more);
     queue = [...new Set([...watched.keys(), ...first])];
     fetchNext();
@@ -99,7 +99,7 @@ export function createMediaCache(fetchCopy: FetchCopy, releaseAddress: (address:
       if (stillWanted(reference, since)) take(reference, copy);
       else release(copy);
     } catch {
-      // The server's address does as well.
+      // The address that the server gave goes on being shown.
     }
     running -= 1;
     if (inFlight.get(reference) === token) {

@@ -7,7 +7,7 @@ export function createOfflineCopies(files: DeviceFiles) {
   const downloads = new Map<string, Promise<string | null>>();
   const folderOf = (userId: string) => `${copiesFolder(files)}${userId}/`;
 
-  /** Whole or not at all, and once for all who ask. */
+  /** Atomic: the copy is there whole or not at all. All who ask meanwhile share one download. */
   function bring(copy: string, get: (partial: string) => Promise<void>): Promise<string | null> {
     const started = downloads.get(copy) ?? bringAnew(copy, get).finally(() => downloads.delete(copy));
     downloads.set(copy, started);

@@ -6,7 +6,7 @@ export type UploadPlace = CloudOperations['media_upload']['reply'];
 
 /** How long nothing may move. There is no limit for the whole: a thin line needs an hour for what others send in a second. */
 const STANDSTILL = 60_000;
-/** A phone in a pocket stops the clock of the application, and not the file: what has moved is told of a moment later. */
+/** In the background a phone stops timers, but not the upload. After its return, progress has this long to be reported. */
 const LAST_WORD = 5000;
 
 /** Brings a file to where the server wants it. Fails with the code of a refusal, or "NETWORK_UNAVAILABLE". */

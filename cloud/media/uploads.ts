@@ -58,7 +58,7 @@ export function createUploads({
       places.set(key, place);
       await sendFile(files, file, { ...place, address: serverAddress(place.address) });
       places.delete(key);
-      // Without it, it is fetched.
+      // Without this copy, the file is downloaded when it is needed.
       await sent(userId, place.uri, file).catch(() => {});
       return place.uri;
     } catch (error) {
@@ -66,7 +66,7 @@ export function createUploads({
       if (code === 'INVALID_OPERATION') return uploadContent(address, userId);
       if (code === 'NETWORK_UNAVAILABLE') throw error;
       places.delete(key);
-      // It was given out a while ago, and may not hold any longer.
+      // The place was given out a while ago and may have expired: this asks for a new one.
       if (known) return uploadFile(address, userId, key);
       throw error;
     }

@@ -39,7 +39,7 @@ export function createPushRegistration(services: PushServices) {
   let lastKey: string | undefined;
   let known: { key: string; token: string } | undefined;
   let registered: { owner: string; token: string } | undefined;
-  /** It has the same since this user was last watched, and need not be told with every look at the phone. */
+  /** The server was told of `registered` since this user was last watched, so the same token isn't sent again. */
   let upToDate = false;
   const inTurn = createTurns();
   const jobs = new Map<string, Job>();
@@ -109,7 +109,7 @@ export function createPushRegistration(services: PushServices) {
   return {
     registerPush: async (owner: string): Promise<PushResult> => (owner === blocked ? 'denied' : start(owner)),
 
-    /** Registers the user anew with every other token, and tells how that went. */
+    /** Registers the user again whenever the token changes, and tells how that went. */
     watchPushToken(owner: string, callback: (result: PushResult) => void): () => void {
       if (owner !== watched) epoch += 1;
       watched = owner;

@@ -21,14 +21,14 @@ const PREFIX = 'brenta-ritual-';
 export const isReminder = (identifier: string) => identifier.startsWith(PREFIX);
 
 /**
- * Keeps the system's list of planned notices equal to the plan, and touches only what differs. Once after a start, and in
- * every other zone, it plans them all: Android drops the alarms when it is told to end the application, and keeps those for
- * eight in the evening at the moment that they were planned for. The list knows neither.
+ * Keeps the system's list of planned notices equal to the plan, and touches only what differs. After each start and each
+ * change of the time zone it plans them all anew: Android drops the alarms when it is told to end the application, and
+ * doesn't move them to the same hour of the new zone. Its list shows neither.
  */
 export function createReminders(system: DeviceNotifications) {
   /** Of the plan that the system is known to have. Unknown after a start, a failure and a clearing. */
   let applied: string | undefined;
-  /** The zone in which this process has made the list, which is true there. */
+  /** The time zone for which this process has set the alarms. */
   let alarmsSetIn: string | undefined;
   const inTurn = createTurns();
 

@@ -82,7 +82,7 @@ export type SyncQueue = {
 type Moves = ActionOf<'LOCAL_GAME_ACTIONS'>;
 type Waiting = { resolve(outcome: Promise<void>): void; reject(error: Error): void };
 
-/** One of these is enough, whatever its time. */
+/** Of each of these types one waiting action is enough, whatever its time. */
 const ticks = new Set<StoreAction['type']>(['DAILY_TASK_TICK', 'CALENDAR_TICK']);
 
 /** In characters. On a thin line a long note takes many seconds, and what is lighter goes first. */
@@ -99,7 +99,7 @@ const WRITTEN_BY = 300;
 export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): SyncQueue {
   const stored = outboxStorage(config.storage, config.key);
   let items: OutboxItem[] = [];
-  /** Ids of moves that nobody sends yet. */
+  /** Ids of moves that are held back until a checkpoint. */
   const held = new Set<string>();
   /** Ids of what the person has had sent once more. */
   const retried = new Set<string>();
@@ -122,11 +122,11 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   let reading: AbortController | undefined;
   /** Who has called `retry` during a flush, and waits for the one after it. */
   const waiting: Waiting[] = [];
-  /** Wait for an answer to a question that is still to be asked. */
+  /** Callers of `ask` whose request is still to be sent. */
   let asking: (() => void)[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
   const others = windows?.meet(config.key, () => void flush());
-  /** Ends when the queue is stopped: the next one must not wait for an answer that nobody needs. */
+  /** Resolves `over` when the queue is stopped: it gives up its lock then, and the next queue can begin. */
   let release = () => {};
   const over = new Promise<void>((resolve) => {
     release = resolve;
@@ -149,7 +149,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     publish();
   }
 
-  /** What other windows have done since. */
+  /** Takes over what other windows have changed in the storage. */
   async function takeIn(): Promise<void> {
     const before = new Map(items.map((item) => [item.id, { ...item }]));
     const there = new Map((await stored.read()).items.map((item) => [item.id, item]));
@@ -455,7 +455,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 const isChanged = (item: OutboxItem, theirs: OutboxItem) =>
   item.error !== theirs.error || JSON.stringify(item.action) !== JSON.stringify(theirs.action);
 
-/** Later than the one before, also in the eyes of another window. */
+/** After the last item, and by the clock, so that the items of all windows can be put in order. */
 const placeAfter = (last: OutboxItem | undefined) => Math.max(Date.now(), (last?.place ?? 0) + 1);
 
 const pause = (milliseconds: number) =>

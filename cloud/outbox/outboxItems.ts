@@ -11,7 +11,7 @@ export type OutboxItem = {
   place?: number;
   /** Why it was refused. */
   error?: string;
-  /** Say that an earlier refusal was forgiven, since a newer version of the application may do better. */
+  /** These two say that an old refusal was forgiven already: see `forgiveOldRefusals`. */
   uploadVersion?: number;
   noteRecoveryVersion?: number;
   /** The device has taken it. Of this run only, and never stored itself. */

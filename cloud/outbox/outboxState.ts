@@ -69,7 +69,7 @@ export const lineLost: Change<[code: string]> = (state, code) => ({
   failed: true,
 });
 
-/** What is read now holds all that the partner has done until now. */
+/** A read that was asked for before is answered by the one that begins now. */
 export const readBegun: Change = (state) => ({
   ...state,
   retrying: state.retrying || state.failed,

@@ -52,7 +52,7 @@ export function createDialogueWindow(owner: string, copy?: ChatHistoryCache) {
     return shown;
   }
 
-  /** What is left from elsewhere goes, once the newest page comes. */
+  /** Ids of the messages to ask about. Back at the newest end only those there: its page replaces the others anyway. */
   const heldIds = (scope: ChatScope): string[] =>
     sameChatScope(scope, {}) ? newestIds(window?.page) : (window?.messages.map(({ id }) => id) ?? []);
 

@@ -64,7 +64,7 @@ export type MakeRemoteStore = (
 const POLLING = 15_000;
 const WAITING_POLLING = 4_000;
 const SOONEST_EXPIRY = 1_000;
-/** Timers take no longer times. */
+/** The longest delay that `setTimeout` takes. */
 const LATEST_EXPIRY = 2_147_483_647;
 const REMEMBERED_OPERATIONS = 256;
 
@@ -76,10 +76,10 @@ export function createRemoteStoreMaker(services: RemoteStoreServices): MakeRemot
     const dialogue = createDialogueWindow(owner, storage && createChatHistoryCache(storage, owner));
     let base: SnapshotBase | undefined = kept?.state &&
       kept.sectionTags && { snapshot: kept, tags: kept.sectionTags };
-    /** The server has said something itself. */
+    /** A snapshot has come from the server in this run, so the account's own isn't needed any more. */
     let heard = false;
     let scope: ChatScope = {};
-    /** Rises with every other scope. */
+    /** Rises whenever the scope changes. */
     let scopeGeneration = 0;
     const inTurn = createTurns();
     let firstSnapshot: Promise<AccountSnapshot> | undefined;

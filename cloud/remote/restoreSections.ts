@@ -40,7 +40,7 @@ export function restoreSections(reply: PairReply, base?: SnapshotBase): AccountS
 
 type Addresses = AccountSnapshot['mediaUrls'];
 
-/** Years have many thousands, and most replies bring none that is new. */
+/** The same object when nothing is new, as with most replies: after years there are many thousands of addresses. */
 function withAddresses(known: Addresses, more: Addresses = {}): Addresses {
   const brings = Object.entries(more).some(([reference, address]) => known?.[reference] !== address);
   return brings ? { ...known, ...more } : known;

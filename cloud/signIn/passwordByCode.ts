@@ -21,7 +21,7 @@ export type PasswordByCodeServices = {
 };
 
 const CODE_HOLDS = 10 * 60_000;
-/** The code that confirms an address signs in with the same request, which takes less. */
+/** A code that confirms the address also signs in, in one request: the two times differ by less than this. */
 const ONE_REQUEST = 20_000;
 
 /** Gives a password to whoever shows by a mailed code that the address is theirs. It never signs them in. */
@@ -72,7 +72,7 @@ export function createPasswordByCode(services: PasswordByCodeServices): Password
   };
 }
 
-/** Not by the code that has begun this session. */
+/** Whether the address had been confirmed before, and not only by the code that began this session. */
 function confirmedBefore({ user }: Session): boolean {
   const { email_confirmed_at: confirmed, last_sign_in_at: signedIn } = user;
   return (

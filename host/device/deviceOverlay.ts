@@ -33,7 +33,7 @@ export function createDeviceOverlay(deviceValues: DeviceValues, person: Person) 
     );
 }
 
-/** The function with a memory for its last result. */
+/** Memoizes the function's last result. */
 function keepingLast<Inputs extends unknown[], Result>(work: (...inputs: Inputs) => Result) {
   let last: { inputs: Inputs; result: Result } | undefined;
   return (...inputs: Inputs): Result => {

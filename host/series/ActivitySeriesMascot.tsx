@@ -68,7 +68,7 @@ export function ActivitySeriesAura({ state, active = true }: Pick<Props, 'state'
   );
 }
 
-/** Its thirty layers keep theirs while they stop and go on. */
+/** Memoized, so that the thirty layers don't render their shapes again whenever the loop stops or goes on. */
 const Shape = memo(function Shape({ shape, box: { width, height } }: MascotLayer) {
   switch (shape) {
     case 'haze':

@@ -20,7 +20,7 @@ export type Choreography = {
   scaleX?: Keyframes;
   scaleY?: Keyframes;
   degrees?: Keyframes;
-  /** Of the scales, where it is not the layer's. */
+  /** The offset of `scaleX` and `scaleY`, where it differs from the layer's. */
   scaleOffset?: number;
 };
 

@@ -3,7 +3,7 @@ import { type Store, StorePlace, useApp } from '@/store/storeContext';
 
 type Props = { outOfSight: boolean; children: ReactNode };
 
-/** Around what is out of sight: there a change of the pair's state is drawn later, after all that shows. */
+/** Around a screen that may be out of sight: then it renders changes of the state later than all that shows. */
 export function LaterStore({ outOfSight, children }: Props) {
   const store = useApp();
   const later = useDeferredValue(store);

@@ -13,7 +13,7 @@ import { C } from '@/ui/tokens';
 import { useMediaPreview } from './useMediaPreview';
 
 type MediaProps = {
-  /** Only then is its file looked for, and may it play. */
+  /** Only an active answer looks for its file and may play it. */
   active?: boolean;
   previewHeight?: number;
   photoResizeMode?: 'contain' | 'cover';

@@ -60,7 +60,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   let error = '';
   let mounted = false;
   let inFront = true;
-  /** Rises whenever all that is under way is no longer wanted. */
+  /** Rises whenever everything that is under way is cancelled. */
   let generation = 0;
   /** It is being found out whether the microphone may be used. */
   let asking = false;
@@ -70,7 +70,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
 
   const open = () => mounted && owner.isActive();
   const idle = () => open() && phase.name === 'idle';
-  /** Gives the question to ask after every wait. */
+  /** Returns a check to call after every wait: whether to go on. */
   function begin(): () => boolean {
     const mine = generation;
     return () => open() && generation === mine;

@@ -78,7 +78,7 @@ function thinned(points: readonly DrawingPoint[]): DrawingPoint[] {
   return kept;
 }
 
-/** A smooth line from midpoint to midpoint, which every point pulls towards itself. */
+/** A smooth line: quadratic Bézier curves from midpoint to midpoint, with the points as their control points. */
 export function makePath(points: readonly DrawingPoint[]): string {
   const [first, ...rest] = thinned(points);
   if (!first) return '';

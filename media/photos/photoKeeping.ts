@@ -9,7 +9,7 @@ export const PHOTO_JPEG_QUALITY = 0.86;
 /** A JPEG of so many bytes is small enough as it is. */
 export const PHOTO_SMALL_BYTES = 512 * 1024;
 
-/** They may move, or come out larger: light ones stay as they are. */
+/** These may be animated, or grow when they are encoded anew: light ones stay as they are. */
 const untouched = new Set(['image/gif', 'image/webp', 'image/apng']);
 const MOVING_MAX_BYTES = 5 * 1024 * 1024;
 

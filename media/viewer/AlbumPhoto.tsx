@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   frame: { position: 'absolute', overflow: 'hidden' },
   image: { width: '100%', height: '100%' },
-  /** Behind a code or a signature on nothing. Black shows on it, and so does white; other photos hide it, up to their edge. */
+  /** For pictures without a background, such as a code or a signature: both black and white show on it. Others hide it. */
   ground: { position: 'absolute', inset: 1, backgroundColor: '#8C8783' },
   middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   unavailable: { padding: 28, textAlign: 'center' },

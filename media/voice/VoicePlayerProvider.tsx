@@ -44,7 +44,7 @@ export function VoicePlayerProvider({ active, messages, children }: Props) {
   useEffect(() => {
     const id = player.current()?.id;
     const holds = (of: typeof messages) => of?.held.some((message) => message.id === id);
-    // Another stretch says nothing of it. In the same one it has been deleted.
+    // A message that is missing from the same stretch has been deleted. From another one it may just be absent.
     const sameStretch = before.current?.of === messages?.of;
     if (id !== undefined && sameStretch && holds(before.current) && !holds(messages)) player.drop();
     before.current = messages;

@@ -1,8 +1,8 @@
 let tail: Promise<void> = Promise.resolve();
 
 /**
- * Waits for the turn at the microphone: first come, first served. Every path must call the function it is given,
- * or nobody ever records again.
+ * A mutex for the microphone: first come, first served. Every path must call the returned function, or nobody ever
+ * records again.
  */
 export async function acquireVoiceCapture(): Promise<() => void> {
   const before = tail;

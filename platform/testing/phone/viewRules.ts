@@ -5,7 +5,7 @@ type Parsers = Record<string, true | { process?(value: unknown): unknown } | und
 // biome-ignore lint/suspicious/noReactNativeDeepImports: the phone's style parsers have no public name.
 const parsers: Parsers = require('react-native/Libraries/Components/View/ReactNativeStyleAttributes').default;
 
-/** Why a phone would not show this view of its own as it is meant. */
+/** What would keep a phone from showing this native view as intended. */
 export function viewFaults(type: string, props: ViewProps & { onClick?: unknown }): string[] {
   const { style, children, tabIndex, accessible, onClick } = props;
   const faults = Object.entries(StyleSheet.flatten(style) ?? {}).flatMap(([name, value]) => {
