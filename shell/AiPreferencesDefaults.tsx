@@ -3,7 +3,7 @@ import { useAutomaticAction } from '@/host/state/useAutomaticAction';
 import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
 
-/** @param confirmed the server has said something: before that, an older consent may only look like none */
+/** @param confirmed the server has answered: until then, an older consent may just not be known here yet */
 export function AiPreferencesDefaults({ confirmed }: { confirmed: boolean }) {
   const { activePerson: person, aiSelectionAvailable, aiPreferences } = useApp().state;
   const preferences =

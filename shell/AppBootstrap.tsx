@@ -29,7 +29,7 @@ export function AppBootstrap() {
     const text = takeTelegramLaunchNotice() || takeLostReturnNotice();
     if (text) notices.push(text, { key: 'sign-in', duration: 10_000, kind: 'error' });
   }, [restoring, notices]);
-  // Whoever has an account is about to need them. Others have them by the time that they do.
+  // With an account the main screen is needed at once. For everybody else it is prefetched during the onboarding.
   const signedIn = session !== undefined;
   useEffect(() => {
     if (signedIn) void loadPairedParts();

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Dimensions } from 'react-native';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 
-/** A browser tells only later. Without a first guess the page would be empty until then. */
+/** A browser measures the insets only after the first render, and the provider draws nothing until it has some. */
 const guess = () => ({
   frame: { x: 0, y: 0, ...Dimensions.get('window') },
   insets: { top: 0, right: 0, bottom: 0, left: 0 },

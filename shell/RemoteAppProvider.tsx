@@ -80,7 +80,7 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
       <SyncContext value={store.sync}>
         <GameSessionContext value={remote.watchGame}>
           <PartnerUpdatesContext value={remote.watchPartnerUpdates}>
-            {/* At a start it follows on the cover: another picture, for a blink, would only flicker. */}
+            {/* The same cover as during the start, which it follows: another one would only flicker. */}
             <LoadingOverlay visible={!ready} startup>
               {ready && (
                 <>

@@ -58,12 +58,12 @@ const diagnostics: Readonly<Record<string, 'sync_retry' | 'outbox_unreadable'>> 
   OUTBOX_UNREADABLE: 'outbox_unreadable',
 };
 
-/** Several signs of a connection come together; one attempt is enough for them. */
+/** A returning connection shows by several signs at once: those within this time share one attempt. */
 const RECOVERY_DELAY = 150;
 const TICK = 60_000;
 const CALM = 1000;
 
-/** These change who somebody is, or everything at once: never from a screen. */
+/** Never dispatched by a screen: they change who somebody is, or everything at once. */
 const foreign = new Set<StoreAction['type']>(['PERSON', 'RESET', 'PROFILE', 'HYDRATE']);
 
 const expectsAnswer = new Set<StoreAction['type']>([
@@ -74,7 +74,7 @@ const expectsAnswer = new Set<StoreAction['type']>([
   'TABLE_GAME_START',
 ]);
 
-/** What somebody here has done and the server hasn't confirmed. That a message has been read, the device notes by itself. */
+/** The waiting actions that the person took. Read marks don't count: the device sends them by itself. */
 const ownIds = (items: readonly OutboxItem[]) =>
   items.flatMap(({ id, action }) => (action.type === 'CHAT_READ' ? [] : id)).join();
 
@@ -85,8 +85,8 @@ function aged(state: PairState): PairState {
 }
 
 /**
- * The state of a pair on the device of one of its members. What is done here shows at once, waits in the outbox
- * and goes to the server; what the server says comes in beneath it.
+ * The state of a pair on the device of one of its members, with optimistic updates: what is done here shows at once and
+ * waits in the outbox for the server. Whatever the server sends meanwhile, the waiting actions are applied to it again.
  */
 export function createPairStore(
   { userId, pairId, person }: Pick<RemoteStore, 'userId' | 'pairId' | 'person'>,
@@ -100,9 +100,9 @@ export function createPairStore(
 
   let confirmed = seed;
   let heardOfServer = false;
-  /** What is confirmed with what waits, as it is at this very moment. */
+  /** `confirmed` with the waiting actions applied to it. */
   let optimistic: PairState = { ...seed, activePerson: person, hydrated: true };
-  /** The same with what time alone has changed by now. */
+  /** `optimistic` with what time alone has changed since. */
   let base = aged(optimistic);
   let outbox: SyncQueue | undefined;
   /** Somebody is doing something at this very moment. */
@@ -122,7 +122,7 @@ export function createPairStore(
     if (names.every((name) => changes[name] === before[name])) return;
     view.change({ ...changes, news, change: before.change + 1 });
   };
-  /** Apart, since it changes several times while a message is on its way, and mostly nobody is to see that. */
+  /** Not a part of `view`: it changes several times while a message is on its way, and few components show that. */
   const sync = createWatchedState<Sync>({
     items: [],
     status: { phase: 'ready', pending: 0 },
@@ -147,7 +147,7 @@ export function createPairStore(
     show(news, { heardOfServer, ...(next && { state: overlaid(base), confirmedState: confirmed }) });
   }
 
-  /** The words for a round are of no use once the next one has begun. */
+  /** Removes the draft of a round once the next one has begun. */
   function forgetRound(action: StoreAction, { tableGames }: PairState): void {
     if (action.type !== 'TABLE_GAME_NEXT') return;
     const { id, round } = action;
@@ -214,7 +214,7 @@ export function createPairStore(
     });
 
     const relay = () => show(false, { state: overlaid(base) });
-    // Which cards somebody has seen counts for the next deck. All screens were drawn for it at every swipe.
+    // Debounced: which cards were seen matters only for the next deck, and every swipe would redraw all screens.
     let relaySeen = () => {};
     const seen = () => {
       relaySeen();

@@ -4,8 +4,8 @@ import type { PairStoreView } from './pairStore';
 type Source = { subscribe: (listener: () => void) => () => void; view: () => PairStoreView };
 
 /**
- * The store as it is to be drawn. What somebody does here shows at once. News are drawn bit by bit, between the frames
- * and the letters that are being typed.
+ * The store as it is to be drawn. What somebody does here shows at once. News are drawn as a deferred value, so that
+ * they hold up neither animations nor typing.
  */
 export function useStoreView({ subscribe, view }: Source): PairStoreView {
   const newest = useSyncExternalStore(subscribe, view);

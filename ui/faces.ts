@@ -7,10 +7,10 @@ import { Manrope_600SemiBold } from '@expo-google-fonts/manrope/600SemiBold';
 import { Manrope_700Bold } from '@expo-google-fonts/manrope/700Bold';
 import { iconFonts } from './icons/fontGlyphs';
 
-/** What the way into the application is set in. */
+/** The fonts of the sign-in pages and the onboarding. */
 export const firstFaces = ['Lora_400Regular', 'Manrope_400Regular', 'Manrope_600SemiBold'] as const;
 
-/** Everything that texts and icons are set in: whoever draws the first screen loads it before. */
+/** All fonts, for texts and icons. They are loaded before the first screen is drawn. */
 export const faces = {
   Manrope_400Regular,
   Manrope_500Medium,

@@ -8,7 +8,7 @@ import { hasArrived } from './arrival';
 
 type Props = { target: OpenTarget; onArrived: (target: OpenTarget) => void; onClose: () => void };
 
-/** Lies where a notice leads to for as long as nobody knows whether that is there. */
+/** Stands in for what a notice leads to until its record has arrived, or the server has answered without it. */
 export function AwaitedTarget({ target, onArrived, onClose }: Props) {
   const isHere = hasArrived(useApp().state, target);
   const isOffline = useSync(({ status }) => status.phase === 'offline');
@@ -16,7 +16,7 @@ export function AwaitedTarget({ target, onArrived, onClose }: Props) {
   const goOn = useLatest(() => onArrived(target));
 
   const [isAnswered, setAnswered] = useState(false);
-  // What the server answers is drawn bit by bit, and this not before it.
+  // Deferred like the state that came with the answer, so that it isn't true before the new records are drawn.
   const isKnown = useDeferredValue(isAnswered);
   useEffect(() => {
     ask?.().then(() => setAnswered(true));
@@ -25,7 +25,7 @@ export function AwaitedTarget({ target, onArrived, onClose }: Props) {
     if (isHere || isKnown) goOn();
   }, [isHere, isKnown, goOn]);
 
-  // It may become a game, a wish or a plan.
+  // The texts fit whatever is awaited: a game, a wish or a plan.
   return isOffline ? (
     <GameNoteSheet title="Нет связи" note="Откроется, когда она появится." onClose={onClose} />
   ) : (

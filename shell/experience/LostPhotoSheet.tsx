@@ -11,7 +11,7 @@ import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 import { findLostPhotos, type LostPhotos, placePhotos, placeTexts } from './lostPhotos';
 
-/** At the start: offers the photo under which the phone has ended the application. */
+/** At the start: offers the photo that was being taken or picked when the phone ended the application. */
 export function LostPhotoSheet() {
   const app = useApp();
   const worded = useGenderText();

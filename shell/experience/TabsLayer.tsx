@@ -134,7 +134,7 @@ export function TabsLayer(props: Props) {
   );
 }
 
-/** Behind the mascot the tiles sink, whose titles it would cut in half. All around they stay as they are. */
+/** Darkens the tiles behind the mascot, which would cut their titles in half. */
 function MascotGround({ color, bottom, shown }: { color: string; bottom: number; shown: boolean }) {
   const reduced = useReducedMotion();
   const shade = useDrawingId('mascot-ground');

@@ -16,7 +16,7 @@ export type LostPhotos = {
   unreadable: number;
 };
 
-/** What was picked when the phone has ended the application under the camera. */
+/** Android may end the application while the camera or the picker is open. These are the photos of that time. */
 export async function findLostPhotos(deviceValues: DeviceValues): Promise<LostPhotos | undefined> {
   await deviceValues.load(PHOTO_PLACE);
   const place = readPhotoPlace(deviceValues.get(PHOTO_PLACE));

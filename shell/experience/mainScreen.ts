@@ -8,7 +8,7 @@ import type { PageId, TabId } from '@/shell/navigation/tabs';
 
 /** What lies over the tabs: each field opens a sheet of its own. */
 type OpenOverlays = {
-  /** What a notice has called to, until it has arrived here. */
+  /** What a notice leads to, until its record has arrived on this device. */
   awaited?: OpenTarget;
   gameId?: string;
   dateId?: string;

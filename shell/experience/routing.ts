@@ -80,7 +80,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     change({ spaceTarget: { ...target, serial: Date.now() } });
   }
 
-  /** The next one, or where one is made. */
+  /** Opens the next plan. Where there is none, the date ideas from which one is made. */
   function openPlans(): void {
     const { state } = around();
     const today = dayStamp();

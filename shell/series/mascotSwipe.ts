@@ -7,7 +7,7 @@ const QUIET = 350;
 /** Swiping the floating mascot down and away. */
 export function createMascotSwipe(onDismiss: () => void) {
   let quietUntil = 0;
-  /** The way before the claim: the system counts anew from there. */
+  /** How far the finger had come when the swipe was recognised: from then on `dy` counts from 0 again. */
   let lead = 0;
   let swiped = false;
 

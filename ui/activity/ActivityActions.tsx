@@ -19,7 +19,7 @@ type Props = {
   fullWidth?: boolean;
 };
 
-/** Buttons that belong into the band at the bottom of the sheet. Where there is none, they stand in their place. */
+/** Buttons for the band at the bottom of the sheet. Without such a band they are drawn right here. */
 export function ActivityActions({ children, order = 0, fullWidth = false }: Props) {
   const registry = useContext(ActivityActionContext);
   const id = useId();

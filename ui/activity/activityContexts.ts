@@ -7,7 +7,7 @@ export type ActionRegistration = {
   node: ReactNode;
   order: number;
   fullWidth: boolean;
-  /** It belongs to a page that is not the current one: it is drawn, but doesn't show. */
+  /** Its page is mounted, but isn't the current one: the button stays hidden. */
   waits?: boolean;
 };
 

@@ -32,7 +32,7 @@ export type CardNavigation = {
   series?: { title?: string; index: number; count: number; completed?: readonly boolean[] };
   /** The card is no part of the series that follows it. */
   hideSeries?: boolean;
-  /** As they are, also of adult cards: what is shown of a neighbour is its preview. */
+  /** The real titles, also of adult cards. Don't show them: a neighbour shows its preview. */
   previousTitle?: string;
   nextTitle?: string;
   previousPreview?: CardPreview;

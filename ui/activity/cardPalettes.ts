@@ -53,7 +53,7 @@ export function luminance(colour: string): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
-/** What reads on a card of this colour. */
+/** The colours in which text is readable on a card of this colour. */
 export function activityCardInk(colour: string): CardInk {
   const light = luminance(colour) > 0.27;
   const ink = light ? '#30202B' : '#F3E2D5';

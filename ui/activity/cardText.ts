@@ -19,8 +19,8 @@ export type StackTextMetrics = {
 };
 
 /**
- * Fits the text of a card to its face. `meta` are the lines above the body. It measures by tables alone, since a
- * card is laid out while a finger moves it.
+ * Fits the text of a card to its face. `meta` are the lines above the body. It measures by the table of glyph widths
+ * and draws nothing, since a card is laid out while a finger moves it.
  */
 export function stackTextMetrics(
   width: number,
@@ -59,8 +59,8 @@ export function closeTextMetrics(...face: Parameters<typeof stackTextMetrics>): 
 }
 
 /**
- * The size, lowered until no word of the title has to be broken, nor any that are kept together. An address that never
- * fits has no say.
+ * The size, lowered until no word of the title has to be broken, nor any words that `keepTogether` joins. A word that
+ * wouldn't fit at the smallest size either, such as an address, doesn't count.
  */
 export function wholeWordFont(title: string, font: number, copyWidth: number): number {
   let size = font;

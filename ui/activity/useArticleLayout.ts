@@ -1,7 +1,7 @@
 import { useContext, useId, useLayoutEffect } from 'react';
 import { ActivityCardLayout } from './activityContexts';
 
-/** Has the sheet around scroll as a page, where it would fit a card in. */
+/** Makes the surrounding sheet scroll its content like a page, instead of laying it out as a card. */
 export function useArticleLayout(active = true): void {
   const id = useId();
   const setArticle = useContext(ActivityCardLayout)?.setArticle;

@@ -14,7 +14,7 @@ export const BRAND_SHADES = [
   { offset: 1, color: '#A00030' },
 ] as const;
 
-/** The mark as a file. On a screen `ConnectionMark` draws it: there a text would first have to be read. */
+/** The mark as an SVG file, for the icons. Screens use `ConnectionMark`, which needs no SVG parser. */
 export const BRAND_SVG = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${BRAND_VIEW_BOX}">
   <defs>
     <clipPath id="mark"><path clip-rule="evenodd" d="${BRAND_PATH}"/></clipPath>

@@ -4,15 +4,15 @@ import { C } from '@/ui/tokens';
 
 type Props = {
   edge: 'top' | 'bottom';
-  /** How far nothing of the content may show: words stand there. */
+  /** The height in which the content is covered completely, because there is text above it. */
   solid: number;
-  /** How far it is still to be seen beyond that, sinking. */
+  /** The height beyond that in which the content fades out. */
   fade: number;
   /** What the content lies on, as "#RRGGBB". */
   ground?: string;
 };
 
-/** Under a scroll edge, which is clear where it begins: a line of text there would show between other words. */
+/** Covers scrolling content beneath a header or a band, so that its text doesn't show between the words there. */
 export function EdgeShade({ edge, solid, fade, ground = C.paper }: Props) {
   const height = solid + fade;
   const shade = { colors: [ground, `${ground}F5`, `${ground}00`], stops: [0, solid / height, 1] } as const;

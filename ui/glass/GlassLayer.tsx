@@ -17,7 +17,7 @@ type Props = {
   opaque?: boolean;
 };
 
-/** Fills its owner with glass: lay it there before the content. */
+/** Fills its parent with glass. Render it before the content. */
 export function GlassLayer({ style, tone = 'card', color, interactive, blurTarget, opaque }: Props) {
   const target = useContext(GlassTarget);
   const fill = flatFill(tone, color);

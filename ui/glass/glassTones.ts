@@ -25,7 +25,7 @@ export const glassEdge = {
   borderLeftWidth: 0,
 } as const;
 
-/** Labels on glass controls are set in the face of the system. */
+/** Labels on glass controls use the system font. */
 export const glassAppearance = {
   native: true,
   decorations: false,

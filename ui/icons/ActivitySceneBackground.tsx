@@ -4,7 +4,7 @@ import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
 import { LinearGradient } from '@/platform/gradient';
 import { useDrawingId } from './useDrawingId';
 
-/** What it comes to along its lower edge. */
+/** The colour of the scene along its lower edge. */
 export const SCENE_FOOT = '#1B111A';
 
 /** A dark plum room, behind the cards of an activity. */

@@ -1,6 +1,6 @@
 import glyphMap from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Feather.json';
 
-/** Its file alone: the package's own way to it also runs an icon component and a font loader at every start. */
+/** Only the font file: importing the package would also run an icon component and a font loader at every start. */
 export const iconFonts = {
   feather: require('@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Feather.ttf') as number,
 };

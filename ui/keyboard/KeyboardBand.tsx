@@ -9,7 +9,7 @@ type Props = ViewProps & {
   /** What the content needs at least. */
   minimumHeight?: number;
   closedBottom: number;
-  /** Rides on the keyboard at its full height, in place of giving way to it. */
+  /** Keeps its full height above the keyboard, instead of shrinking. */
   overlayKeyboard?: boolean;
 };
 
@@ -20,7 +20,7 @@ export function KeyboardBand(props: Props) {
   const following = useAnimatedStyle(() => {
     const keyboard = frame ? frame.keyboard.get() : 0;
     const paddingBottom = paddingAbove(keyboard, closedBottom);
-    // A height that it had before would stay, if it weren't taken back.
+    // An animated style keeps an earlier height until another one is set.
     if (height === undefined) return { height: 'auto' as const, paddingBottom };
     if (!overlayKeyboard) return { height: bandHeight(keyboard, height, minimumHeight), paddingBottom };
     const covered = overlap(keyboard, frame ? frame.gap.get() : 0);

@@ -12,7 +12,7 @@ import { Txt } from './Txt';
 type Variant = 'primary' | 'secondary' | 'ghost';
 
 type Props = {
-  /** A screen that waits for its action disables the button and says so here. */
+  /** While the action runs, the screen disables the button and says here what it is waiting for. */
   title: string;
   onPress: () => void;
   variant?: Variant;
@@ -44,7 +44,7 @@ export function Button(props: Props) {
     onPress();
   };
   if (inMenu && !prominent) {
-    // An answer without a sign has nothing to stand in line with.
+    // A row without an icon is centred: it has nothing to line up with the icons of other rows.
     const row = { title, icon, disabled, style, centred: !icon };
     return <SheetActionButton {...row} onPress={press} />;
   }

@@ -13,7 +13,7 @@ type Props = {
   style?: StyleProp<ViewStyle>;
   onPress?: () => void;
   onLongPress?: () => void;
-  /** Somebody else recognises the hold. */
+  /** The long press is recognised by a view around the card. */
   deferLongPress?: boolean;
 };
 

@@ -18,7 +18,7 @@ export function Photo({ imageKey, uri, style, onError }: Props) {
   const [failed, remember] = usePictureFailure(own);
   return (
     <Image
-      // A picture that has failed asks for nothing more. Another one takes its place once there is something to get.
+      // An `Image` that has failed never tries again. The new key mounts another one once the picture can be loaded.
       key={String(failed)}
       source={own ? { uri: own } : photoOf(imageKey)}
       resizeMode="cover"

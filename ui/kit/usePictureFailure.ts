@@ -3,14 +3,14 @@ import { Image } from 'react-native';
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { useSync } from '@/ui/sync/syncContext';
 
-/** Some minutes. Who has no connection longer than that begins anew with it. */
+/** They take some minutes. After a longer outage, the returning connection starts them anew. */
 const ATTEMPTS = 10;
 
 /**
- * Whether a picture can't be shown, and what to call when it fails. Mostly only the connection was missing, so it is asked for
- * again; until it can be had, nothing on the screen changes.
+ * Whether a picture can't be shown, and what to call when it fails. Mostly only the connection was missing, so it is
+ * tried again with a growing delay (backoff). Nothing on the screen changes until it can be loaded.
  *
- * @param address what it is shown by now
+ * @param address where the picture is loaded from at present
  */
 export function usePictureFailure(
   address: string | null | undefined,

@@ -9,7 +9,7 @@ import Animated, {
 
 type Progress = SharedValue<number>;
 
-/** Through it a full-screen modal tells the scene behind it how far it has come in, until the returned call. */
+/** A full-screen modal registers its progress with the scene behind it. The returned function unregisters it. */
 export const NavigationMotion = createContext<((progress: Progress) => () => void) | null>(null);
 
 type Props = { children: ReactNode; style?: StyleProp<ViewStyle>; testID?: string };
@@ -23,7 +23,7 @@ export function NavigationScene({ children, style, testID }: Props) {
   const register = useCallback((progress: Progress) => {
     const entry = { progress };
     setModals((list) => [...list, entry]);
-    // The progress stays the modal's own: one that stops pushing may well go on showing.
+    // The progress isn't reset: a modal that no longer pushes the scene aside may still be open.
     return () => setModals((list) => list.filter((other) => other !== entry));
   }, []);
 

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { afterFrame } from '@/platform/afterFrame';
 
 /**
- * False for the first drawing, which then has only what answers the press, and true right after it. The rest comes in
- * one piece: as a deferred value it would be drawn in slices, and wait for every frame of what moves meanwhile.
+ * False in the first render, which should hold only what answers the press, and true right after it. That second
+ * render comes in one piece: `useDeferredValue` would interrupt it for every frame of a running animation.
  */
 export function useAfterFirst(atOnce = false): boolean {
   const [after, setAfter] = useState(atOnce);

@@ -4,7 +4,7 @@ const PATIENCE = 30_000;
 
 const watchers = new Set<() => void>();
 
-/** For the root of a window, whose every touch passes here. Answers that the window doesn't claim it. */
+/** Notes every touch in a window: its root asks this whether to become the responder. It never does. */
 export function noteTouch(): false {
   for (const wake of watchers) wake();
   return false;

@@ -8,7 +8,7 @@ type OnPress = (event: GestureResponderEvent) => void;
  * The first half of a double tap often brings something else under the finger: the next card's option, «Открыть
  * диалог», the room around a sheet. The second half is not meant for that, and passes it by.
  *
- * @param control what it says and how it stands. With another label it is another control, though React has kept it
+ * @param control its label and state. When they change, it counts as another control, though React has reused the view
  */
 export function useMeantPress(
   onPress: OnPress | null | undefined,

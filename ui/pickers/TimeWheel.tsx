@@ -21,7 +21,7 @@ const WINDOW = 5 * ROW;
 const MARGIN = (WINDOW - ROW) / 2;
 
 type Props = {
-  /** Of values, from 0 on. */
+  /** The number of values. They begin at 0. */
   count: number;
   initial: number;
   label: string;
@@ -131,7 +131,7 @@ const WheelRow = memo(
       </MotionPressable>
     );
   },
-  // The press does the same after every drawing.
+  // `onPress` isn't compared: it does the same after every render.
   (before, after) => before.checked === after.checked && before.label === after.label,
 );
 

@@ -110,7 +110,7 @@ function OpenSheet(props: SheetProps) {
   const { activityCards = false, stableActivity = false, activityChrome = false } = props;
   const { title, children, footerFade = 0, background, overlay, activityTransitionKey } = props;
   const scene = full && (activityCards || Boolean(props.scene));
-  // A condition that doesn't hold gives no footer either.
+  // `footer={condition && …}` may pass false, which means no footer.
   const footer = props.footer || null;
 
   const window = useWindowDimensions();
@@ -124,7 +124,7 @@ function OpenSheet(props: SheetProps) {
   const ownMotion = useModalMotion(true, moves, parallax, full ? 'screen' : 'sheet');
   const motion = props.transition ?? ownMotion;
   const closeInPlace = props.closeInPlace || (full && embedded);
-  // A screen reader follows into a window of its own by itself.
+  // Only within a page the focus has to be moved: screen readers follow into a separate window by themselves.
   const dialog = usePageFocus(typeof title === 'string' ? title : '', embedded && !full && motion.settled);
   const { requestClose, letGo } = useSheetClose({ ...props, closeInPlace }, motion);
 
@@ -166,7 +166,7 @@ function OpenSheet(props: SheetProps) {
 
   useLayoutEffect(() => {
     if (!activityCards || activityTransitionKey === undefined) return;
-    // Asked to scroll, a browser first lays the whole page out, also where there is nowhere to go.
+    // `scrollTo` makes a browser lay out the whole page (a reflow), even when the content is at its top already.
     if (scrollOffset.get() === 0) return;
     scrollView.current?.scrollTo({ y: 0, animated: false });
     scrollOffset.set(0);

@@ -24,7 +24,7 @@ type Props = {
   footer: ReactNode;
 };
 
-/** How far above the band the content is still to be seen, sinking. */
+/** The height above the band in which the content fades out. */
 export const BAND_FADE = 28;
 
 /** The controls at the bottom of a sheet, and above the keyboard while it is open. */

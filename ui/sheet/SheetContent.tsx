@@ -64,14 +64,14 @@ export function SheetContent(props: Props) {
   return <View style={[fills, padding, contentStyle]}>{children}</View>;
 }
 
-/** Draws only when there is something new to draw, so that what is inside may change the band. */
+/** Memoized: content that changes the band redraws the sheet, which must not draw the content again for that. */
 function Drawn({ draw, top, bottom }: Covered & { draw: (covered: Covered) => ReactNode }) {
   return useMemo(() => draw({ top, bottom }), [draw, top, bottom]);
 }
 
 function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children: ReactNode }) {
   const { full, cards, scrollView, scrollOffset, drag, contentStyle } = props;
-  // A full screen moves in as soon as it is pressed for. A sheet has to know first how high it is.
+  // A full screen moves in at once, and is filled a frame later. A bottom sheet needs its content to know its height.
   const drawn = useAfterFirst(!full || cards !== null);
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollOffset.set(event.contentOffset.y);
@@ -80,7 +80,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
     if (!full && scrollView.current) return takeDownwardTouches(scrollView.current);
   }, [full, scrollView]);
 
-  // Cards lie between header and band, and what is longer ends there.
+  // Cards lie between header and band: longer ones fade out at the band, and don't scroll beneath it.
   const cut = cards && !cards.fitting && !cards.articleOpen ? foot : null;
   const content = (
     <Animated.ScrollView

@@ -79,7 +79,7 @@ export function SheetPanel(props: Props) {
   );
 }
 
-/** What stays of the plain surface over the glass. Through the glass alone a red button behind looks like a choice. */
+/** How opaque the plain surface stays over the glass. Through glass alone, a red button behind looks like a choice. */
 const VEIL = 0.7;
 
 /** Glass, once the sheet rests. On its way it is plain: blurring all that it passes over would cost every frame. */

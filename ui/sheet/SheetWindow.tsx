@@ -20,7 +20,7 @@ type Props = {
   upright: boolean;
   /** Whether the frame makes room for the keyboard. Activity cards leave that to their band. */
   resize: boolean;
-  /** Whether an embedded sheet brings a frame of its own into one that has one. */
+  /** Whether an embedded sheet gets a keyboard frame of its own, although a sheet around it has one. */
   ownFrame: boolean;
   onShow: () => void;
   requestClose: () => void;

@@ -24,8 +24,8 @@ import { isToldElsewhere, syncPresentation } from './syncPresentation';
 export function CloudSyncCapsule() {
   const [retrying, setRetrying] = useState(false);
   const running = useRef(false);
-  // Mostly there is nothing to say.
   const storage = useStorageTrouble();
+  // Undefined while all is well, so that the capsule isn't drawn again for every message.
   const troubled = useSync((sync) => (syncPresentation(sync.status, retrying, storage) ? sync : undefined));
   const presentation = troubled && syncPresentation(troubled.status, retrying, storage);
   if (!presentation || (!storage && isToldElsewhere(troubled.items, troubled.status))) return null;
@@ -57,7 +57,7 @@ export function CloudSyncCapsule() {
     if (running.current) return;
     running.current = true;
     setRetrying(true);
-    // The outbox says itself how it went.
+    // The same after a failure: the outbox reports the outcome in its status.
     const end = () => {
       running.current = false;
       setRetrying(false);

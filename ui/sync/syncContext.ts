@@ -11,11 +11,11 @@ export type Sync = {
   retry: () => Promise<void>;
   /** Asks the server what is new, and ends once it has answered. */
   ask?: () => Promise<void>;
-  /** Gives up one that was refused for good. */
+  /** Drops an action that was refused for good. */
   discard?: (id: string) => Promise<void>;
 };
 
-/** How the outbox of the pair is doing. That changes several times with every message, so nobody gets it as a value. */
+/** The pair's outbox. It changes several times with every message, so components subscribe to a part of it. */
 export type SyncSource = { get(): Sync; subscribe(listener: () => void): () => void };
 
 export const SyncContext = createContext<SyncSource>(
@@ -37,7 +37,7 @@ export function useSync<Part>(part?: (sync: Sync) => Part): Part | Sync {
 /** For what waits in the outbox while there is no connection. */
 export const sentOnceConnected = 'Отправится, когда появится связь';
 
-/** Every message on the screen asks, and a long evening without a connection leaves many items. */
+/** Memoized: every message on the screen asks, and a long evening without a connection leaves many items. */
 const messagesIn = remembered((items: readonly OutboxItem[]) => {
   const sent = new Map<string, OutboxItem>();
   for (const item of items) {

@@ -9,7 +9,7 @@ export type SyncPresentation = {
   retrying: boolean;
 };
 
-/** They say for themselves why they were refused. */
+/** When one of these is refused, the reason stands beside its record. */
 const tellThemselves = new Set<StoreAction['type']>([
   'MESSAGE',
   'VOICE_SEND',
@@ -20,7 +20,7 @@ const tellThemselves = new Set<StoreAction['type']>([
   'WISH_SAVE',
 ]);
 
-/** Nothing is wrong but what stands marked in its own place. */
+/** Whether the only trouble is refused actions that are marked beside their records already. */
 export function isToldElsewhere(items: readonly OutboxItem[], status: SyncStatus): boolean {
   const refused = items.filter(({ error }) => error !== undefined);
   const told = refused.every(({ action, error }) => isPermanent(error) && tellThemselves.has(action.type));

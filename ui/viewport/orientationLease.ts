@@ -1,8 +1,8 @@
 type Adapter<Lock> = { read: () => Promise<Lock>; lock: (value: Lock) => Promise<void> };
 
 /**
- * Keeps the screen locked to the target for as long as anybody holds the lease, and then sets the lock that was
- * there before. Steps run one after the other and look at the holders only when their turn comes.
+ * A reference-counted lock: the screen stays locked to the target for as long as anybody holds the lease, and then gets
+ * its earlier lock back. Steps run one after the other and look at the holders only when their turn comes.
  */
 export function orientationLease<Lock>({ read, lock }: Adapter<Lock>, target: Lock): () => () => void {
   let holders = 0;
