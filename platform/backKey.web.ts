@@ -44,7 +44,7 @@ export function watchBackKey(ask: () => boolean): () => void {
   };
 }
 
-// On the way down: a text field keeps what it hears from everything around it.
+// In the capture phase: a text field stops its events from bubbling.
 document.addEventListener('keydown', press, true);
 for (const touch of ['click', 'keyup']) document.addEventListener(touch, keepOwnEntry, true);
 addEventListener('popstate', goneBack);

@@ -51,8 +51,8 @@ export function InvertedList<Row extends { id: string }>({ ref, ...props }: Inve
         CellRendererComponent={Cell}
         ListHeaderComponent={props.footer}
         ListEmptyComponent={props.empty}
-        // So many stay drawn in any case. After each new row the list waits for the scrolling that keeps the others in
-        // place, and moves its window on blindly until then. While everything fits nothing ever scrolls.
+        // These rows always stay drawn, and have to fill the view. After each new row the list shifts its window of drawn
+        // rows until a scroll event corrects it, and while everything fits there is none.
         initialNumToRender={Math.max(FIRST_ROWS, Math.ceil(viewport / LOWEST_ROW))}
         maxToRenderPerBatch={ROW_BATCH}
         updateCellsBatchingPeriod={32}

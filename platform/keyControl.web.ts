@@ -34,7 +34,7 @@ function moveOn(choice: HTMLElement, step: number) {
 
 const canBeReached = (element: HTMLElement) => !element.closest('[inert]') && element.offsetParent !== null;
 
-/** Where the browser would lead out of the topmost such layer, this leads to the layer's other end. */
+/** A focus trap: where Tab would leave the topmost layer that has `keepsTab`, it goes to the layer's other end. */
 function keepTab(event: KeyboardEvent) {
   const layer = [...document.querySelectorAll<HTMLElement>('[data-tab=kept]')].findLast(canBeReached);
   if (!layer) return;

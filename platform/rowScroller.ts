@@ -45,8 +45,8 @@ export function createRowScroller(scroller: HTMLElement, around: () => Around) {
   }
 
   /**
-   * Measuring makes the browser lay out the page at once, and then again to paint it. Where no row has to be moved it
-   * waits for the frame, which keeps the task short that sends a message.
+   * Measuring forces the browser to lay out the page at once, and then again to paint it (forced reflow). Where no row has
+   * to be moved it waits for the next frame, so that sending a message stays a short task.
    */
   function rowsDrawn(): void {
     if (atNewest && around().range.first === 0) measuring ||= requestAnimationFrame(layOut);

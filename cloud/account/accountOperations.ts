@@ -89,7 +89,7 @@ export function createAccountOperations(
 
     previewAccountAction: () => call('account_action_preview', {}, state.get().session?.user.id),
 
-    /** @param requestId of this attempt: the same one again is not carried out twice */
+    /** @param requestId an idempotency key: with the same one, the action is carried out once */
     async executeAccountAction(
       action: AccountAction,
       word: string,

@@ -17,7 +17,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
   const { state } = core;
   /** The person has asked to be signed out: nothing has to be explained, and nothing may bring them back. */
   let signedOut = false;
-  /** Rises with every event that is newer than what a restore may still find out. */
+  /** Rises with every event that makes the result of a running restore obsolete. */
   let generation = 0;
   let others: ReturnType<OtherWindows['meet']> | undefined;
 
@@ -26,7 +26,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
     state.change({ session, resolved: true, error: '', ...(session && { authNotice: '', deleted: false }) });
   }
 
-  /** Ends here what has ended by itself. Where the account is gone, nothing of it stays on this device. */
+  /** Signs the person out after their session has ended. If the account is gone, all that the device keeps of it goes too. */
   function expire(): void {
     const { session } = state.get();
     apply();
@@ -83,7 +83,7 @@ export function createAccountSession(core: AccountCore, services: AccountService
     const stopWatchingLifecycle = services.foreground.watchLifecycle((lifecycle) => {
       if (lifecycle === 'active') restore();
     });
-    // Whoever signs out in one window isn't to be read in another.
+    // Signing out in one window signs out in all of them.
     others = services.windows?.meet('session', restore);
     restore();
 

@@ -36,7 +36,7 @@ export function createPendingCode(
     follow(code);
   }
 
-  /** Nobody presses a link and is left without a word. */
+  /** Forgets the invitation. Whoever has just followed its link is told why nothing comes of it. */
   async function drop(code: string, followedInVain: boolean): Promise<void> {
     setPendingCode('');
     const previous = await storage.getItem(PREVIOUS_CODE_KEY).catch(() => null);

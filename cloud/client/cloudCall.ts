@@ -11,7 +11,7 @@ import type { CloudCall, CloudOperation } from './functionContract';
 import { confirmedSessionFailure, reportSessionFailure, withAccountDeadline } from './sessionValidity';
 import { timeLimit } from './timeLimit';
 
-/** How long nothing may move. There is no limit for the whole: on a thin line the state of years takes minutes. */
+/** How long no data may move. There is no limit for the whole: on a thin line the state of years takes minutes. */
 const CALL_LIMIT = 20_000;
 const longerLimits: Partial<Record<CloudOperation, number>> = { media: 120_000, ai_generate: 45_000 };
 

@@ -4,12 +4,12 @@ import { renewLimit } from './timeLimit';
 const SLOWEST = 4;
 
 /**
- * `fetch` for texts, by which a `timeLimit` counts only the time in which nothing moves. The system's own doesn't tell
- * of that.
+ * `fetch` for texts that restarts a `timeLimit` whenever data has moved. The system's own `fetch` doesn't report any
+ * progress.
  */
 export async function movingFetch(address: string, init: RequestInit = {}): Promise<Response> {
   const { signal, body } = init;
-  // What has left the application may still wait in the phone, and nobody hears how that goes on.
+  // What the application has sent may still wait in the phone's buffers, and no progress is reported from there.
   const waits = typeof body === 'string' ? body.length / SLOWEST : 0;
   const moved = () => renewLimit(signal, waits);
   if (waits > 1000) moved();

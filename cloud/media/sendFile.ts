@@ -4,7 +4,7 @@ import type { DeviceFiles } from '@/platform/filesTypes';
 
 export type UploadPlace = CloudOperations['media_upload']['reply'];
 
-/** How long nothing may move. There is no limit for the whole: a thin line needs an hour for what others send in a second. */
+/** How long no data may move. There is no limit for the whole: a thin line needs an hour for what others send in a second. */
 const STANDSTILL = 60_000;
 /** In the background a phone stops timers, but not the upload. After its return, progress has this long to be reported. */
 const LAST_WORD = 5000;

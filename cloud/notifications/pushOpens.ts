@@ -28,7 +28,7 @@ export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: ()
 
   async function record(deliveryId: string): Promise<void> {
     await storage.setItem(PREFIX + deliveryId, `${now()}`);
-    // One that runs has made its list already.
+    // A flush that is running has made its list already, without this one.
     await flushing?.catch(() => {});
     await flushPushOpens();
   }

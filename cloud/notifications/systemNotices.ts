@@ -83,7 +83,7 @@ export function createSystemNotices(
         const last = listening && system.lastTapped();
         if (last) take(last);
       };
-      // At once if it can be: what else opens by itself goes by what is open already.
+      // At once if possible: whatever else opens by itself first looks whether something is open already.
       if (answered.isRead()) takeLast();
       else void answered.read.then(takeLast);
       const stopWatching = system.watchTaps(take);

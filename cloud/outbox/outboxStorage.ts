@@ -6,7 +6,7 @@ export type OutboxStorage = Pick<DeviceStorage, 'getItem' | 'getItems' | 'setIte
 type Stored = {
   /** In their order. */
   items: OutboxItem[];
-  /** Something couldn't be read, and stays where nobody looks. */
+  /** Something couldn't be read. It is left on the device and ignored. */
   damaged: boolean;
 };
 

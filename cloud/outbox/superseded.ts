@@ -108,7 +108,7 @@ function withoutPhotos(action: StoreAction, deleted: ReadonlySet<string>): Store
   return photos.length || hasWords ? { ...action, photos } : undefined;
 }
 
-/** A save is merged from what its writer began with, and the server never got what lies between. */
+/** A save is merged against the version that it started from. The server never got the refused one, so that one's counts. */
 function goingOnFrom(refused: StoreAction, newer: StoreAction): StoreAction {
   if (refused.type === 'NOTE_SAVE' && newer.type === 'NOTE_SAVE') return { ...newer, base: refused.base };
   if (

@@ -17,8 +17,8 @@ export const deviceValueKey = (userId: string, pairId: string, person: Person, n
   `brenta-device:${userId}:${pairId}:${person}:${name}`;
 
 /**
- * The texts that one person keeps on this device for one pair. Reading them is a look into memory; the device's
- * store follows behind.
+ * The texts that one person keeps on this device for one pair. A write-behind cache: values are read and changed in
+ * memory, and written to the device's storage a little later.
  */
 export function createDeviceValues(
   storage: DeviceStorage,

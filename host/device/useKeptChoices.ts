@@ -6,7 +6,7 @@ import { readDeviceJson } from './deviceValues';
  * What somebody has filled in of a form and not saved yet. It is there again when the form was left, or when the phone
  * has ended the application meanwhile.
  *
- * @param restore takes of what an earlier opening has kept, or anything else, what still holds
+ * @param restore picks what is still valid from what an earlier opening has stored, which may be anything
  */
 export function useKeptChoices<Choices extends object>(key: string, restore: (kept: unknown) => Choices) {
   const { deviceValues } = useApp();
