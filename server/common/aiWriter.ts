@@ -2,13 +2,13 @@ import type { FunctionSettings } from '@/server/functions/services';
 
 type Environment = Record<string, string | undefined>;
 
-/** What it may cost before somebody looks. */
+/** Of all pairs together: a limit to what the outside writer can cost before the operator notices. */
 const ORDERS_A_DAY = 1000;
 
 /**
  * The outside writer of selections that the settings name, if any.
  *
- * @param Problem what the server tells whoever sets it up. Without a value: one may be the key
+ * @param Problem thrown for a wrong setting. Its message never holds the value, which may be the key
  */
 export function readAiWriter(
   { AI_WRITER: address, AI_WRITER_KEY: key = '', AI_WRITER_LIMIT: limit }: Environment,

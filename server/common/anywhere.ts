@@ -1,6 +1,6 @@
 import { cors } from 'hono/cors';
 
-/** Lets pages of any address call. That opens nothing: who asks is told by a token, never by a cookie. */
+/** CORS: any page may call. That opens nothing, since callers are known by a token and never by a cookie. */
 export const anywhere = cors({
   origin: '*',
   allowHeaders: [

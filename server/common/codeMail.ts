@@ -1,8 +1,8 @@
 export type CodePurpose = 'signup' | 'recovery' | 'email';
 
 /**
- * The mail that brings somebody a code. One that opens an account which is there already keeps it for the end: a locked
- * phone shows the subject and the first lines to whoever has it at hand, and anybody can ask for such a mail.
+ * The mail that brings somebody a code. A code that opens an existing account comes at the end: a locked phone shows
+ * the subject and the first lines to whoever has it at hand, and anybody can ask for such a mail.
  */
 export const codeMail = (purpose: CodePurpose, code: string) => {
   if (purpose === 'signup') {

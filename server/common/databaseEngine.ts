@@ -41,7 +41,7 @@ function within(connection: Connection): Database {
   return database;
 }
 
-/** Answers a function that begins each work when the one before has ended, however it went. */
+/** A queue: the function that this answers begins each piece of work when the one before has ended, failed or not. */
 export function takingTurns() {
   let turn: Promise<unknown> = Promise.resolve();
   return <Result>(work: () => Promise<Result>): Promise<Result> => {
@@ -56,7 +56,7 @@ export async function inTransaction<Result>(
   connection: Connection,
   work: (connection: Connection) => Promise<Result>,
 ): Promise<Result> {
-  // When one part of the work fails, others may still be busy. What they ask for after the end would stay.
+  // When one part of the work fails, others may still be running. What they write after the rollback would stay.
   let over = false;
   const untilTheEnd =
     <Asked extends unknown[], Answer>(ask: (...asked: Asked) => Promise<Answer>) =>
@@ -81,8 +81,8 @@ export async function inTransaction<Result>(
 }
 
 /**
- * A transaction that waits for no answer before its end. After a statement that fails the database refuses the others,
- * and takes nothing over.
+ * A pipelined transaction: all statements are sent without waiting for an answer. After one that fails, the database
+ * refuses the others and rolls back.
  */
 export async function allAtOnce(connection: Connection, statements: Statement[]): Promise<unknown[][]> {
   const asked = [

@@ -3,7 +3,7 @@ import { allAtOnce, type Connection, type DatabaseEngine, inTransaction } from '
 
 type Options = {
   connections?: number;
-  /** The certificate of whoever vouches for the server. With it, everything travels encrypted, and only to that server. */
+  /** The authority (CA) that signs for the server. With it, everything travels encrypted, and only to that server. */
   rootCertificate?: string;
 };
 
@@ -13,12 +13,12 @@ export function openDatabaseServer(
   { connections = 20, rootCertificate }: Options = {},
 ): DatabaseEngine {
   const ssl = rootCertificate ? { ca: rootCertificate } : undefined;
-  // Whoever asks need not wait for an answer before the next question.
+  // Pipelining: a statement is sent without waiting for the answers to earlier ones.
   const settings = { connectionString: address, ssl, types: { getTypeParser }, pipeline: true };
   const pool = new Pool({ ...settings, max: connections });
   // A connection that breaks while nobody uses it is replaced by the next one.
   pool.on('error', () => {});
-  // The pool doesn't listen to one that is lent out. Its questions fail, and that is enough.
+  // The pool doesn't hear the errors of a connection that is lent out. The queries on it fail, and that is enough.
   pool.on('connect', (client) => client.on('error', () => {}));
   const listeners = new Set<() => Promise<void>>();
   const lend = async <Result>(work: (connection: Connection) => Promise<Result>): Promise<Result> => {
@@ -28,7 +28,7 @@ export function openDatabaseServer(
       client.release();
       return result;
     } catch (error) {
-      // Whatever state it is in, nobody else shall find out.
+      // Nobody knows what state the connection is in, so it is closed instead of going back to the pool.
       client.release(true);
       throw error;
     }

@@ -19,7 +19,7 @@ export type Membership = {
   revision: number;
   membersRevision: number;
   stateId: string;
-  /** When something in the state has to happen by itself. */
+  /** When the next thing in the pair's state falls due: see `dueWork.ts`. */
   dueAt: number | null;
   partner: { id: string; profile: Profile } | null;
   invitation: Invitation | null;
@@ -50,7 +50,7 @@ export async function callerAccount(database: Database, userId: string, now: num
   return accountIn(await database.query(...accountOf(userId, now)), userId);
 }
 
-/** @param sessionId has to be going on, if it is given */
+/** @param sessionId a session that must not have ended, if it is given */
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS scope,
        own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
@@ -112,8 +112,8 @@ export async function isGone({ holderOf, database }: Services, request: Request)
 }
 
 /**
- * A token stays well signed after a sign-out or a new password. That of a deleted user goes on counting: it
- * opens nothing any more, and the repeat of the deletion comes with it.
+ * After a sign-out or a new password the signature of a token is still valid, so the session is looked up. A deleted
+ * user's token still counts: it opens nothing any more, and a repeated request for the deletion comes with it.
  */
 export async function sessionHasEnded(database: Database, { id, sessionId }: Caller): Promise<boolean> {
   const ended = await database.query(

@@ -42,7 +42,7 @@ const operations: Record<string, Operation> = {
   ai_explain: aiExplain,
 };
 
-/** These come all the time, and see with the first look at the pair whether the caller is still signed in. */
+/** The most frequent operations. They check the session in the query that reads the pair, which saves another. */
 const lookThemselves: ReadonlySet<Operation> = new Set([state, action]);
 
 /** A photo at full weight, written as text, with room to spare. */
@@ -54,7 +54,7 @@ export function brenta(request: Request, services: Services): Promise<Response> 
     try {
       return await carryOut(request, services);
     } catch (error) {
-      // Their other phones forget what they have kept.
+      // By this code the account's other phones know that they have to delete what they have stored.
       const isClosed = error instanceof Refusal && error.status === 401 && (await isGone(services, request));
       throw isClosed ? new Refusal('ACCOUNT_GONE', 401) : error;
     }

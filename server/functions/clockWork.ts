@@ -2,7 +2,7 @@ import { withPair } from './pairs/changePair';
 import { removeFiles } from './pairs/deletion';
 import type { Services } from './services';
 
-/** An instance may be ended in the middle, and goes on with the next call. */
+/** Pairs in a batch. Notices leave after each: an instance may be ended in the middle. The next call goes on. */
 const AT_ONCE = 100;
 
 type Due = { id: string; due_at: number; user_id: string };
@@ -32,7 +32,7 @@ export async function clockWork(services: Services, tell = () => {}): Promise<vo
       try {
         await withPair(services, userId, async () => {});
       } catch (error) {
-        // The others must not wait for what ails this pair.
+        // One pair's failure must not hold up the others.
         services.log(`The due work of a pair failed: ${error instanceof Error ? error.stack : error}`);
       }
     }

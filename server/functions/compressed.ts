@@ -24,7 +24,7 @@ export async function compressedJson(request: Request, pieces: string[]): Promis
   return new Response(new Uint8Array(packed), { headers: { ...headers, 'Content-Encoding': 'gzip' } });
 }
 
-/** One portion after the other, so that there are never years of text in yet another form. */
+/** One portion at a time, so that years of text aren't in memory once more as a whole. */
 async function gzipPieces(pieces: string[]): Promise<Buffer> {
   const gzip = createGzip({ level: QUICK });
   const packed: Buffer[] = [];
@@ -39,7 +39,7 @@ async function gzipPieces(pieces: string[]): Promise<Buffer> {
       const { read, written } = encoder.encodeInto(rest, portion.subarray(filled));
       filled += written;
       rest = rest.slice(read);
-      // What is left has no room any more.
+      // The portion is full.
       if (rest) {
         await pack(filled);
         filled = 0;

@@ -60,10 +60,10 @@ function answerFor(services: Services, account: Account, turn: PairTurn | null, 
       : whatIsMissing(sections, sectionTags, request, turn.stored.texts);
   const media = () => {
     if (request.knownMediaTag === mediaTag) return {};
-    // An empty one gets everything.
+    // A phone that has nothing yet gets the whole state, and the addresses of all its files.
     if (missing && Object.keys(request.sectionTags).length === 0)
       return { mediaUrls: addresses(services, [...avatars, ...missing.media]) };
-    // What a phone keeps of its state it has got with the addresses, and those stay the same.
+    // The phone already has the addresses of what it keeps. They never change, so only those of new files are sent.
     return request.takesChanges && request.knownMediaTag
       ? { moreMediaUrls: addresses(services, [...avatars, ...(missing?.media ?? [])]) }
       : { mediaUrls: addresses(services, [...avatars, ...filesOf(sections, turn.stored.texts)]) };
@@ -109,7 +109,7 @@ function filesOf(sections: Field[], texts: Texts): string[] {
   return [...new Set(files)];
 }
 
-/** In one go, where each by itself would have the work begin again. */
+/** Asks for all of them at once: one by one, each would start the work anew. */
 function needRead(sections: Field[], known: Texts) {
   const holes = sections.filter(({ field, value }) => isHole(value) && !known.has(field));
   const names = (asStored: boolean) =>
@@ -163,7 +163,7 @@ function describeState(services: Services, turn: PairTurn, request: SnapshotRequ
   const projections = stored.projections[membership.slot];
   return withTimeZone(timezone, () => {
     const whole = stateFor(stored.state, perspectiveOf(services, turn));
-    // A phone that hears of nothing new asks for the same again and again.
+    // Memoized: a phone that hears of nothing new asks for the same page again and again.
     const { selfName, partnerName, profileAges } = whole;
     const asked = JSON.stringify([request.page, selfName, partnerName, timezone]);
     const { known, ...page } = project(projections, 'page', [stored.state, asked], () =>

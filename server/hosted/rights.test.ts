@@ -37,7 +37,7 @@ test('of every table, view, sequence and function, the roles get only what realt
     'account_pair_signals',
     'pair_revisions',
   ]);
-  // A row that is put in anew is told to nobody: so read marks are stored.
+  // Only updates are published. So rows that are deleted and inserted anew, as for read marks, tell nobody.
   const told = "SELECT concat_ws(' ', pubinsert, pubupdate, pubdelete) AS line FROM pg_publication";
   expect(await linesOf(told)).toEqual(['f t f']);
 });

@@ -48,7 +48,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   const { dataFolder, host, log = console.log, now = Date.now, listensAfter } = settings;
   await catchUpWithClock(database, now());
   const signers = openSigners(join(dataFolder, 'key'));
-  // Pages that believe whoever comes are for the person at this computer.
+  // Pages that let in whoever comes exist only where nobody but the person at this computer can reach them.
   const alone = isLocal(host);
   const print = { mail: printMail(log), push: printNotice(log) };
   const trials = alone && settings.functions?.trials ? openTrials(print) : null;

@@ -21,14 +21,14 @@ const { PGlite, protocol } = require('@electric-sql/pglite');
 const port = /** @type {import('node:worker_threads').MessagePort} */ (parentPort);
 const opening = PGlite.create(folder);
 
-/** Whoever asks need not wait for an answer before the next question: they are taken in order. */
+/** Tasks may come before earlier ones are answered. They are carried out in order. */
 let turn = Promise.resolve();
 port.on('message', ({ id, task }) => {
   turn = turn.then(async () => {
     try {
       port.postMessage({ id, rows: await carryOut(await opening, task) });
     } catch (error) {
-      // What an error has of its own doesn't travel with it.
+      // An error's own properties are lost on the way to another thread.
       const { code, table } = Object(error);
       port.postMessage({ id, error, details: { code, table } });
     }
@@ -55,7 +55,7 @@ async function carryOut(database, task) {
 }
 
 /**
- * The statements of the server, each read and planned by the database once. The ordinary way does that anew
+ * The server's prepared statements: the database reads and plans each of them once. The ordinary way does that anew
  * every time, which takes several times as long as the work itself.
  * @type {Map<string, Statement>}
  */

@@ -6,8 +6,8 @@ import type { HttpGet } from '@/domain/links/linkPreview';
 import { pageText } from '@/domain/links/pageText';
 
 /**
- * Loads pages whose addresses people have typed. This server stands where they can't reach, so it must not
- * fetch for them what its own network keeps for itself: it connects to addresses of the open internet only.
+ * Loads pages whose addresses people have typed. This server stands where they can't reach, so it must not fetch for
+ * them what its own network keeps for itself (SSRF): it connects to addresses of the open internet only.
  */
 
 type Address = { address: string; family: number };
@@ -41,7 +41,7 @@ async function request(
 ): Promise<IncomingMessage> {
   const get = { 'http:': getHttp, 'https:': getHttps }[url.protocol];
   if (!get) throw new Error(`No page can be had over ${url.protocol}`);
-  // The address that was found good is the one connected to: asked again, the name might lead elsewhere.
+  // Connects to the very address that was checked: asked again, the name might lead elsewhere (DNS rebinding).
   const found = await findAddress(url.hostname.replace(/^\[|\]$/g, ''));
   signal.throwIfAborted();
   const connectThere: LookupFunction = (_host, { all }, done) => {
@@ -84,7 +84,7 @@ async function beginningOf(response: IncomingMessage): Promise<Buffer> {
 
 // --- Which addresses are open to everybody
 
-/** The first one counts; a name that leads into a closed network at all is not trusted with the others. */
+/** The first address of a host. A name is refused if any of its addresses lies in a closed network. */
 export async function publicAddress(host: string, resolve = allAddresses): Promise<Address> {
   const family = isIP(host);
   const found = family ? [{ address: host, family }] : await resolve(host);

@@ -2,7 +2,7 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { Problem } from './problem';
 
-/** Marks texts as this server's own, so that it knows them again when they come back. */
+/** Signs texts (HMAC), so that this server knows them as its own when they come back. */
 export type Signer = {
   sign: (text: string) => string;
   isSigned: (text: string, signature: string) => boolean;
@@ -16,7 +16,7 @@ const KEY_LENGTH = 32;
 /** Signs with the key in this file, which is made at the first start. Whoever has it can sign in as anybody. */
 export function openSigners(file: string): Signers {
   if (!existsSync(file)) {
-    // Put in its place when it is whole: a start that breaks off leaves no half a key behind.
+    // Renamed once it is whole: a start that breaks off leaves no half a key behind.
     writeFileSync(`${file}.new`, randomBytes(KEY_LENGTH), { mode: 0o600 });
     renameSync(`${file}.new`, file);
   }

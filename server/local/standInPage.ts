@@ -7,13 +7,13 @@ const loopback = /^(?:localhost|127\.0\.0\.1|\[::1\])(?::\d+)?$/i;
 const forwarding = /^(?:forwarded|via|x-forwarded-.+|x-real-ip)$/;
 
 /**
- * Listening on the loopback is not enough: a proxy passes strangers on, and a foreign site can have its own name
- * lead to this machine.
+ * Listening on the loopback is not enough: a proxy passes strangers on, and a foreign site can have its own name lead
+ * to this machine (DNS rebinding).
  */
 export const isFromThisComputer = ({ req }: Context): boolean =>
   loopback.test(req.header('Host') ?? '') && !Object.keys(req.header()).some((name) => forwarding.test(name));
 
-/** Any site that is open in the browser can send a form here unseen. Browsers tell where it comes from. */
+/** CSRF: any site that is open in the browser can send a form here unseen. Browsers tell where it comes from. */
 function isFromAnotherSite({ req }: Context): boolean {
   const site = req.header('Sec-Fetch-Site');
   if (site) return site !== 'none' && site !== 'same-origin';

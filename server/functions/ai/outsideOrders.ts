@@ -13,7 +13,7 @@ const LONGEST_ORDER = 42_000;
 
 const writing = (pairId: string) => `ai writing:${pairId}`;
 
-/** Answers whether nobody else is ordering for the pair: the partner, or the same phone once more. */
+/** Locks the pair's orders. Answers false while one is under way: the partner's, or that of a repeated request. */
 export const beginOrder = async ({ database, now, settings }: Services, pairId: string): Promise<boolean> =>
   !settings.aiWriter || countTry(database, writing(pairId), { limit: 1, period: LONGEST_ORDER, now: now() });
 

@@ -86,14 +86,14 @@ function lastOf<Item>(items: readonly Item[], most: number): Item[] {
   return items.slice(tooLong + 1);
 }
 
-/** A card may quote what it was made from, so it is told of only as long as that may be. */
+/** A card may quote its sources, so the writer is told of it only while all of them may still be used. */
 function tellableCards(state: PairState): AiCard[] {
   const current = new Set(collectAiSources(state).map(keyOf));
   return state.aiCards.filter(
     ({ retired, sources }) =>
       !retired &&
       sources.every((source) =>
-        // Newer messages have followed it, and a deleted one retires its cards.
+        // `collectAiSources` has only the newest messages. A card about a deleted one is retired anyway.
         source.kind === 'chat' ? aiReferenceAllowed(state, source) : current.has(keyOf(source)),
       ),
   );
@@ -102,8 +102,8 @@ function tellableCards(state: PairState): AiCard[] {
 const keyOf = ({ id, token }: Pick<AiSourceSnippet, 'id' | 'token'>) => `${id} ${token}`;
 
 /**
- * What there is to ask about. How the two feel and what they have said about themselves only decides what
- * suits them, and what is over or fulfilled is no plan any more.
+ * The sources that a card may be about. Moods and questionnaires are left out, since they only decide what suits the
+ * two, and so are plans that are over and wishes that are fulfilled.
  */
 function factsOf(state: PairState): AiSourceSnippet[] {
   const today = dayStamp();

@@ -249,7 +249,7 @@ const table: Table = {
   ALIAS_WORDS_SAVE: { words: listOf(text), before: optional(listOf(text)) },
   LOCAL_GAME_ACTIONS: { actions: listOf(shaped) },
 
-  // Gone
+  // Of features that are gone
   STORY_LIKE: {},
   STORY_SAVE: {},
   POST_SUBMIT: {},

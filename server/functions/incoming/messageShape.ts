@@ -137,8 +137,8 @@ const fields = record<ChatMessage>({
 });
 
 /**
- * A message as a person sends or forwards it. What only a newer phone can send would be an empty one here, for good. So it
- * waits there until this server has been updated.
+ * A message as a person sends or forwards it. One of a kind that only newer phones know is refused, since it would be
+ * stored empty for good. The phone keeps it until this server has been updated.
  */
 export const message: Shape<ChatMessage> = (value) => {
   const read = fields(value);

@@ -7,7 +7,7 @@ import { Refusal } from '@/server/functions/refusal';
 /** Reads a value that has come from outside, or refuses the request. */
 export type Shape<Value> = {
   (value: unknown): Value;
-  /** Never set. With it the compiler finds a shape that takes less than its type, and not only more. */
+  /** Never set. It makes the type invariant: the compiler also refuses a shape that takes less than its type. */
   takes?: (value: Value) => void;
 };
 
@@ -47,7 +47,7 @@ export const key: Shape<string> = (value) => atMost(4000, longText(value));
 const isUploaded = (value: unknown) => isText(value) && uploadedPath(value) !== undefined;
 /** The reference of an uploaded file. Whatever else stood here would be opened by a tap of the partner's. */
 export const uploaded = kind<string>(isUploaded, 'INVALID_MEDIA');
-/** The picture of a linked page lies where that page says. */
+/** The picture of a linked page: an uploaded file, or any address on the web. */
 export const picture = kind<string>(
   (value) => isUploaded(value) || (isText(value) && linkURL(value) !== undefined),
   'INVALID_MEDIA',

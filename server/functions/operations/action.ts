@@ -66,7 +66,7 @@ export const action: Operation = (call) => {
   return withOwnPair(call, work, namesIn(body.action));
 };
 
-/** The calendar is the pair's. What somebody says there about their own birthday holds wherever they go. */
+/** The calendar is the pair's. What somebody changes there about their own birthday goes into their profile too. */
 async function followBirthday(
   { database }: Services,
   turn: PairTurn,
@@ -81,7 +81,7 @@ async function followBirthday(
   return { ...turn, account: { ...account, profile: { ...account.profile, birthday } } };
 }
 
-/** The messages that it names, as far as that can be seen from outside: a new one is looked for as well. */
+/** The messages that an unchecked action may refer to, for reading ahead. The rules look for a new one as well. */
 function namesIn(action: unknown): string[] {
   const { id, message } = fieldsOf(action);
   const { id: messageId, replyTo } = fieldsOf(message);
@@ -99,7 +99,7 @@ async function isApplied(database: Database, userId: string, operationId: string
   return found.length > 0;
 }
 
-/** Fails the second time, and so does all that travels with it. */
+/** Fails for an operation that is recorded already, and so does everything in the same transaction. */
 const recording = (userId: string, operationId: string): Statement => [
   'INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, $2)',
   [userId, operationId],

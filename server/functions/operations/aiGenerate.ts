@@ -67,7 +67,7 @@ async function writeSelection(call: Call, { order, known, membership }: Wanted) 
   const drafts = await writeCards(services, pairId, order);
   return withOwnPair(call, async (account, turn) => {
     const now = turn.membership;
-    // The cards speak of somebody else.
+    // Somebody has joined or left meanwhile, and the cards speak of the former two.
     if (now.pairId !== pairId || now.membersRevision !== membersRevision) {
       throw new Refusal('AI_CONTEXT_CHANGED');
     }

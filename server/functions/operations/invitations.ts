@@ -90,7 +90,7 @@ async function openInvitation({ services, caller, body }: Call) {
   return { account, invitation: { code, pairId: row.pair_id, invitedBy: row.invited_by } };
 }
 
-/** The one who invites may be writing just now. */
+/** Tries again when the one who invites has changed the pair at the same moment. */
 async function untilUpToDate(work: () => Promise<void>): Promise<void> {
   for (;;) {
     try {

@@ -7,7 +7,7 @@ import { snapshot } from '@/server/functions/snapshot';
 
 export const bootstrap: Operation = ({ services, caller, body }) =>
   withPair(services, caller.id, async (account, turn) => {
-    // What the phone has of another pair is of no use, and most phones don't say.
+    // What the phone has of another pair is of no use. Most phones don't name theirs, and get everything.
     const knows = turn !== null && body.pairId === turn.membership.pairId;
     return snapshot(services, account, turn, knows ? body : {});
   });

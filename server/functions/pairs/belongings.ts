@@ -120,7 +120,7 @@ type Named = { id: string };
 
 const idsOf = (entries: Named[]) => new Set(entries.map(({ id }) => id));
 
-/** Whoever looks for an id finds only the first entry that has it. */
+/** Gives brought entries ids that are still free: a search for an id finds only the first entry that has it. */
 export function freeIds(standing: Named[], brought: Named[], slot: Person): (id: string) => string {
   const [taken, own] = [idsOf(standing), idsOf(brought)];
   return (id) => {

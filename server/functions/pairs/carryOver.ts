@@ -31,9 +31,9 @@ export const layout = { current: 3 };
 const IN_PARTS = 1;
 
 /**
- * Adds to the rows of an earlier version what this one goes by. It happens when a state is asked for, and in portions: an
- * instance has little memory and may end at any moment, and the next one goes on from there. Of several instances one
- * does a portion, and the others wait.
+ * A lazy backfill: adds to the rows of an earlier version what this one goes by, when a state is asked for. It goes in
+ * portions: an instance has little memory and may end at any moment, and the next one goes on from there. Of several
+ * instances one does a portion, and the others wait.
  */
 export async function carryOver(database: Database, stateId: string): Promise<void> {
   while (await database.transaction((db) => carryPortion(db, stateId)));
@@ -65,8 +65,8 @@ async function carryPortion(database: Database, stateId: string): Promise<boolea
 }
 
 /**
- * Belongs to whatever writes into a state. Functions of an earlier version may still do so, and describe by their rules
- * what they write: it is carried over once more.
+ * Belongs to whatever writes into a state. Functions of an earlier version may still be running, and write by their own
+ * rules. This then lowers the layout, so that the state is carried over once more.
  */
 export const writingLayout = (stateId: string): Statement => [
   `UPDATE pair_states SET layout = least(layout, $2), carried_to = NULL

@@ -62,7 +62,7 @@ export async function withPair<Result>(
             const result = await work(account, turn);
             return { result };
           } catch (error) {
-            // Work that can't begin again in the middle.
+            // Asynchronous work can't be resumed. What was missing is read, and all of it runs again.
             if (error instanceof Missing) await readMore(database, stored, error.wanted);
             else if (!(error instanceof Outdated)) throw error;
           } finally {
@@ -78,15 +78,15 @@ export async function withPair<Result>(
   }
 }
 
-/** What is known before anything is read. */
+/** What the request itself tells, so that the very first query can take care of it. */
 export type Foreseen = {
-  /** Has to be going on. */
+  /** This session must not have ended. */
   sessionId?: string;
   /** Messages that the work is going to look for. */
   names?: string[];
 };
 
-/** What was read for a state of which an earlier revision is known. */
+/** What has changed of a remembered state since that revision, read together with the account. */
 type Ahead = { known: StoredState; since: number; changes: unknown[]; names: string[]; named?: unknown[] };
 
 /**
@@ -113,12 +113,12 @@ async function firstLook(
   return { account: accountIn(rows, userId), ahead: { known, since, changes, names: unknown, named } };
 }
 
-/** Deletions are told of for so long. */
+/** The database tells of deletions only for so long. An older copy can't be brought up to date. */
 const isRecent = ({ revision }: StoredState, now: number) => revision > now - REMEMBERED;
 
 /**
- * The same without a turn, and so with a copy of the state that nobody else changes. Whoever writes on the ground of
- * this has to check the revision.
+ * Like `withPair`, but without locking the pair, and so with a copy of the state that nobody else changes. Whoever
+ * writes because of what it says has to check the revision.
  */
 export async function readPair(
   { database, now }: Services,
@@ -166,10 +166,10 @@ async function currentState(
 ): Promise<StoredState | null> {
   const memory = memoryOf(database);
   const known = memory.recall(stateId);
-  // Others may have had their turn meanwhile.
+  // Another request may have updated the remembered state while this one waited for its turn.
   const isAhead = ahead !== undefined && known === ahead.known && known.revision === ahead.since;
   let stored: StoredState | null;
-  // A newer one tells that the account is what has to be read again.
+  // If the remembered state is newer than the account says, it is the account that has to be read again.
   if (known && known.revision >= revision) stored = known;
   else if (isAhead) stored = await loaded(database, ahead.changes, stateId, known);
   else stored = await loadState(database, stateId, known && isRecent(known, now()) ? known : undefined);

@@ -128,7 +128,7 @@ function searchPage(
       scenarioSessionId && !questionAnswer ? scenarioSessionId : [],
     ),
   );
-  // A search that goes back for years asks again and again.
+  // Memoized, since the work runs again for every stretch that a search through years has to read.
   const { found } = dialogue;
   const isNew = (message: ChatMessage) => !found.has(message);
   const matching = new Set(

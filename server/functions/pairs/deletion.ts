@@ -42,7 +42,7 @@ async function filesLostWith(database: Database, userId: string, pairIds: string
        OR (path = ANY($2::text[]) AND NOT EXISTS (SELECT FROM users WHERE id = owner_id))`,
     [userId, await filesIn(database, lost)],
   );
-  // A picture goes from one to the other, into private notes too, and with each of them into the next pair.
+  // Pictures pass between partners, into private notes too, and each takes them along into the next pair.
   const others = await database.query<{ id: string }>(
     `WITH RECURSIVE circle (person) AS (
        SELECT unnest($1::uuid[])

@@ -92,7 +92,7 @@ export class Dialogue {
   /** Of the part that states show now. */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
-  /** Where all lines are here, and by what was searched for, where all are that it may find. */
+  /** Ranges without gaps, by search text: they hold every line that it may find, and with "" every line. */
   private readonly stretches = new Map<string, Stretch[]>();
 
   /** How much is remembered of what was asked for, in characters. Phones may ask for names of any length. */

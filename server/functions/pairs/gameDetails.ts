@@ -59,7 +59,7 @@ export const isApart = (game: Game): boolean => Object.values(game).some((value)
 
 const isOwn = (value: unknown) => typeof value === 'object' && value !== null && !marks.has(value);
 
-/** With marks for what isn't here: somebody may have changed a game without looking at its cards. */
+/** The game as it is stored. Details that a change didn't need, and so were never read, go back as their marks. */
 function formOf(game: Game): object {
   const gone = Object.entries(game).flatMap(([field, value]) => {
     const mark = details.has(field) && marks.get(Object(value));

@@ -24,7 +24,7 @@ export function endGamesLeftBehind(services: Services, turn: PairTurn, shared: S
     });
   } catch (error) {
     if (error instanceof Missing) throw error;
-    // No game is worth the private things that the way out of a damaged state leaves behind.
+    // Only logged: a pair that is left as damaged keeps the person's private entries, and no game is worth that.
     services.log(`The games of a pair that somebody leaves could not be ended: ${error}`);
     return shared;
   }

@@ -39,7 +39,7 @@ const AHEAD = 60_000;
  * about what they take for granted: its shape, who sends, when, and that files have been uploaded.
  */
 export function readAction(value: unknown, sender: Person, now: number): IncomingAction {
-  // With one time for all that follows from it: the work may begin again, and would look for other ids each time.
+  // One time for all that follows from the action: ids are made of it, and the work may run more than once.
   const action = notTooLate(notAhead({ now, ...storeAction(value) }, now) as StoreAction, now);
   if (isForged(action, sender)) throw new Refusal('INVALID_REQUEST');
   const media = new Set<string>();

@@ -37,7 +37,7 @@ export type MadeAlone = {
 
 export function packMadeAlone(state: SharedState, slot: Person): MadeAlone {
   const isShared = (entry: { visibility?: unknown; owner?: unknown }) => !isPrivateTo(slot)(entry);
-  // Copied, since a field that has not been read yet would be missed only later.
+  // Copying looks into every field. So one that isn't read yet throws `Missing` here, and not somewhere later.
   return {
     slot,
     notes: state.notes.filter(isShared),

@@ -339,7 +339,7 @@ export async function abandonPair(
   await goHome(services, database, account);
 }
 
-/** The same for somebody who goes nowhere else. */
+/** Like `leavePair`, for somebody who deletes their account and so goes nowhere else. */
 export async function leaveForGood(services: Services, database: Database, turn: PairTurn): Promise<void> {
   // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
   if (!turn.membership.partner) return raise(database, turn.membership.pairId, turn.stored, services.now());

@@ -40,7 +40,7 @@ export function tryOutcome(services: Services, turn: PairTurn, state: SharedStat
   return [...shown(state, before), ...referencesIn(messages)].filter((reference) => !known.has(reference));
 }
 
-/** What a list or map has and the other one hasn't: of years there is only that to look through. */
+/** The records of a list or map that the other one lacks, so that only what is new has to be looked through. */
 function recordsBeside(section: unknown, other: unknown): unknown {
   if (typeof section !== 'object' || section === null) return section;
   if (Array.isArray(section)) return entriesBeside(section, Array.isArray(other) ? other : []);

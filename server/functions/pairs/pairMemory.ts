@@ -8,8 +8,8 @@ const weightOf = ({ weight, dialogue }: StoredState) => weight + dialogue.asked 
 const HEAVIEST = 60_000_000;
 
 /**
- * What one server remembers between requests. It only saves time: a state counts while its revision is the
- * one in the database, and whatever was forgotten is read again.
+ * An LRU cache: what one server remembers between requests. It only saves time: a state counts while its revision is
+ * the one in the database, and whatever was forgotten is read again.
  */
 export type PairMemory = {
   /** Works on one pair take turns, in the order in which they came. Other pairs go on meanwhile. */

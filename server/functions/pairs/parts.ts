@@ -1,7 +1,7 @@
 /**
- * A long list or map lies in parts of some records each. A part never changes: what is written anew gets another key.
- * So a change writes no more than what is around it, and an instance that has read the value before reads only the
- * parts that it doesn't know.
+ * A long list or map lies in parts of some records each. A part never changes (copy-on-write): what is written anew
+ * gets another key. So a change writes no more than what is around it, and an instance that has read the value before
+ * reads only the parts that it doesn't know.
  */
 export type Part = {
   key: string;
@@ -35,7 +35,7 @@ export function joined(isList: boolean, pieces: Long[]): Long {
   if (isList) return (pieces as unknown[][]).flat();
   const whole: Record<string, unknown> = {};
   for (const piece of pieces as Record<string, unknown>[]) {
-    // The one name that can't be assigned to.
+    // Assigning to `__proto__` would set the prototype.
     if (Object.hasOwn(piece, '__proto__'))
       return Object.fromEntries(pieces.flatMap((each) => Object.entries(each)));
     for (const name in piece) whole[name] = piece[name];

@@ -30,7 +30,7 @@ export const raising = (pairId: string, { from, to }: Step): Statement => [
   [pairId, from, to],
 ];
 
-/** The same without a word to the phones: they hear of a row that is updated, and not of one that is put in anew. */
+/** The same without telling the phones: they hear only of updated rows, so this one is deleted and inserted anew. */
 export const raisingQuietly = (pairId: string, { from, to }: Step): Statement => [
   `WITH gone AS (DELETE FROM pair_revisions WHERE pair_id = $1 AND revision = $2 RETURNING revision)
    INSERT INTO pair_revisions SELECT $1, CASE WHEN EXISTS (SELECT FROM gone) THEN $3::bigint END`,

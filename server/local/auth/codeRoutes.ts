@@ -81,7 +81,7 @@ export function codeRoutes({ database, now, codes, grants, sessions }: SignInDes
     if (!purposes) throw malformed('There are no codes of this type');
     const email = emailIn(body);
     const code = textIn(body, 'token');
-    // By place, or anybody could keep the owner's right code out.
+    // Counted for each network address: otherwise anybody's wrong tries would keep out the owner with the right code.
     const subject = `code for ${email} from ${placeOf(c)}`;
     const limits = [wrongFrom(c), { subject, limit: 50, period: DAY }];
     const userId = await guess(database, now(), limits, async () => {

@@ -6,8 +6,8 @@ const LIFETIME = 10 * 60 * 1000;
 export type Grants = ReturnType<typeof openGrants>;
 
 /**
- * Texts that sign a person in once. They pass through addresses and other programs; one with a challenge is
- * good only for the phone that knows the text behind it.
+ * One-time codes that sign a person in. They pass through addresses and other programs; one with a challenge is good
+ * only for the phone that knows the text behind it (PKCE).
  */
 export function openGrants({ database, now }: Pick<Services, 'database' | 'now'>) {
   return {

@@ -37,8 +37,8 @@ export function openSessions({ database, now }: Pick<Services, 'database' | 'now
     },
 
     /**
-     * Goes on with the next refresh token. The one before the newest still gets that very same answer, because
-     * the phone may never have received it.
+     * Refresh token rotation: each token is good for the next one. The one before the newest still gets that very same
+     * answer, because the phone may never have received it.
      */
     refresh: async (refreshToken: string) => {
       const token = tokens.readRefresh(refreshToken);
