@@ -41,7 +41,7 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     following.view.subscribe,
     following.view.get,
   );
-  // The page with which an older stretch reaches the newest end must not be scrolled past.
+  // When the reader of an older stretch gets to the newest end, its last page must not be scrolled past.
   const [follows, setFollows] = useState(!newer);
   useEffect(() => setFollows(!newer), [newer]);
   const around = {
@@ -109,7 +109,7 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
 type NothingFoundProps = {
   /** The server has searched all that the two have written, and not only the phone what it holds. */
   everywhere: boolean;
-  /** By it the list turns its element upside up again. */
+  /** From the inverted list, which turns this element the right way up again. */
   style?: StyleProp<TextStyle>;
 };
 

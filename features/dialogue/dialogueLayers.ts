@@ -16,8 +16,8 @@ import type { MessageRoutes, ShellRoutes } from './messages/messageRoutes';
 import { isAboutMood } from './messages/messageSides';
 
 /**
- * What is open over the dialogue. Messages are named by id: what is deleted meanwhile closes by itself. Not so a wish or
- * a note, which may be changed at that moment, and is there without its message.
+ * What is open over the dialogue. Messages are named by id: what is deleted meanwhile closes by itself. A wish or a
+ * note stays open: it exists without its message, and somebody may be changing it.
  */
 export type LayersView = {
   menu?: string;

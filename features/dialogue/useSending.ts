@@ -28,7 +28,7 @@ export function useSending({ active, text, quote, onSent }: Options): (extras?: 
     active,
     acceptedMessage: ACCEPTED,
     savedMessage: ACCEPTED,
-    // With it the answer is followed also when the dialogue has been left.
+    // Only with this callback is the answer still followed once the dialogue has been left.
     onAccepted: () => {},
     onSaved: ({ sessionId, cardId, person }) =>
       dispatch({ type: 'QUESTION_DRAFT', key: `session:${sessionId}:${cardId}`, person, text: '' }),

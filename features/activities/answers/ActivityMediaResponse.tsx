@@ -50,7 +50,7 @@ export function ActivityMediaResponse(props: ResponseProps) {
   const remove = () => {
     onChange('');
     void capture.reset();
-    // One that was sent before is still needed.
+    // The outbox still needs the file of a recording that is on its way.
     if (media?.kind === 'voice' && !isBeingSent(sync.get().items, media.uri)) void removeVoice(media);
   };
   const send = () => {

@@ -58,12 +58,12 @@ export function useActivitySubmission(options: Options): ActivitySubmission {
   const { state, confirmedState, toast } = useApp();
   const notices = useContext(NoticeContext)?.queue;
   const [begun, setBegun] = useState<readonly SubmissionTarget[]>([]);
-  // Many screens wait for an answer that nobody has given yet.
+  // Until an answer is given, the screen isn't drawn again at every step of the outbox.
   const { status, items } = useSync((sync) => (begun.length ? sync : atRest));
   const retryOutbox = useSync((sync) => sync.retry);
   const offline = status.phase === 'offline';
   const [seenQueued, setSeenQueued] = useState<readonly SubmissionTarget[]>([]);
-  // Outside the renders, or two taps within one frame would both get through.
+  // A ref and not state, or two taps within one frame would both get through.
   const flights = useRef<Flight[]>([]);
 
   const followsAway = options.onAccepted !== undefined;

@@ -1,7 +1,7 @@
 /** Indices into the queue. `position` is -1 when no card may show. */
 export type BrowseNavigation = { position: number; previous?: number; next?: number };
 
-/** Where a deck stands that wants to be at `index`, in a queue of which only the allowed keys may show. */
+/** The card that shows for a cursor at `index`, and its neighbours, when only some keys of the queue are allowed. */
 export function browseNavigation(
   items: readonly { key: string }[],
   index: number,

@@ -33,7 +33,7 @@ const FAVOURITE_BONUS = 35;
 /** A tired pair is offered what takes fewer minutes than this, the shorter the sooner. */
 const SHORT_MINUTES = 12;
 
-/** A weighted draw without putting back: twice the weight, twice the chance to come before another item. */
+/** Weighted sampling without replacement: twice the weight, twice the chance to come before another item. */
 export function rankedMixedItems(
   state: PairState,
   now: number,

@@ -8,7 +8,7 @@ import type { TripletBatch } from './tripletBatches';
 
 export type Answering = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
 
-/** The rubies read this form as well. A one-way material has a session for each of the two. */
+/** The rules for rubies parse this id too. A one-way material has a session for each of the two. */
 export function tripleSessionId(
   batch: TripletBatch,
   day: DayStamp,

@@ -40,7 +40,7 @@ function OwnForm({ material, onClose }: Props) {
   const plan = { ...firstSurprisePlan(opened), sending: firstSurprisePlan(now).sending, ...times.choices };
   const [id] = useState(uid);
   const [sent, setSent] = useState<DateSurpriseAction>();
-  // Outside the renders, or two taps within one frame would both get through.
+  // A ref and not state, or two taps within one frame would both get through.
   const dispatched = useRef(false);
   const { state, confirmedState, dispatch, toast } = useApp();
   // It is there again when the form was left without sending.

@@ -19,7 +19,7 @@ export function useDateSession(materialId: string, sessionId: string | undefined
   const [pending, setPending] = useState<Pending>();
   /** The session that this person has just finished. */
   const [celebrated, setCelebrated] = useState<string>();
-  // Outside the renders, or two taps within one frame would both get through.
+  // A ref and not state, or two taps within one frame would both get through.
   const busy = useRef(false);
   useEffect(() => {
     busy.current = pending !== undefined;

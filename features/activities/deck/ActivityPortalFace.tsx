@@ -98,8 +98,8 @@ function Copy({ titleRef, ...props }: PortalFaceProps & { color: string; usable:
   const title = (props.literal ? props.title : worded(props.title)) ?? '';
   const eyebrow = worded(props.eyebrow);
   const told = worded(props.description) ?? '';
-  // A title made of a one-sentence text lacks only its full stop.
   const scale = Math.max(1, useWindowDimensions().fontScale);
+  // A text of one sentence may be the title as well, without its full stop. It isn't shown twice.
   const more = told === title || told === `${title}.` ? '' : told;
   // In larger letters an empty line may lie where the text fades out, and hide that it goes on.
   const description = scale > 1 ? more.replace(/\n\n+/g, '\n') : more;

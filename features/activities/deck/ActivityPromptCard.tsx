@@ -261,7 +261,7 @@ function useCardFrame(fit: boolean) {
   return frame;
 }
 
-/** In one call, whose answer the compiler keeps: with another frame all neighbours are drawn again. */
+/** In one call, which the React Compiler memoizes: a new frame object would have all neighbours drawn again. */
 function cardFrame(width: number, ...room: [height: number, top: number, bottom: number, band?: number]) {
   const frame = activityStackFrame(width, ...room);
   return { ...frame, card: stackCardSize(width, frame) };

@@ -83,8 +83,8 @@ export function committedSide(deck: DeckRules, mode: Side, dx: number, dy: numbe
 }
 
 /**
- * Where a swipe points that the next card will answer. If that comes under the finger, the beginning of a swipe has to
- * do: it never `ended`.
+ * The direction of a swipe that began on a leaving card and is meant for the next one. If that card comes up under the
+ * finger, the swipe is cut off before it has `ended`, and any distance will do.
  */
 export function lateSide(deck: DeckRules, dx: number, dy: number, width: number, ended: boolean): Side {
   'worklet';

@@ -48,7 +48,7 @@ export function isOneWay({ question, taskDay }: Asked, session?: ScenarioSession
   return !taskDay && !session?.taskDay && (session ?? question).interaction === 'one-way';
 }
 
-/** Only the task of the day has a date in it: the partners may live in two zones, or answer before and after midnight. */
+/** Only a daily task's id has a date in it: the partners may live in two zones, or answer before and after midnight. */
 export function newQuestionSessionId(
   { scenarioSessions }: Pick<PairState, 'scenarioSessions'>,
   asked: Asked,

@@ -103,8 +103,8 @@ export function CatalogueActivityScreen(props: Props) {
   const question = isScenario ? undefined : catalogue.read(() => catalogueQuestion(material.id));
   const isRead = material.date && !(isScenario && sessionId);
   if (question && !isRead) {
-    // The one that was there at first: answered today, one from yesterday is no longer found. And told of a later
-    // one, which it finds by itself, the question would begin anew and lose the answer on its way.
+    // Not `found`: that loses yesterday's session once it is answered today. And a later session is found by the
+    // question itself. Given its id, the question would begin anew and lose the answer on its way.
     const resumed = browsing ? undefined : heldId;
     return (
       <SingleQuestionScreen

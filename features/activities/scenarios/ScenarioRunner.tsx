@@ -58,7 +58,7 @@ export function ScenarioRunner({ id, requestedStep, onClose, onStep, category, a
   const { pending, phase, begin, retry, forget } = useActivitySubmission({
     active,
     acceptedMessage: 'Ответ принят',
-    // Nothing moves on by itself here, but with this a failure is told whichever page shows.
+    // Nothing moves on by itself here. But only with this callback is a failure told while another page shows.
     onAccepted() {},
     onSaved(saved) {
       const isShown = active && saved.person === person && saved.cardId === cardId;

@@ -19,8 +19,8 @@ export function aiGate(
     mine.enabled && JSON.stringify(aiPreferences(confirmed, person)) === JSON.stringify(mine);
   const partnerEnabled = aiPreferences(confirmed, otherPerson(person)).enabled;
   const unsent = hasUnsentChanges(items);
-  // What was refused for good keeps the outbox blocked, and must not shut this door with it.
-  // Nor must a read: the button would go off under the finger at any move of the partner.
+  // An outbox that is blocked by something refused for good, or only reads, is no reason to wait. Otherwise the button
+  // would be disabled for good, or for a moment at every move of the partner.
   const idle = !unsent && (outboxPhase === 'blocked' || outboxPhase === 'sending');
   const phase: SyncPhase = idle ? 'ready' : outboxPhase;
   return {

@@ -39,7 +39,7 @@ export function DeckCards({ deck, onChosen, onMood, onDrawing }: Props) {
   // Further away a card has no neighbours to draw, and nothing to draw again at every move.
   const putAway = { completeSeries };
 
-  // A swipe finds the next card drawn.
+  // The next card is drawn ahead, so that a swipe needn't wait for it.
   const next = view.intro || view.next === undefined ? undefined : deal.queue[view.next];
   const cards = next && !view.held.includes(next) ? [...view.held, next] : view.held;
 

@@ -34,7 +34,7 @@ export function useActivityOnboarding(): ActivityOnboardingState {
   const profile = Boolean(confirmedState.personalNuances[state.activePerson]);
   const moodToday = Boolean(currentMood(state, state.activePerson, now));
 
-  // The whole main screen would be drawn with every new one.
+  // Equal steps stay the same object: a new one would have the whole main screen drawn again.
   const [steady] = useState(createSteady<FirstSteps>);
   const steps = steady(activityOnboardingSteps(paired, profile, moodToday, record));
 

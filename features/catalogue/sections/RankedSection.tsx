@@ -21,7 +21,7 @@ export function RankedSection({ id, gutter, ways }: { id: string; gutter: number
   return <CatalogueSection section={section} order={order.join()} gutter={gutter} ways={ways} />;
 }
 
-/** A hook of its own: worked out beside the ranking, the section would be made anew with it. */
+/** A hook of its own, so that the React Compiler memoizes the section apart from the ranking. */
 function useSection(id: string): Section | undefined {
   return useCatalogue().read(() => catalogueSection(id));
 }

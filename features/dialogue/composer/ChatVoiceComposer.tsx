@@ -73,7 +73,7 @@ export function ChatVoiceComposer({ active, hasText, onTextSend, onSend, onEngag
       <View style={styles.row}>
         {start}
         {!held && end}
-        {/* Both are always there: whoever sends a message would wait for one of them to be made anew. */}
+        {/* Both stay mounted: making one of them anew would delay every message that is sent. */}
         <View style={(sendsText || (!held && end)) && styles.away}>
           <Microphone
             active={active}

@@ -6,8 +6,8 @@ import { type TelegramStatus, watchTelegramStatus } from '@/features/onboarding/
 type Known = { owner: string; pair: string; value: TelegramStatus };
 
 /**
- * What the server says of this user's Telegram. It is asked once it matters, and again when this phone has changed it: an
- * offer can wait until the next start, and every look at the dialogue would be paid for.
+ * What the server says of this user's Telegram. It is asked when that first matters, and again only when this phone has
+ * changed it: an offer can wait until the next start, and isn't worth a request at every look at the dialogue.
  */
 export function useTelegramStatus(active: boolean): TelegramStatus | undefined {
   const { session, snapshot } = useAccount();

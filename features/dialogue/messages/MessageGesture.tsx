@@ -37,7 +37,7 @@ export function MessageGesture(props: Props) {
   const arrival = useSharedValue(arrives ? 0 : 1);
   const offset = useSharedValue(0);
   const touchLevel = useSharedValue(0);
-  // Hardly any message is ever touched, and each would pay for the light.
+  // The light is drawn from the first touch on: hardly any message is ever touched, and each would pay for it.
   const [touched, setTouched] = useState(false);
   const [armed, setArmed] = useState<SwipeAction>();
   const [covered, setCovered] = useState(false);

@@ -23,7 +23,7 @@ type Props = Omit<BubbleProps, 'own'> & {
   highlight?: SharedValue<number>;
 };
 
-/** That a message has just come counts only when it is first drawn, and needn't be taken back with the next one. */
+/** `arrived` counts only when a message is first drawn. A later change of it needs no new drawing. */
 const looksTheSame = ({ arrived: _before, ...before }: Props, { arrived: _now, ...now }: Props) =>
   (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
 
