@@ -60,8 +60,8 @@ export type Reduce = (state: PairState, action: StoreAction) => PairState;
 type Timed = { now?: number };
 
 /**
- * What a switch is to be from now on. Both may press it at the same moment, and then it has been switched once. Actions
- * of earlier versions don't say it, and turn it over.
+ * The state that a switch is to have. That makes switching idempotent: when both press it at the same moment, it is
+ * switched once. Actions of earlier versions lack it, and toggle.
  */
 type Switched = { on?: boolean };
 

@@ -36,7 +36,7 @@ function identity(entry: unknown): unknown {
   return proposalId ? `${proposalId} ${person}` : (wishId ?? id);
 }
 
-/** Told apart in another way, or kept as they were stored, whatever they hold. */
+/** Lists for which `identity` doesn't hold: they have keys of another kind, or are kept as stored, whatever they hold. */
 const others = [
   ...['favoriteActivities', 'checkins', 'pairCheckins', 'moodPrompts', 'userPosts'],
   ...['likedStories', 'savedStories'],
@@ -101,7 +101,7 @@ function faultsWhenRestored(stored: unknown): string[] {
 
 type Done = { at: number; action: StoreAction };
 
-/** A queue that is replayed in one go leads to where its actions led one by one. */
+/** Replaying a queue in one go has to give the same state as its actions gave one by one. */
 function faultsWhenReplayed(from: PairState, done: Done[], reached: PairState): string[] {
   const replayed = inOneGo(() =>
     done.reduce((state, { at, action }) => {
@@ -144,7 +144,7 @@ function live(seed: string, begun: PairState): { changed: Map<string, number>; f
     if (draw.chance(0.04)) kind = draw.one(actionKinds) ?? [];
     if (draw.chance(0.4)) act({ type: 'PERSON', person: otherPerson(state.activePerson) });
 
-    // Half the time what has seldom come about goes first, or most would never get that far.
+    // Half the time the types that have changed something least often come first, or most would hardly get a turn.
     const rarestFirst = [...kind].sort((a, b) => times(a) - times(b));
     const types = draw.chance(0.5) ? rarestFirst : kind.map(() => draw.one(kind) ?? 'TIER');
     const chances = { state, draw, now: Date.now() };
@@ -195,7 +195,7 @@ test('the state stays sound whatever is sent or stored', () => {
   const older = hydrate(empty, copyOf(livedInState(begin)));
   const waiting = new Set<string>(actionKinds.flat());
   const faults: object[] = [];
-  // More than the few only when it takes more until every type has come to something.
+  // More than `PAIRS` only while some type of action has never changed anything yet.
   for (let pair = 0; pair < PAIRS || (waiting.size > 0 && pair < 5 * PAIRS); pair += 1) {
     const { changed, fault } = live(`pair ${pair}`, pair % 4 ? empty : older);
     for (const type of changed.keys()) waiting.delete(type);

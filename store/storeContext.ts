@@ -32,8 +32,8 @@ export type Store = {
 export const StoreContext = createContext<Store | null>(null);
 
 /**
- * Which context holds the store here. React draws every reader of `StoreContext` again when that changes, also where
- * another value of it lies in between. So what is out of sight reads a context of its own (see `LaterStore`).
+ * The context from which components here read the store. When `StoreContext` changes, React renders all its readers again,
+ * even below another provider of it. So screens that are out of sight read a context of their own (see `LaterStore`).
  */
 export const StorePlace = createContext(StoreContext);
 

@@ -71,7 +71,7 @@ function subjectsOf(state: Pick<PairState, 'sharedEvents'>, message: ChatMessage
   ].flatMap((subject) => subject || []);
 }
 
-/** Whoever reads it. */
+/** Whether the message is about something for adults, whoever reads it. */
 export function isAdultMessage(
   state: Played & Sessions & Pick<PairState, 'sharedEvents'>,
   message: ChatMessage,
@@ -83,7 +83,7 @@ export function isAdultMessage(
 }
 
 function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessage): boolean {
-  // In this order: for whom nothing is hidden, a start need not load the catalogue to count what is unread.
+  // `isAdultMessage` comes last: it loads the catalogue, which a start can do without when nothing is hidden.
   return (
     (message.adult || isOfOneAlone(message.id) || subjectsOf(state, message).length > 0) &&
     !adultContentAllowed(state) &&
@@ -91,7 +91,7 @@ function hidesSubject(state: Played & Sessions & AdultRules, message: ChatMessag
   );
 }
 
-/** The message as a reader may see it who must not learn what it is about. */
+/** The message as the active person may see it: without its content where 18+ is hidden from them. */
 export const withoutAdultSubject = (
   state: Played & Sessions & AdultRules,
   message: ChatMessage,

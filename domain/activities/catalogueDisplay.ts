@@ -41,7 +41,7 @@ export function collectionSummary(collectionId: string): {
   const collection = catalogueCollection(collectionId);
   const minutes = materials.flatMap((material) => material.minutes || []);
   return {
-    // As many as its deck has.
+    // As the deck shows them: materials with the same text are one card.
     count: saidOnce(materials, ({ id }) => id).length,
     duration:
       collection?.cover.photo && minutes.length

@@ -21,7 +21,7 @@ const idOf = (number: number) => taskForDay(rubyDayAt(number))?.id;
 
 test('days walk through the calm questions of the catalogue, one after the other', () => {
   const count = currentDailyTasks.length;
-  // After a release, another one needs a `+daily-from`.
+  // This number stays: a question that is added after a release needs a `+daily-from`.
   expect(currentDailyTasks.filter(({ from }) => !from)).toHaveLength(76);
   const first = currentDailyTasks.slice(0, 3).map(({ id }) => id);
   expect([0, 1, 2].map(idOf)).toEqual(first);
@@ -47,7 +47,7 @@ test('a change of the catalogue reaches whoever holds the list', () => {
   const hidden = { version: 1, materials: [{ id: first.id, material: {}, hidden: true }] };
   withCatalogueUpdate(hidden, () => {
     expect(held).not.toContainEqual(first);
-    // The day that has it keeps it.
+    // A day that was given the task keeps it.
     expect(assignedTask('2026-01-01', { taskId: first.id })).toEqual(first);
   });
   expect(held[0]).toEqual(first);

@@ -110,7 +110,7 @@ export function questionDialogueView(
   return step.session.interaction === 'one-way' ? oneWayView(state, step) : sharedView(state, message, step);
 }
 
-/** It says no more than whether there is something to do: an answer leads to why the question is hidden. */
+/** Tells only whether an answer is due. Whoever wants to answer then learns why the question is hidden. */
 function hiddenView(state: DialogueState, step: Step): QuestionDialogueView {
   const { session, card } = step;
   const done = scenarioStepSkipped(session, card.id) || scenarioStepRevealed(session, card.id);
@@ -234,7 +234,7 @@ function openAnswers(
   };
 }
 
-/** A question shows the reader what the other one has answered. A copy goes on showing what it was made of. */
+/** Whose answer a question shows: that of the reader's partner, and in a forwarded copy the one that was forwarded. */
 function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Person {
   const { from, forwardedFrom, questionAnswer } = message;
   if (!forwardedFrom || from === 'system') return otherPerson(state.activePerson);
@@ -247,7 +247,7 @@ function whoseAnswer(state: DialogueState, message: ChatMessage, step: Step): Pe
 
 /** The answers as they were written down when they opened, with the names of that time. */
 function answersAtReveal(state: DialogueState, message: ChatMessage, { session, card }: Step) {
-  // What a person has sent could put words into the other's mouth.
+  // Only the application's own messages count: one that a person sent could hold made-up answers of the other.
   const hasBoth = ({ from, forwardedFrom, questionAnswer }: ChatMessage) =>
     from === 'system' && !forwardedFrom && questionAnswer?.answers.length === 2;
   const written = hasBoth(message)

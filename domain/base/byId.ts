@@ -8,10 +8,10 @@ const places = remembered((items: readonly Item[]) => {
   return found;
 });
 
-/** In a list as short as this, looking is quicker. */
+/** Up to this length, searching is quicker than building an index. */
 const SHORT = 50;
 
-/** The first of these with this id. For lists that hold years, when somebody asks for one after the other. */
+/** The first item with this id. A long list gets an index, which is built once and serves every later call. */
 export function byId<Found extends Item>(items: readonly Found[], id: string | undefined): Found | undefined {
   if (id === undefined) return undefined;
   const known = items.length > SHORT ? items[places(items).get(id) ?? -1] : undefined;

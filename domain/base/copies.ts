@@ -3,7 +3,7 @@
  * here**: within `inOneGo` the first change of a list copies it, and the next ones change that copy. Otherwise one action
  * that touches the messages three times would copy the messages of years three times.
  *
- * So what is still wanted of the steps in between has to be kept with `keepSoFar`.
+ * So whoever may still need a state from between two steps calls `keepSoFar` first.
  */
 let own: WeakSet<object> | undefined;
 
@@ -18,7 +18,7 @@ export function inOneGo<Result>(work: () => Result): Result {
   }
 }
 
-/** To be called before steps that may be taken back: what there is so far stays as it is. */
+/** To be called before steps that may be rolled back: they copy once more and leave the state so far untouched. */
 export function keepSoFar(): void {
   if (own) own = new WeakSet();
 }

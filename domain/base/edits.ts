@@ -2,8 +2,8 @@ import { sameContent } from './sameContent';
 import { isRecord, isText, listOf, fields as shape } from './shapes';
 
 /**
- * What somebody has changed in a record. With it a save leaves alone what the partner has changed meanwhile, also
- * when it comes late.
+ * What somebody has changed in a record. With it a save is merged field by field, and leaves alone what the partner has
+ * changed meanwhile, also when it comes late.
  */
 export type Edit = {
   /** Names of the fields. */
@@ -14,14 +14,14 @@ export type Edit = {
 
 export const isEdit = shape<Edit>({ fields: listOf(isText), words: isRecord });
 
-/** Somebody has pressed «Сохранить» without having changed anything, which brings nothing back that is gone. */
+/** Whether nothing was changed before «Сохранить» was pressed. Such a save doesn't bring back a deleted record. */
 export const isIdleEdit = (edit: unknown): boolean => isEdit(edit) && edit.fields.length === 0;
 
 const fieldOf = (record: object, field: string): unknown => (record as Record<string, unknown>)[field];
 
 /**
- * How an edit takes each field of a record: with its words, as a whole, or not by itself. A field that is new has to
- * stand here, or what people change in it would not be saved.
+ * How an edit treats each field of a record. "words" keeps what the partner has written there meanwhile, "whole" replaces
+ * it, "apart" is no part of edits. Every field has to be listed, or changes of it would not be saved.
  */
 export type EditedFields<Entry> = Record<keyof Entry & string, 'words' | 'whole' | 'apart'>;
 
@@ -39,7 +39,7 @@ export function editBetween<Entry extends object>(
   return { fields: changed.map(([field]) => field), words: Object.fromEntries(words) };
 }
 
-/** Both edits as one, for a record that never got the first. Without an edit, a save is of the record as a whole. */
+/** Two edits as one, when the first was never applied. A save without an edit replaces the whole record, and so do both. */
 export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edit | undefined {
   if (!first || !then) return undefined;
   return {
@@ -49,9 +49,9 @@ export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edi
 }
 
 /**
- * The record as the other one has left it, with the edit.
+ * Applies an edit to the stored record, which the partner may have changed since.
  *
- * @param longText gets what the other one has written in the same fields, so that no words are lost
+ * @param longText the field that takes up the partner's words where the edit replaces them, so that none are lost
  */
 export function withEdit<Entry extends object>(
   stored: Entry,

@@ -198,7 +198,7 @@ const UTC: Zone = { name: 'UTC', offsetAt: () => 0 };
 const namedZones = new Map<string, Zone>();
 
 function namedZone(name: string): Zone | null {
-  // The pair's rubies go by it at every start, and a phone's first formatter takes long to make.
+  // Needs no formatter. The first one takes long on phones, and every start counts the pair's rubies in UTC.
   if (name === UTC.name) return UTC;
   const known = namedZones.get(name);
   if (known) return known;

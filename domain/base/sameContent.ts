@@ -11,7 +11,7 @@ export function sameContent(a: unknown, b: unknown): boolean {
 }
 
 /**
- * Gives the value before again, for as long as the next one reads the same: whoever is given it is then not drawn anew.
+ * Returns the previous value for as long as the next one has the same content, so that React doesn't render again for it.
  */
 export function createSteady<Value>(): (next: Value) => Value {
   let last: { value: Value } | undefined;

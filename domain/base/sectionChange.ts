@@ -1,6 +1,6 @@
 /**
- * How one version of a long list or map is made from an earlier one. The server writes it, and the device that
- * holds the earlier one carries it out. A map counts as the list of its `[key, value]`, in their order.
+ * A delta: how one version of a long list or map is made from an earlier one. The server computes it, and the device that
+ * holds the earlier one applies it. A map counts as the list of its `[key, value]`, in their order.
  */
 export type SectionChange = {
   /** The tag of the version that it was made for. It fits no other. */
@@ -10,10 +10,10 @@ export type SectionChange = {
 };
 
 export type ChangePart =
-  /** Entries of the earlier version, from the first place up to the second. */
+  /** Entries of the earlier version, as `slice(start, end)` gives them. */
   | { kept: [start: number, end: number] }
   | { sent: unknown[] }
-  /** A record that lacks what lies at `path`: it is the same as in the earlier version's entry at `place`. */
+  /** A record sent without its value at `path`, which is that of the earlier version's entry at `place`. */
   | { lacking: unknown; path: string[]; place: number };
 
 /** A copy of the record with another value at the path. */

@@ -1,7 +1,7 @@
 /**
  * An observable state, with tasks that depend on it. Each task runs for as long as its key stays the same: with another key
- * it is stopped and started anew, without a key it rests. What a task changes in its turn is taken in before
- * anybody outside hears of it.
+ * it is stopped and started anew, without a key it rests. Starting or stopping a task may change the state again: listeners
+ * are only called once nothing changes any more.
  */
 export type Task<State> = {
   key(state: State): string | undefined;

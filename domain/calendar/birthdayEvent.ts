@@ -24,7 +24,7 @@ export function birthdayEvent(
   };
 }
 
-/** The birthday of somebody who has another name now, unless it doesn't stand there by name. */
+/** The birthday entry with the person's new name as its title. None when the title stays, as one that somebody chose does. */
 export function renamedBirthday(
   events: readonly SharedEvent[],
   person: Person,

@@ -98,7 +98,7 @@ export function calendarDateLabel(day: DayStamp, now: number = Date.now(), weekd
 
 const ELEVEN_MONTHS = 335 * DAY;
 
-/** "5 марта", with the year where it would be taken for the nearest 5th of March and isn't. */
+/** "5 марта", with the year when it is so far away that one would think of a nearer 5th of March. */
 export function dayLabel(time: number, now: number, clock?: Intl.DateTimeFormatOptions): string {
   return formatLocal(time, {
     day: 'numeric',
@@ -141,7 +141,7 @@ export function occursOn(event: Schedule, day: DayStamp): boolean {
   return recurrenceOf(event)(plainDate(day)) && validEventDate(event) && validDate(day);
 }
 
-/** A day as a `Date` in UTC (so it is read when no time follows), to reckon with days alone. */
+/** A day as a `Date` in UTC, for arithmetic with days alone. A text without a time is always parsed as UTC. */
 function plainDate(day: DayStamp): Date {
   return new Date(day);
 }
@@ -209,7 +209,7 @@ export function nextOccurrences(event: PersonalSchedule, now: number, limit = 20
 /** The newest reminder that is due and was not delivered by `since`. After a week it is dropped. */
 export function latestDue(event: PersonalSchedule, now: number, since: number): number | null {
   if (event.reminder === false) return null;
-  // Its occurrence may still lie ahead.
+  // A reminder comes before its occurrence, which may still lie ahead.
   const latest = dayStamp(now + reminderLead(event) * MINUTE);
   for (let count = 0; count <= 7; count += 1) {
     const time = occurrenceAt(event, addDays(latest, -count));

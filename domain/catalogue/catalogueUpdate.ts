@@ -1,8 +1,8 @@
 import type { CatalogueUpdate } from './types';
 
 /**
- * What the server has changed in the catalogue. It stands apart from the catalogue, whose texts are heavy: whoever
- * is still on the way in has none, and the update waits here for it.
+ * What the server has changed in the catalogue. A module of its own, since the catalogue with its large texts isn't loaded
+ * yet while somebody signs in: the update waits here for it.
  */
 type Installed = { version: number; tag: string; update?: CatalogueUpdate };
 const none: Installed = { version: -1, tag: '' };
@@ -30,7 +30,7 @@ export function onCatalogueUpdate(listener: typeof takeOver): void {
   try {
     listener(installed.update);
   } catch {
-    // The next snapshot brings it again, and fails by it.
+    // Forgotten, so that it is tried again with the next snapshot, which then reports the error.
     installed = none;
   }
 }

@@ -59,7 +59,7 @@ export function notificationVersion(message: Pick<ChatMessage, 'systemEvent'>): 
   return message.systemEvent ? `event:${message.systemEvent.revision}` : 'legacy';
 }
 
-/** What the dialogue shows: of the messages about one event only the one that knows most. */
+/** What the dialogue shows: of several messages about one event only the latest and most complete. */
 export function dialogueMessages(messages: ChatMessage[]): ChatMessage[] {
   const keys = messages.map(dialogueEventKey);
   const best = new Map<string, ChatMessage>();
@@ -124,7 +124,7 @@ function showsAnswers({ scenarioReveal, questionAnswer }: ChatMessage): boolean 
   return scenarioReveal === true || questionAnswer?.answers.length === 2;
 }
 
-/** Of the lines from before there were events. */
+/** Whether the dialogue shows a message from before there were events. */
 function isToldInDialogue(message: ChatMessage): boolean {
   const { eventKind, gameId, dateId, text } = message;
   if (eventKind === 'wish') return false;

@@ -3,8 +3,8 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 
 /**
- * The one place that looks up messages and changes them. The dialogue holds years, and whoever types may not
- * feel that.
+ * The one place that looks up messages and changes them. A dialogue may hold years of them, and typing has to stay
+ * quick all the same.
  */
 type Dialogue = Pick<PairState, 'messages'>;
 
@@ -26,14 +26,14 @@ export function dialogueEventKey(message: ChatMessage): string | null {
 // --- A part of a dialogue
 
 /**
- * A server doesn't read ten years to add a message. It puts the part that it has in the place of the dialogue, and
- * this module looks into it once the server has made sure that what is looked for isn't elsewhere. Any other look
- * at a part ends in `needAll`, so that nobody takes it for the whole.
+ * The server doesn't read ten years of messages to add one: a part of them stands in for the whole list, as a `Proxy`.
+ * Before this module searches a part, it has the server make sure that nothing it looks for is missing there. Any other
+ * access ends in `needAll`, so that nobody takes a part for the whole.
  */
 export type DialogueSource = {
   /** Returns when all messages that go by one of these names are in the part, and throws otherwise. */
   needNamed: (names: string[]) => void;
-  /** The same for the last so many. */
+  /** The same for the newest `count` messages. */
   needNewest: (count: number) => void;
   needAll: () => never;
 };
@@ -41,13 +41,13 @@ export type DialogueSource = {
 const parts = new WeakMap<ChatMessage[], { held: ChatMessage[]; source: DialogueSource }>();
 
 /**
- * @param held in the order of the dialogue. Those that somebody hasn't read are always among them, and so are those
- * that are unsettled. Of several about one event there are all or none.
+ * @param held the messages of the part, in the order of the dialogue. All that are unread or unsettled have to be among
+ * them, and of several about one event either all or none.
  */
 export function partOfDialogue(held: ChatMessage[], source: DialogueSource): ChatMessage[] {
   const { needAll } = source;
   const part = new Proxy(held, {
-    // A place comes from this module.
+    // An index can only come from a search in this module, so it fits the part.
     get: (list, key) => (/^-?\d+$/.test(String(key)) ? list[Number(key)] : needAll()),
     has: needAll,
     ownKeys: needAll,
@@ -60,7 +60,7 @@ export function partOfDialogue(held: ChatMessage[], source: DialogueSource): Cha
 
 export const sourceOf = (messages: ChatMessage[]): DialogueSource | undefined => parts.get(messages)?.source;
 
-/** The messages that are there, for whoever wants no others. */
+/** The messages at hand, which may be a part of the dialogue, for callers that need no others. */
 export const heldMessages = (messages: ChatMessage[]): ChatMessage[] => parts.get(messages)?.held ?? messages;
 
 function withHeld<State extends Dialogue>(
@@ -96,7 +96,7 @@ export const moodsOf = (person: string) => `moods:${person}`;
 export const messageOf = (state: Dialogue, id: string): ChatMessage | undefined =>
   state.messages[placeOfMessage(state, id)];
 
-/** -1 when there is none. From the end, where what is looked for nearly always is. */
+/** The index of a message, or -1. Searches from the end, where it nearly always is. */
 export const placeOfMessage = ({ messages }: Dialogue, id: string): number =>
   placeIn(messages, id, (held) =>
     mayHold(held, id) ? held.findLastIndex((message) => message.id === id) : -1,
@@ -114,14 +114,14 @@ function placeIn(messages: ChatMessage[], name: unknown, find: (held: ChatMessag
   return place;
 }
 
-/** Messages among which are all that go by one of these names. */
+/** A list that holds all messages with one of these names, and others besides. */
 export function messagesNamed(messages: ChatMessage[], ...names: unknown[]): ChatMessage[] {
   const part = parts.get(messages);
   part?.source.needNamed(names.filter((name) => typeof name === 'string'));
   return part?.held ?? messages;
 }
 
-/** Whether something may still happen to it without being named: somebody is invited or asked, or wishes come true. */
+/** Whether an action that doesn't name the message may still change it: an open invitation or request, a wish digest. */
 export const isUnsettled = ({ invitation, systemEvent, wishDigest }: ChatMessage): boolean =>
   Boolean(invitation && invitation.status !== 'completed') ||
   systemEvent?.status === 'pending' ||
@@ -136,12 +136,12 @@ export const unsettledMessages = ({ messages }: Dialogue): ChatMessage[] =>
   heldMessages(messages).filter(isUnsettled);
 
 /**
- * Every new message is looked for, since it may have been sent before, and nearly none has. The last characters
- * of all ids, kept side by side as numbers, tell this many times as fast as the messages themselves.
+ * Every new message is searched for, since it may have been sent before, and is hardly ever there. So a filter goes first,
+ * which like a Bloom filter may only err towards "yes": the last four characters of every id, packed into a number.
  */
 type Ids = {
   ends: Int32Array;
-  /** Since the ends were written down. */
+  /** Ids that came after `ends` was built. */
   added: Set<string>;
 };
 
@@ -159,7 +159,7 @@ const endOf = (id: string): number => {
 
 /** False only when the id is certainly not there. */
 function mayHold(messages: ChatMessage[], id: unknown): boolean {
-  // Actions name messages, and may name none.
+  // Ids come from actions, which may hold anything.
   if (typeof id !== 'string') return false;
   let ids = known.get(messages);
   if (!ids) {

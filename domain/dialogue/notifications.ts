@@ -72,7 +72,7 @@ export function messageNotificationCategory(message: ChatMessage): NotificationC
   const category = switchOfCard[kind];
   const isActivity =
     message.from === 'system' || kind === 'step' || kind === 'invitation' || message.questionAnswer;
-  // People forward cards, and then say something with them.
+  // A card that a person has forwarded counts as a message from that person.
   return category === 'pushActivities' && !isActivity ? 'pushMessages' : category;
 }
 

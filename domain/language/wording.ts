@@ -55,7 +55,7 @@ const irregularFemaleForms = new Map([
   ['один', 'одна'],
 ]);
 
-/** Of the partner, with a space before the bracket. They stay as written while nobody knows whose they are. */
+/** Pronouns for the partner have a space before the bracket. They stay as written while the partner's gender is unknown. */
 const partnerPronoun = /(^|[^а-яё])(он|его|ему|нём|ним) \((она|её|ей|ней)\)/gi;
 
 /** The text as one reader sees it. */

@@ -32,7 +32,7 @@ export function isMoodSaveDay(day: DayStamp, now: number = Date.now()): boolean 
   return day === moodDayStamp(now) || day === dayStamp(now);
 }
 
-/** From the newest table on. */
+/** The newest table comes first, so that its rules win. */
 const everyRule = [...moodRules, ...legacyMoodRules, ...oldMoodRules];
 
 export function moodRule(value: unknown): MoodRule | undefined {

@@ -16,7 +16,7 @@ export function memberName(
   return displayPersonName(name, person === state.activePerson ? 'Я' : undefined);
 }
 
-/** Who has no partner yet plays with «Партнёр»: within a sentence that is a word like any other. */
+/** «Партнёр» stands in for a name that isn't known yet. Within a sentence it is written with a small letter. */
 export const asWordWithin = (sentence: string): string =>
   sentence.replace(/([а-яё,] )Партнёр(?![а-яё])/g, '$1партнёр');
 

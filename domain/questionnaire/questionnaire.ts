@@ -192,13 +192,13 @@ export type MyNuancesDraft = {
   /** The question shown. */
   index: number;
   answers: MyNuancesAnswer[];
-  /** Of the answers that it began with. */
+  /** The revision of the saved answers that it began with. */
   since?: string;
 };
 
 /**
- * Goes on where the draft was left, but never past a question without an answer. What was broken off gives way to newer
- * answers from another device.
+ * Goes on where the draft was left, but never past a question without an answer. The draft is dropped when newer answers
+ * were saved meanwhile, on another device.
  */
 export function readMyNuancesDraft(
   text: string | null | undefined,

@@ -47,7 +47,7 @@ export function generationActivityInterests(
   const profiles = activityInterestProfiles(state, timeZone);
   const told = (profile: InterestProfile): GenerationInterests => ({
     ...profile,
-    // The other one may have 18+ switched off, and reads what is written from this.
+    // What is written from this also reaches the partner, who may have 18+ switched off.
     collections: Object.entries(profile.collections)
       .filter(([id]) => !collectionAdult(id))
       .sort(([, a], [, b]) => b - a)

@@ -119,7 +119,7 @@ type Timed = { id: string; createdAt: number; endedAt?: number };
 
 const timeOf = ({ endedAt, createdAt }: Timed): number => endedAt ?? createdAt;
 
-/** Sorting years of sessions on every change of the pair's state would show. */
+/** Memoized: sorting years of sessions on every change of the pair's state would be felt. */
 const sorted = remembered((items: readonly Timed[]) =>
   [...items].sort((a, b) => timeOf(b) - timeOf(a) || a.id.localeCompare(b.id)),
 );

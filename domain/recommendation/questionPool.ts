@@ -97,7 +97,7 @@ export function questionCounts(source: QuestionSource): Record<QuestionCategoryI
 export const questionCountLabel = (count: number): string =>
   `${count} ${countedNoun(count, 'вопрос', 'вопроса', 'вопросов')}`;
 
-/** Under which a device keeps an answer that isn't finished. Another wording is another question. */
+/** The key under which a device keeps an unfinished answer. A question with another wording has another key. */
 export const questionDraftKey = ({
   id,
   prompt,

@@ -162,7 +162,7 @@ function readList(text: string): unknown[] {
   }
 }
 
-/** Without what the catalogue has no longer. */
+/** The deck without activities that have left the catalogue. */
 function withListed(stored: RecommendationDeck): RecommendationDeck {
   const listed = new Set(catalogueMaterials.map(materialKey));
   const queue = [...new Set(stored.queue)].filter((key) => listed.has(key));
@@ -185,11 +185,11 @@ function isDeck(value: unknown): value is RecommendationDeck {
 const isTextList = (value: unknown): boolean =>
   Array.isArray(value) && value.every((entry) => typeof entry === 'string');
 
-/** The longest ago first. */
+/** What the person has seen, the longest ago first. */
 const recentKeys = ({ activitySpark, activePerson }: DeckState): string[] =>
   (activitySpark.recent[activePerson] ?? []).map(({ key }) => key);
 
-/** @param kept what is left out of it */
+/** @param kept keys that the new queue leaves out */
 function newDeck(
   state: DeckState,
   startedAt: number,
@@ -215,7 +215,7 @@ function newDeck(
   };
 }
 
-/** For another mood or another day. The card that the person has before them stays, and the way back from it. */
+/** The deck for another mood or another day. The current card stays, and so do those before it. */
 function dealtAnew(
   state: DeckState,
   deck: RecommendationDeck,

@@ -81,7 +81,7 @@ export function recommendationOrder(
     distance: distance(key),
   }));
   const order = [...suitable, ...others.sort((a, b) => a.distance - b.distance).map(({ key }) => key)];
-  // What says the same again comes last, where hardly anybody gets.
+  // Activities that repeat another one's text come last, where hardly anybody gets.
   return [...new Set([...saidOnce(order, materialIdOf), ...order])];
 }
 
@@ -104,7 +104,7 @@ function offeredKeys(state: OrderState): string[] {
     state.moodFeedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry.choice]),
   );
   const rejected = (key: string) =>
-    // Feedback names materials with one more colon: an item of theirs could follow it.
+    // Keys in feedback end in a colon, after which the id of a list item may follow.
     feedback.get(`me:${key}:`) === 'different' || feedback.get(`partner:${key}:`) === 'different';
   return catalogueMaterials
     .filter((material) => adultAllowed || !materialAdult(material))
@@ -178,7 +178,7 @@ function drawSuitable(
   const drawn: string[] = [];
   let bag: boolean[] = [];
   for (let open = candidates; open.length > 0; open = open.filter(isOpen)) {
-    // A single need fills the bag once and leaves it be; the numbers drawn for it count all the same.
+    // With a single need the bag is filled once and not used. Without these draws all later ones would differ.
     if (needs && bag.length === 0) bag = shuffled([true, true, true, false], random);
     const preferred = needs?.secondary ? (bag.shift() ? exact : others).filter(isOpen) : open;
 

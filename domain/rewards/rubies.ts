@@ -51,11 +51,11 @@ export function rubyOffset(state: Rewards): number {
   return state.rewardCounts['ruby:offset'] ?? 0;
 }
 
-/** The clock of a person at their last visit, where it isn't the pair's, and since when they live by it. */
+/** A person's UTC offset at their last visit, and since when they have had it. Missing while it was always the pair's. */
 export const rubyClockKey = (person: Person) => `ruby:clock:${person}`;
 export const rubyClockSinceKey = (person: Person) => `ruby:clock-since:${person}`;
 
-/** The clock by which the two live: the pair's own as long as it is that of one of them, and then the nearer one. */
+/** The UTC offset by which the two live: the pair's own while one of them still has it, otherwise the nearest to it. */
 export function livedOffset(state: Rewards): number {
   const own = rubyOffset(state);
   const clocks = persons.map((person) => state.rewardCounts[rubyClockKey(person)] ?? own);

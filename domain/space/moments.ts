@@ -33,7 +33,7 @@ export type MomentAction =
   | ({ type: 'MOMENT_ANSWER'; id: string } & Written)
   | { type: 'MOMENT_DELETE'; id: string; seen?: string[] };
 
-/** `before` is what the person began with. They may have written on on another device since, and then both stay. */
+/** `before` is the text that the person began with. If another device of theirs has changed it since, both texts stay. */
 type Written = { answer: string; before?: string };
 
 const ANSWER_LIMIT = 3000;
@@ -66,7 +66,7 @@ export function legacyMomentGame(id: string): string | undefined {
 
 type Occasions = Pick<PairState, 'tableGames' | 'guessGames' | 'scenarioSessions' | 'dateSessions'>;
 
-/** The game or the date that a moment is of: its question only says «этой игры». */
+/** The title of the game or date that a moment is about: its question only says «этой игры». */
 export function momentOccasion(
   state: Occasions,
   { source: { kind, id }, gameId }: Pick<SavedMoment, 'source' | 'gameId'>,
@@ -140,7 +140,7 @@ export function momentContent(state: PairState, source: MomentSource): MomentCon
 
 const ofWish: MomentContent = { question: 'Что хочется запомнить об этом дне?', paired: true };
 
-/** The same while somebody is writing: the partner may delete a wish that has come true before that is saved. */
+/** The same for a moment that is being written: the partner may delete its wish before it is saved. */
 export function writtenMomentContent(state: PairState, source: MomentSource): MomentContent | null {
   const isGone = source.kind === 'wish' && !state.wishes.some(({ id }) => id === source.id);
   if (!isGone) return momentContent(state, source);
@@ -283,7 +283,7 @@ function writtenOn(stored: string | undefined, answer: string, before: string | 
   return isKnown ? answer : `${answer}\n${stored}`;
 }
 
-/** Whether the moment has it, alone or with what was written on another device. */
+/** Whether the moment holds the answer, alone or followed by what was written on another device. */
 export const holdsAnswer = ({ answers }: SavedMoment, person: Person, answer: string): boolean =>
   answers[person] === answer || answers[person]?.startsWith(`${answer}\n`) === true;
 

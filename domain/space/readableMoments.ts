@@ -4,7 +4,7 @@ import type { SavedMoment } from '@/domain/records/moments';
 import type { PairState } from '@/domain/records/pairState';
 import { momentActivity } from './moments';
 
-/** What the pair has kept, as the reader may see it who has 18+ switched off. */
+/** What the pair has kept. For a reader who has 18+ switched off, moments for adults come without their content. */
 export function readableMoments(state: PairState): Pick<PairState, 'savedMoments' | 'memories'> {
   const { savedMoments, memories } = state;
   if (adultContentAllowed(state)) return { savedMoments, memories };
@@ -17,7 +17,7 @@ export function readableMoments(state: PairState): Pick<PairState, 'savedMoments
   };
 }
 
-/** Whoever reads them. */
+/** The moments for adults and the ids of their photos, whoever reads them. */
 export function adultMoments(state: PairState): { moments: Set<SavedMoment>; mediaIds: Set<string> } {
   const moments = (state.savedMoments ?? []).filter((moment) => isAboutAdults(state, moment));
   return { moments: new Set(moments), mediaIds: new Set(moments.flatMap(({ mediaIds }) => mediaIds)) };

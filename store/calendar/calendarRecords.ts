@@ -35,7 +35,7 @@ export function personalCalendarEvent(
   return {
     ...event,
     reminderTime: time || event.time || DEFAULT_REMINDER,
-    // Named even when there is none: entries keep unknown fields, and a lead among those is nobody's wish.
+    // Set even when undefined: entries keep unknown fields, and this overrides a lead among those, which nobody chose.
     reminderLeadMinutes: validReminderLead(leadMinutes) ? leadMinutes : undefined,
     // Nobody should miss the anniversary or a birthday.
     reminder: canReadEntry(event, person) && (Boolean(event.profileKey) || wanted),
@@ -59,8 +59,8 @@ export function calendarDayEvents(
 }
 
 /**
- * Whether a person would take a date of the profile, or its id, for a private entry. The partner could then
- * neither see nor correct it, and their birthday decides about 18+. Only one's own may be hidden.
+ * Whether a private entry would take the place of one of the profile's dates. The partner could then neither see nor
+ * correct it, and birthdays decide about 18+. Only a person's own birthday may be private.
  */
 export function hidesPairDate({ id, profileKey, visibility }: SharedEvent, person: Person): boolean {
   const keys = [profileKey, /^pair-date:(.+)/.exec(id)?.[1]];
@@ -83,7 +83,7 @@ export function newPlanId(
   const same = sharedEvents.find(
     (event) => event.visibility !== 'private' && sameContent(appointmentOf(event), appointmentOf(plan)),
   );
-  // What either has planned without a partner is in another calendar, until they join theirs.
+  // `calendarStartedAt` keeps apart what each has planned in a calendar of their own, before the two were joined.
   return same?.id ?? nextSessionId(sharedEvents, 'plan', String(calendarStartedAt), ...subjectOf(plan));
 }
 

@@ -149,7 +149,7 @@ function deleteEvent(state: PairState, id: string): PairState {
 
 // --- What the partner learns of
 
-/** What the dialogue tells of a plan stays there when the plan is gone. */
+/** Stored with each message about a plan, since the message stays when the plan is gone. */
 const isAdultPlan = (state: PairState, { activity }: SharedEvent) =>
   isAdultActivity(state, activity?.id) || undefined;
 
@@ -176,7 +176,7 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
 function announceCancellation(before: PairState, after: PairState, id: string, time: number): PairState {
   const plan = planForBoth(before, id);
   if (!plan) return after;
-  // The plan is gone, so nothing will tell any more what it was for.
+  // Nothing can tell later what the plan was for, so its title is hidden now if the partner may not read it.
   const { title } = readablePlan(after, plan, adultContentAllowed(after, otherPerson(after.activePerson)));
   const text = voice.planCancelled(memberName(after), title);
   return announce(after, plan, { key: `plan-cancel:${id}`, status: 'cancelled' }, text, time);

@@ -6,16 +6,16 @@ import { activeDateSession } from './dateSessions';
 /** The start or finish of a date that this device has sent; `id` is that of the session. */
 export type DateActionRequest = { kind: 'start' | 'finish'; id: string; materialId: string };
 
-/** What of the queue of unsent actions counts here. */
+/** As much of an entry of the outbox as is needed here. */
 type Queued = { action: StoreAction; error?: string };
 type Queue = { phase: string };
 
 /**
- * How far it has come.
+ * How far the request has come.
  *
  * @param confirmed the state as the server last had it
  * @param failed it is known already that changes can't be stored
- * @param missing it was queued before and is no longer
+ * @param missing the request was in the outbox before, and no longer is
  */
 export function dateActionPhase(
   request: DateActionRequest,

@@ -24,7 +24,7 @@ type Sessions = Partial<Pick<PairState, 'dateSessions'>>;
 
 export const dateSessionKey = (id: string): string => keyPrefix + id;
 
-/** The one with the id; without an id the one that is being held. */
+/** The session with the id, or without an id the one that is under way. */
 export function dateSessionFor(
   { dateSessions = [] }: Sessions,
   materialId: string,

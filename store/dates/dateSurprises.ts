@@ -35,13 +35,13 @@ export function dateSurpriseWhen(surprise: When): string {
   return withTimeZone(surprise.timezone, () => dayAndClock(surprise));
 }
 
-/** What whoever is invited gets to read. */
+/** What the invited partner reads. */
 export const dateSurpriseText = (surprise: When & Pick<DateSurprise, 'preparation'>, byOwnClock?: string) =>
   [dateSurpriseTitle, dateSurpriseWhen(surprise), byOwnClock, surprise.preparation]
     .filter(Boolean)
     .join('\n');
 
-/** For whoever lives by other clocks than the partner who has planned it. */
+/** The date's time in the reader's own time zone, where that differs from the planner's. */
 export function dateSurpriseByOwnClock(surprise: When): string | undefined {
   const own = dayAndClock(surprise);
   return own === dateSurpriseWhen(surprise) ? undefined : `По твоим часам: ${own}`;
@@ -110,7 +110,7 @@ export function reduceDateSurprise(state: PairState, action: DateSurpriseAction)
   };
   const next = { ...state, dateSurprises: [...dateSurprises, surprise] };
   const isAlone = !(state.activePerson === 'me' ? state.partnerName : state.selfName);
-  // The server delivers those for a later time when it has come, and the others once somebody is there.
+  // The server delivers the rest: when their time has come, or once there is a partner.
   return remindAt === createdAt && !isAlone ? deliverDateSurprise(next, id, createdAt) : next;
 }
 

@@ -23,7 +23,7 @@ export type ChatWindow = {
   messages: ChatMessage[];
 };
 
-/** A search for nothing is none. */
+/** An empty query counts as none. */
 export function sameChatScope(a: ChatScope, b: ChatScope): boolean {
   return a.anchor === b.anchor && a.direction === b.direction && (a.query ?? '') === (b.query ?? '');
 }
@@ -52,7 +52,7 @@ export function reconcileChatWindow(
   const ids = upToTail ?? stretch;
   const tail = ((!upToTail && layOver(newest, source.tail)) || source.tail).filter(isKnown);
 
-  // Last come messages of this device that are not on any page yet. One that was asked about is no such.
+  // Last come this device's own messages, which are on no page yet, but none that it has only asked about.
   const asked = new Set(source.checkedIds);
   const unplaced = state.messages.flatMap(({ id }) => (asked.has(id) ? [] : id));
   const messages = keepUnchanged(
@@ -63,7 +63,7 @@ export function reconcileChatWindow(
   const isSent = new Set(state.messages.map(({ id }) => id));
   const isBeyond = ({ id }: ChatMessage) => !isSent.has(id);
   const marks = joinReadMarks(previous, state, messages.filter(isBeyond));
-  // Reading marks everything up to the newest message. So of those beyond the page only the last can still be unread.
+  // Reading marks everything up to the newest message, so among the messages beyond the page only the last can be unread.
   const unread = unreadMessages({ ...withoutPage, messages, chatRead: marks }).filter(isBeyond);
   const { outsideUnread = unread.length } = source;
   const readElsewhere = unread.slice(0, Math.max(0, unread.length - outsideUnread));
@@ -139,7 +139,7 @@ function knownMessages(
   return known;
 }
 
-/** A reply brings its whole page as new objects, and the screen draws a row again for each that it doesn't know. */
+/** Every response brings its page as new objects. Unchanged messages keep the old ones, so that no row renders again. */
 function keepUnchanged(before: ChatMessage[], messages: ChatMessage[]): ChatMessage[] {
   const byId = new Map(before.map((message) => [message.id, message]));
   const kept = messages.map((message) => {

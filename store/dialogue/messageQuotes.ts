@@ -80,7 +80,7 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
   };
 }
 
-/** Field by field: a quote was written by another phone, and may hold anything else besides. */
+/** Copied field by field, since a quote comes from another phone and may hold any other fields. */
 function standInFor(quote: ChatReplyQuote): ChatMessage {
   const { id, from, text, scenarioSessionId, scenarioStepId, adult } = quote;
   return { id: String(id), from, text, time: '', scenarioSessionId, scenarioStepId, adult };

@@ -29,12 +29,12 @@ export function unreadMessages(state: PairState, versions?: ReadMarks): ChatMess
   const isNews = (message: ChatMessage) => incomingMessage(message, activePerson);
   const mayBeUnread = (message: ChatMessage) => {
     if (listed && !listed.has(message.id)) return false;
-    // The message of a mood names its person only in the form in which it is shown.
+    // Whose mood a message tells of is only known in the form in which it is shown.
     if (!isNews(message) && !isMoodMessage(message)) return false;
     const version = notificationVersion(message);
     return marks[message.id] !== version && (!listed || listed.get(message.id) === version);
   };
-  // What is unread is there even where only a part is.
+  // A part of the dialogue holds all unread messages too.
   const messages = heldMessages(state.messages);
   return showMessages({ ...state, messages }, mayBeUnread).filter(isNews);
 }

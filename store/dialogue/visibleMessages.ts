@@ -45,8 +45,8 @@ export function searchedWords(message: ChatMessage): string | null {
 const UNSTORED = /[\0\ud800-\udfff]/gu;
 
 /**
- * What looks alike, or is typed alike, is alike. A dash is drawn as a short one, each keyboard has its own quotation marks,
- * and hardly anybody types the dots of "ё".
+ * A text in the form in which a search compares it: what looks alike or is typed alike becomes the same. Keyboards have
+ * dashes and quotation marks of their own, and hardly anybody types the dots of "ё".
  */
 export const folded = (text: string): string =>
   text
@@ -59,15 +59,15 @@ export const folded = (text: string): string =>
     .replace(/\s+/g, ' ');
 
 /**
- * The same for some of the messages. The server asks about dialogues of many thousands, and what a message
- * shows takes longer to find out than whether it matters.
+ * The same for the `wanted` messages only. Working out what a message shows is slow, and on the server a dialogue may have
+ * many thousands.
  *
  * @param wanted is asked about messages as they are stored
  */
 export const showMessages = (state: PairState, wanted: (message: ChatMessage) => boolean): ChatMessage[] =>
   shownMessages(state, wanted).map(([stored, shown]) => steady(stored, shown));
 
-/** Each as it is stored and as it is shown, for who only asks whether or what. */
+/** Each message as it is stored and as it is shown. Unlike `showMessages` it makes new objects at every call. */
 export function shownMessages(
   state: PairState,
   wanted: (message: ChatMessage) => boolean,
@@ -75,7 +75,7 @@ export function shownMessages(
   const messages = ofDialogue(state, wanted);
   if (messages.length === 0) return [];
   const quoted = quotedMessages(state, messages);
-  // A question looks for its answers in every message. Only these can have some.
+  // Every question searches the messages for its answers, and only these can hold any.
   const reading = { ...state, messages: state.messages.filter(({ questionAnswer }) => questionAnswer) };
 
   const shown: [ChatMessage, ChatMessage][] = [];
@@ -97,7 +97,7 @@ export function shownMessages(
 
 const lastShown = new WeakMap<ChatMessage, ChatMessage>();
 
-/** Questions, moods, digests and quotes are worked out anew at every call. While one reads the same, it stays one object. */
+/** Questions, moods, digests and quotes are made anew at every call. With the same content they keep the old object. */
 function steady(stored: ChatMessage, shown: ChatMessage): ChatMessage {
   if (shown === stored) return stored;
   const last = lastShown.get(stored) ?? stored;
@@ -135,7 +135,7 @@ function isHidden(state: PairState, message: ChatMessage, stored: ChatMessage): 
   const suggestion = suggestionMessageKey(message);
   if (suggestion && isSuggestionDismissed(state, suggestion)) return true;
 
-  // What a message leads to is left out where its subject is for adults.
+  // Read from the stored message: the shown one lacks these fields where its subject is hidden.
   const { from, forwardedFrom, eventKind, targetId, scheduledEventId, notificationFor } = stored;
   if (from === 'system' && !forwardedFrom && eventKind === 'calendar') {
     const plan = state.sharedEvents.find(({ id }) => id === targetId);

@@ -52,7 +52,7 @@ test('what is said while the finger holds is sent when it lets go', async () => 
   await answer('stop', raw);
   await answer('save', kept);
   expect(sent).toEqual([kept]);
-  // The microphone is still on its way back.
+  // The microphone isn't released yet.
   void machine.begin();
   await answer('close');
   expect(states).toEqual(['preparing', 'holding', 'stopping', 'idle']);

@@ -5,7 +5,7 @@ import { SHORTEST_VOICE } from './voiceMessages';
  * A voice message is recorded while a finger holds the microphone. Letting go sends it, sliding left drops
  * it, sliding up locks it so that the finger can go; a locked recording ends in a preview.
  *
- * The machine knows neither the microphone nor the screen. Whatever it asks of the device takes its time,
+ * This state machine knows neither the microphone nor the screen. Whatever it asks of the device takes its time,
  * and gestures go on meanwhile: after every wait it asks whether the answer is still wanted.
  */
 
@@ -56,7 +56,7 @@ export const HOLD = 'Удерживай микрофон, чтобы запис�
 
 export type VoiceGesture = 'cancel' | 'lock';
 
-/** What a finger means that has moved so far from where it came down. */
+/** The gesture of a finger that is this far from where it came down. */
 export function voiceGesture(dx: number, dy: number): VoiceGesture | undefined {
   const across = Math.abs(dx);
   const along = Math.abs(dy);
@@ -109,7 +109,7 @@ export class ChatVoiceRecording {
     this.publish({ phase: 'preparing' });
     let started = false;
     try {
-      // After a failure the microphone may still be on its way back.
+      // After a failure the microphone may not be released yet.
       if (this.closing) await this.closing;
       if (isWanted() && (await backend.prepare(isWanted)) && isWanted()) {
         backend.start();
@@ -119,7 +119,7 @@ export class ChatVoiceRecording {
       }
     } catch (error) {
       const text = 'Не удалось начать запись. Проверь доступ к микрофону.';
-      // What people are meant to read, they read also when they have let go meanwhile.
+      // A message that is meant for people shows even when they have let go meanwhile.
       if (error instanceof ChatVoiceError) this.publish({ phase: 'idle', error: error.message });
       else if (this.isCurrent(generation)) this.publish({ phase: 'idle', error: text });
     }

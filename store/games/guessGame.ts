@@ -87,10 +87,10 @@ function invite(state: PairState, game: GuessGame, at: number): PairState {
   );
 }
 
-/** Later than this, whoever chooses another collection has seen the partner's invitation. */
+/** Two invitations within this time count as made at once. After it, the second person has seen the first invitation. */
 const CROSSING = 60_000;
 
-/** Both have invited at once, to different collections. */
+/** The invitation that the partner has made at the same time, to another collection. */
 function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undefined {
   return guessGames.findLast(
     (other) =>
@@ -104,8 +104,8 @@ function crossing({ guessGames }: PairState, game: GuessGame): GuessGame | undef
 }
 
 /**
- * Who invites the partner that has just invited joins that game. For another wish than their own nobody plays unasked:
- * the invitation that was made earlier stays one. Any other open game simply goes on.
+ * Both have invited each other to the same game: it begins at once. Only when they play for different wishes does the
+ * earlier invitation stay open, since nobody plays for a wish unasked. Any other open game simply goes on.
  */
 function meet(state: PairState, open: GuessGame, game: GuessGame): PairState {
   if (open.stage !== 'invited' || open.first === game.first) return state;
@@ -159,7 +159,7 @@ function play(state: PairState, game: GuessGame, action: Play, at: number): Pair
   return awardRubySession(announced, `guess:${game.id}`, `Игра · ${game.title}`, at, 'games');
 }
 
-/** Who has invited as well doesn't wait any more: both might join at once, and then each would play alone. */
+/** Whoever joins a game takes back their own invitations. If both joined at once, each would play alone. */
 function withdrawInvitations(state: PairState, at: number): PairState {
   const own = state.guessGames.filter(
     ({ stage, first }) => stage === 'invited' && first === state.activePerson,

@@ -19,7 +19,7 @@ export function normalizeAliasWords(words: readonly string[], most = MOST_WORDS)
   return [...known.values()].slice(0, most);
 }
 
-/** The partner may have added words, and removed some, since the person began with theirs. */
+/** A three-way merge: the partner may have added and removed words since the person began with those of `before`. */
 export function mergedAliasWords(before: string[], words: string[], stored: string[]): string[] {
   const known = new Set(before.map(sameWordKey));
   const theirs = new Set(stored.map(sameWordKey));

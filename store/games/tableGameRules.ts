@@ -23,7 +23,7 @@ export function activeTableGame(
       !gameInvitationExpired(game, now) &&
       game.alias?.phase !== 'complete' &&
       !tableFinished(game) &&
-      // Only games that have ended come as summaries, and that of a word game has nothing else to tell it by.
+      // Only games that have ended come as summaries. In that of a word game nothing else says that it has.
       !game.detailsPending &&
       (mode === 'two-devices' || game.owner === state.activePerson),
   );
@@ -59,7 +59,7 @@ export function tableFinished({ gameId, tic }: Pick<TableGame, 'gameId' | 'tic'>
 /** What ties a move to the game as it is shown: of two quick taps on it, only one counts. */
 export const moveReference = ({ id, round, revision }: TableGame) => ({ id, round, revision });
 
-/** Of the answer that is being typed for the open card. */
+/** The key of the answer that is being typed for the open card. */
 export const tableDraftKey = ({ id, round }: TableGame): string => `table-game:${id}:${round}`;
 
 /** Old games were stored without the list. */

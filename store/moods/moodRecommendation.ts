@@ -47,7 +47,7 @@ function byNeeds(
 ): MoodCandidate[] {
   const byKey = new Map(candidates.map((candidate) => [candidate.key, candidate]));
   return recommendationOrder(state, time, seededDraws(context), { strict: true }).flatMap(
-    // Keys of candidates have room for an item of a list.
+    // Keys of candidates end in a colon, after which the id of a list item may follow.
     (key) => byKey.get(`${key}:`) ?? [],
   );
 }

@@ -82,7 +82,7 @@ export function reduceMood(state: PairState, action: MoodAction): PairState {
 
 const setsMood = new Set<MoodAction['type']>(['MOOD_SAVE', 'MOOD', 'MOOD_CARE']);
 
-/** Two devices of one person may be a little apart, and then the one that is heard of later counts. */
+/** The clocks of a person's devices may differ by this much. Within it, the mood that arrives later counts. */
 const CLOCKS_APART = 5 * 60_000;
 
 /** The person has said since then how they feel, on another device: this one had no connection. */
@@ -161,7 +161,7 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
     );
   if (currentMood(previous, activePerson, time)?.value !== mood.value) return tell();
 
-  // Another wish in the same mood: what was said today is put right, and is no news.
+  // The same mood with another need: today's message is corrected in place, which is no news.
   const message = messagesNamed(answered.messages, moodsOf(activePerson)).findLast(
     ({ forwardedFrom, systemEvent, actor }) =>
       !forwardedFrom && systemEvent?.kind === 'mood' && actor === activePerson,
@@ -174,7 +174,7 @@ function announceMoodChange(previous: PairState, next: PairState, time: number):
   ) {
     return answered;
   }
-  // A heart and a reply may stand under the words that the other one has read, and these were not given to others.
+  // Once the partner has read the message it stays as it is: a reaction or a reply was meant for these words.
   if (next.chatRead[other][message.id] === notificationVersion(message)) return tell();
   return withMessageAt(answered, placeOfMessage(answered, message.id), { ...message, ...told });
 }

@@ -68,7 +68,7 @@ const isFeedback = fields<MoodFeedbackEntry>({
   at: isFiniteNumber,
 });
 
-/** Keeps of several answers that a person has given to one proposal the last. */
+/** Of several answers that a person has given to one proposal, only the last is kept. */
 export function restoreMoodFeedback(stored: unknown): MoodFeedbackEntry[] {
   const answers = new Map<string, MoodFeedbackEntry>();
   for (const value of Array.isArray(stored) ? stored : []) {

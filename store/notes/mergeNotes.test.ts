@@ -102,7 +102,7 @@ test('who goes on typing in a line that both write in stays in their own, and ea
       const before = lineOf(phone.written);
       phone.written = mergeNotes(baseOf(phone.basis), phone.written, stored);
       phone.basis = inLinesOf(baseOf(phone.written), stored);
-      // The caret is in it. The other one may have gone on there, but not from somewhere else.
+      // The caret is in this line, so what the other one has written there may only come after the writer's own text.
       expect(lineOf(phone.written).startsWith(before)).toBe(true);
     };
     const save = (phone: Phone) => {

@@ -125,7 +125,7 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersio
     return isRemoved(before, node) ? [] : [node];
   });
 
-  // What they have added stays behind the line that it follows there.
+  // Lines that the other one has added stay behind the line that they follow in `theirs`.
   const kept = new Set(written.map(({ id }) => id));
   const additions = new Map<string, NoteNode[]>();
   let latest: NoteNode[] = [];
@@ -147,7 +147,7 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersio
 
   const title = mergeTitles(base.title, mine, theirs);
   const lost = title !== theirs.title && theirs.title !== base.title ? theirs.title.trim() : '';
-  // A note without a title is called after its first line.
+  // The other one's title stays as a first line, unless it only repeats a line that is still there.
   if (lost && !merged.some((node) => lineText(node).trim() === lost)) {
     merged.unshift({ id: copyId('title', lost), type: 'paragraph', runs: [{ text: lost }] });
   }
@@ -155,8 +155,8 @@ export function mergeNotes(base: NoteBase, mine: NoteVersion, stored: NoteVersio
 }
 
 /**
- * The same for an earlier step, to which the writer may go back (undo). A line that is now as the partner has saved it is so
- * in every step: otherwise the merge would make two lines of it.
+ * The same for a step of the writer's undo history. Lines that the merged note now has from the partner are put into the
+ * step first: otherwise the merge would keep both versions of them.
  */
 export function mergeEarlier(
   base: NoteBase,
@@ -174,14 +174,14 @@ export function mergeEarlier(
   return inLinesOf({ lines: merged.nodes.map(baseLine) }, mergeNotes(base, { ...earlier, nodes }, theirs));
 }
 
-/** The note as it is stored, with its lines under the ids that they have for who writes in it here. */
+/** The stored note, with its lines under the ids that they have in the version that is being edited here. */
 export function noteInLinesOf({ nodes }: NoteVersion, note: Note): Note {
   const version = noteVersion(note);
   const known = inLinesOf({ lines: nodes.map(baseLine) }, version);
   return known === version ? note : { ...note, document: known.nodes };
 }
 
-/** Whether merging them would cut off the end, and with it what somebody has written. */
+/** Whether the merged note would be too long, so that its end would be cut off. */
 export function isTooMuchForOne(base: NoteBase, mine: NoteVersion, theirs: NoteVersion): boolean {
   const { length } = mergeNotes(base, mine, theirs).nodes;
   return length > Math.max(NOTE_NODE_LIMIT, mine.nodes.length, theirs.nodes.length);
@@ -216,7 +216,7 @@ function isUntouched(base: NoteBase, before: Map<string, NoteBaseLine>, { title,
   );
 }
 
-/** The other one has removed it, and nobody has written in it since. */
+/** For a line that only one version has: whether the other one has removed it, and it was left unchanged here. */
 const isRemoved = (before: Map<string, NoteBaseLine>, node: NoteNode) =>
   before.has(node.id) && !isChanged(before.get(node.id), node);
 
@@ -231,13 +231,13 @@ function isChanged(before: NoteBaseLine | undefined, node: NoteNode): boolean {
 const changed = <Value>(before: Value, mine: Value, theirs: Value): Value =>
   mine === before ? theirs : mine;
 
-/** Where both have written, what was emptied gives way. */
+/** Where both have changed a text, mine holds, unless I have emptied it. */
 function mergeText(before: string | undefined, mine: string, theirs: string): string {
   if (mine === before || theirs === before) return changed(before ?? '', mine, theirs);
   return mine.trim() ? mine : theirs;
 }
 
-/** What a note is called after its first line gives way to what somebody has called it. */
+/** A title that was only taken from the first line gives way to one that somebody has written. */
 function mergeTitles(before: string, mine: NoteVersion, theirs: NoteVersion): string {
   const isNamed = ({ title, nodes }: NoteVersion) => title.trim() !== '' && title !== titleOf(nodes);
   const both = mine.title !== before && theirs.title !== before;
@@ -295,7 +295,7 @@ function onceEach(nodes: NoteNode[]): NoteNode[] {
 
 const textOf = (runs: readonly NoteRun[]) => runs.map(({ text }) => text).join('');
 
-/** However a text is cut into runs. */
+/** Whether text and styles are the same, however they are cut into runs. */
 function sameRuns(a: readonly NoteRun[], b: readonly NoteRun[]): boolean {
   return sameContent(joined(a), joined(b));
 }

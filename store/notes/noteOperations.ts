@@ -93,7 +93,7 @@ function normalizeLink(link: NoteLink): NoteLink | undefined {
   };
 }
 
-/** Nobody writes these: they follow from the rest, or tell of the note. */
+/** Fields that nobody writes: they follow from the others, or are metadata. */
 type Derived = 'id' | 'kind' | 'owner' | 'sharedOnce' | 'createdAt' | 'updatedAt';
 /** What `legacyNodes` reads. */
 type Body = 'document' | 'blocks' | 'text' | 'checks';

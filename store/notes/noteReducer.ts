@@ -83,7 +83,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
   if (stored && base && (isTaken || !isBegunOn(base, stored))) {
     const readable = state.notes.filter((other) => canReadEntry(other, activePerson));
     const apart = readable.find((other) => isApartFrom(given.id, other) && isBegunOn(base, other));
-    // What was written before this save has already gone there.
+    // An earlier save of the same writing has already become a note of its own, and this one goes on there.
     if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } });
     // The partner has taken the note away while this save was waiting. What was written stays with who wrote it.
     if (isTaken) return saveApart(state, action, { ...given, visibility: 'private' });

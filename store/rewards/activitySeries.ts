@@ -143,7 +143,7 @@ export function recordPairActivity(
   return days.length ? withCounts(started, Object.fromEntries(days.map((key) => [key, at]))) : started;
 }
 
-/** A day of somebody who travels is also kept by the clock of where they are: the pair's days may change over to it. */
+/** While somebody is in another time zone, their days are also kept by that one: the pair's days may change over to it. */
 const awayDays = (person: Person) => `pair:away-day:${person}:`;
 
 function unmarkedDays(state: PairState, at: number): string[] {
@@ -157,8 +157,8 @@ function unmarkedDays(state: PairState, at: number): string[] {
 }
 
 /**
- * The partners' days have begun to go by another clock. One of them may have lived by it for a while already: what was
- * done since then gets the days that it was done on.
+ * The pair's days have changed to another time zone, in which one of the two may have lived for a while. What was done
+ * since then moves to the dates that it has there.
  */
 function withMovedDays(before: PairState, after: PairState, now: number): PairState {
   const clock = livedOffset(after);
@@ -172,7 +172,7 @@ function withMovedDays(before: PairState, after: PairState, now: number): PairSt
   for (const [key, time] of recent) {
     if (key.startsWith(ACTIVITY_DAY)) {
       const own = ACTIVITY_DAY + pairActivityDay(after, time);
-      // It was the first of that day by the old clock, so that whatever else the day had came later still.
+      // Of each day only the first activity is kept. If that belongs to a later day now, so does all that followed it.
       if (key < own || key > today) delete rewardCounts[key];
       days.push([own, time]);
     } else if (there.some((person) => key.startsWith(awayDays(person)))) {

@@ -15,7 +15,7 @@ import { rubyDay, rubyDayAt, rubyDayNumber } from '@/domain/rewards/rubies';
  * Both are reckoned from the pair's last visit and not from a clock, so that phones and server come to the same.
  */
 const PAID_FOR_DAYS = 60;
-/** Moods go by local days, and ask for the day before. */
+/** Some days more, since moods go by local days and look at the day before. */
 const KEPT_FOR_DAYS = PAID_FOR_DAYS + 5;
 
 /** The day before the last one on which the pair visited. */

@@ -38,7 +38,7 @@ const sessionKeyOf = (key: string) => `ruby:session:${key}`;
 /** Set once the sessions from before the daily limits have been counted. */
 const LIMITS = 'ruby:session-limits:v1';
 
-/** So long both have to live by another clock before rubies and tasks follow. On a short trip they stay as they are. */
+/** How long both have to live in another time zone before rubies and tasks follow. Short trips change nothing. */
 const SETTLED = 3 * 86_400_000;
 
 /** The first visit of all gives the pair its rubies. From then on a visit is only noted, nothing is paid. */
@@ -73,7 +73,7 @@ function noteClock(state: PairState, at: number, offset: number): PairState {
   return withCounts(state, { [rubyClockKey(person)]: offset, [rubyClockSinceKey(person)]: at });
 }
 
-/** A reward keeps the name of its day, so that a day which comes again by the new clock is not paid again. */
+/** Keys of rewards keep their dates, so a date that comes a second time in the new time zone isn't paid again. */
 function followClock(state: PairState, at: number): PairState {
   const lived = livedOffset(state);
   if (lived === rubyOffset(state)) return state;

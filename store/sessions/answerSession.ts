@@ -108,7 +108,7 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   }
 
   const next = replaceSession(state, session, answered);
-  // That a scene is over would tell the partner that it was a task.
+  // The end of a scene is not announced: that would tell the partner that it was a task.
   if (alone) return card.answerFormat === 'action' ? next : sendAnswer(next, answered, card, person, now);
   return revealed ? tellAnswers(next, answered, card, now) : tellWaiting(next, answered, card, now);
 }

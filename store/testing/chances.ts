@@ -39,7 +39,7 @@ export type Makers<Type extends StoreAction['type']> = {
   [Each in Type]: (chances: Chances) => Fields<ActionOf<Each>> | Nothing;
 };
 
-/** For what ends things, so that they come to something first. */
+/** For actions that end something: made rarely, so that it gets somewhere first. */
 export const seldom =
   <Made>(make: (chances: Chances) => Made) =>
   (chances: Chances): Made | false =>

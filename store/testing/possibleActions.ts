@@ -33,7 +33,7 @@ const makers: Makers<LiveType> = {
   ...gameActions,
 };
 
-/** Every type of action, apart by what they are about: most only come to something after others of their kind. */
+/** Every type of action, grouped by subject: most only change something after others of their group. */
 export const actionKinds = kinds.map((kind) => Object.keys(kind) as LiveType[]);
 
 /** An action that a phone with this state could send. Nothing when there is nothing that the type could change. */

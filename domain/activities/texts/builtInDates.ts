@@ -13,11 +13,11 @@ export type DateIdea = {
   cost: '₽' | '₽₽' | 'Бесплатно' | 'До 500 ₽';
   /** A picture that comes with the application. */
   imageKey: string;
-  /** In place of the one picture. */
+  /** Shown in place of `imageKey`. */
   photos?: string[];
   /** Ideas that are proposed for a mood are chosen by the words in it. */
   description: string;
-  /** Five. */
+  /** Always five. */
   steps: string[];
 };
 
