@@ -6,7 +6,7 @@ import { samplePicture } from '@/e2e/harness/files';
 
 /**
  * Gives the application what the preset leaves out: a network that works, and a picture in the library. To be called
- * before it is loaded. The returned function takes the battery out: nothing of it runs any more.
+ * before it is loaded. The returned function ends its timers and connections.
  */
 export function switchOn(server: string): () => void {
   process.env.EXPO_PUBLIC_CLOUD_SERVER = server;
@@ -38,7 +38,7 @@ export function switchOn(server: string): () => void {
     };
 
   Object.assign(globalThis, {
-    // The preset's own are the phone's, without the half that does the work. Node's lives outside the sandbox.
+    // The preset's own `fetch` needs native code. Node's has to come from outside the test's sandbox.
     fetch: runInThisContext('fetch'),
     XMLHttpRequest: undefined,
     WebSocket: class extends WebSocket {

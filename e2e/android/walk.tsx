@@ -62,7 +62,7 @@ let walked = false;
 async function run(story: Story, signIn?: (backEnd: BackEnd) => Promise<Session>) {
   if (walked) throw new Error('The application has run here before: give this walk a file of its own.');
   walked = true;
-  // Answers and timers come when they like, as on a phone: nobody can announce them to React.
+  // Answers and timers come when they like, as on a phone, and React must not ask for each of them to be in an `act`.
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   const errors: string[] = [];
   jest.spyOn(console, 'error').mockImplementation((...said) => errors.push(format(...said)));

@@ -11,7 +11,7 @@ export const albumSize = size && { viewport: { width: size[0] ?? 0, height: size
 const story = basename(process.argv[1] ?? '').split('.')[0];
 let count = 0;
 
-/** The words of the layer on top, but for figures: a screen that has others is another one. */
+/** What tells one screen from another: the words of the topmost layer, without figures. */
 const words = `(() => {
   const shows = (element) => element.checkVisibility({ opacityProperty: true }) && !element.closest('[aria-hidden=true]');
   const top = [...document.querySelectorAll('[role=dialog]')].filter(shows).at(-1) ?? document.body;

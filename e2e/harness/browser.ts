@@ -23,7 +23,7 @@ function program() {
   };
 }
 
-/** The shell has no windows of its own to draw, and gets through a journey with half the work. */
+/** Prefers the headless shell: it draws no windows of its own, and gets through a journey with half the work. */
 export function findChromium(): string | null {
   return process.env.CHROMIUM_PATH || findProgram('chromium-headless-shell') || findProgram('chromium');
 }

@@ -48,7 +48,7 @@ export type Member = Pick<Account, 'id' | 'call'> & {
   changeState: (change: (state: PairState) => PairState) => Promise<void>;
   /** Signed in, and on the main screen. */
   openPhone: (options?: MemberPhoneOptions) => Promise<Page>;
-  /** That of all their phones. */
+  /** The connection that all their phones share. */
   line: Line;
   /** Nothing reaches the server, though the application can still be closed and opened. */
   goOffline: () => Promise<void>;

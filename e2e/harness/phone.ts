@@ -136,7 +136,7 @@ export const setVisibility = (phone: Page, ...states: DocumentVisibilityState[])
 export async function traveller(phone: Page) {
   const system = await phone.context().newCDPSession(phone);
   return async (zone: string) => {
-    // One has to go before the next is taken.
+    // The browser takes another zone only once the last one has been cleared.
     for (const timezoneId of ['', zone]) await system.send('Emulation.setTimezoneOverride', { timezoneId });
     await setVisibility(phone, 'hidden', 'visible');
   };

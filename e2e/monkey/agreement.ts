@@ -16,7 +16,7 @@ import { behindTheScreens, stored } from './sight';
 /** Waits until the server has all that was done on the phone, and the phone shows and keeps what the server has. */
 export async function agreesWithServer(phone: Page, member: Member) {
   for (const end = Date.now() + PATIENCE; ; await pause(250)) {
-    // A look that began in time may have taken long: only one that begins late has the last word.
+    // A comparison may itself take long, so only one that began after the end counts as a failure.
     const late = Date.now() > end;
     const found = await disagreement(phone, member);
     if (!found) return;
@@ -62,8 +62,8 @@ function shared(state: PairState, now: number) {
     ...rest,
     adult: activitySpark.adult,
     tail: linesOf(state, tail),
-    // Those further up are not sent again, and count only in the number of what is unread.
-    // The partner's are told with the next change.
+    // This person's read marks. The server doesn't send those further up again: they count only in `unread`.
+    // The partner's come with the next change.
     marks: tail?.map((id) => chatRead[state.activePerson][id]),
     pins: chatPage?.pins,
     unread: unreadChatCount(state),

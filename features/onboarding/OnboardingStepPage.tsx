@@ -78,7 +78,7 @@ export function OnboardingStepPage({ step, flow, state }: Props) {
               onClose={flow.back}
               onProgress={flow.pairing.pairProgress}
               progress={`${onboardingProgress('pair')} / ${ONBOARDING_TOTAL}`}
-              // Of the person's own invitation otherwise.
+              // Otherwise `pairCode` is that of the person's own invitation.
               initialCode={state.pairChoice === 'join' ? state.pairCode : undefined}
               followed={{
                 code: account.pendingCode,

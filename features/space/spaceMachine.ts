@@ -79,7 +79,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     deviceValues.set(SUB_TAB_KEY, subTab);
   }
 
-  /** The editor gets a copy, down to the items that it ticks. */
+  /** The editor gets a copy of the note, and of each of its checks. */
   function openNote(note: Note): boolean {
     if (!canReadEntry(note, around().state.activePerson)) return false;
     const checks = note.checks?.map((check) => ({ ...check }));
@@ -132,7 +132,7 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
     openNote,
     closeMoment,
 
-    /** Each target once. What the one before has put on view goes with it, but no editor: it may hold a person's words. */
+    /** Opens each target once, and closes what the last one has opened, except an editor: it may hold unsaved words. */
     answer(target: SpaceTarget | undefined): void {
       if (target?.serial === answered?.serial) return;
       const { openWishId, editedWish } = view.get();

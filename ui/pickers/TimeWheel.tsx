@@ -152,7 +152,7 @@ const styles = StyleSheet.create({
   rows: { paddingVertical: MARGIN },
 });
 
-/** A browser snaps by these alone. */
+/** Scroll snapping for browsers, which know it only as CSS. */
 const snapping = {
   list: { scrollSnapType: 'y mandatory' } as ViewStyle,
   row: {

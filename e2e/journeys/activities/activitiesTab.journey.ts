@@ -23,7 +23,7 @@ journey('a newcomer takes the first steps, and gets the daily intro once', async
   await press(phone, 'Подтвердить ответ и продолжить');
   await option(phone, 'Непрошеные советы').click();
 
-  // Somebody rings at the door.
+  // She is interrupted, and goes on after a restart.
   await reopen(phone);
   await press(phone, 'Заполни «Мои тонкости», следующий шаг');
   await press(phone, 'Продолжить');

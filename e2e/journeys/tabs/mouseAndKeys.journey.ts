@@ -159,7 +159,7 @@ journey('a card that is held on a busy machine opens its menu alone', async ({ n
   const phone = await anna.openPhone();
   await openDialogue(phone);
   await messages(phone, 'Выбери своё настроение').getByRole('button').hover();
-  // Between the moment at which the menu comes and the one at which the button knows that it is held.
+  // The page is held up after the menu has come, and before the button knows that it is held.
   await phone.evaluate(`addEventListener('pointerdown', () => setTimeout(() => {
     for (const end = performance.now() + 600; performance.now() < end; );
   }, 430))`);

@@ -47,7 +47,7 @@ journey('every kind of target opens, and messages are still marked as read', asy
     await tapNotice(phone, { eventKind, targetId: 'gone' });
     await stillReads(`Нет такого: ${eventKind}`);
   }
-  // The one for the weekend speaks of the plans, and leads to the next.
+  // The weekend's notice is about all plans, and leads to the next one.
   await tapNotice(phone, { eventKind: 'calendar' });
   await phone.getByRole('dialog', { name: 'Напоминание' }).waitFor();
   await leave('В пятницу свободна?');

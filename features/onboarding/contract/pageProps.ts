@@ -27,7 +27,7 @@ export type OnboardingQuestionsProps = {
   photoDraft?: AvatarPhotoDraft;
   gender?: Gender;
   birthday?: DayStamp;
-  // Nothing removes the answer.
+  // Without a value, a setter removes the answer.
   setName(name: string): void;
   setAvatar(avatar?: string | null): void;
   setPhotoDraft(draft?: AvatarPhotoDraft): void;
@@ -50,7 +50,7 @@ export type OnboardingQuestionsProps = {
 export type OnboardingCelebrationProps = {
   onContinue(): void;
   onBack(): void;
-  /** With Google, say, before there was anything to ask. */
+  /** The person has signed in before the questions, with Google for example. */
   signedIn?: boolean;
   /** Stands above the button. */
   problem: ReactNode;
@@ -86,7 +86,7 @@ export type AuthScreensProps = {
   onTelegramSession?(email: string, created: boolean): Promise<void>;
   /** With a password when the page has asked for it: the application was opened anew since the first one. */
   onConfirmEmail?(email: string, code: string, password?: string): Promise<void>;
-  // Both false when the last code is on its way, and there is no other.
+  // Both answer false when no new code was mailed, because the last one is still on its way.
   onResendEmail?(email: string): Promise<boolean>;
   onRequestRecovery?(email: string): Promise<boolean>;
   onResetPassword?(email: string, code: string, password: string): Promise<void>;

@@ -1,7 +1,7 @@
 import type { AccountContextValue } from '@/cloud/account/useAccount';
 import type { AccountView, OnboardingAccount } from './onboardingServices';
 
-/** The account as components have it, in the form that code outside of them can follow. */
+/** The account that components get, as a source to which code outside of React can subscribe. */
 export function createAccountSource(value: AccountContextValue) {
   const listeners = new Set<() => void>();
   let latest = value;

@@ -36,7 +36,7 @@ export function createOnboardingActions(
       await account.signOut();
     });
 
-  /** Not without a question. */
+  /** Asks first whether the person wants to leave their account. */
   const leave = () => state.change({ leaving: true, error: '' });
 
   return {

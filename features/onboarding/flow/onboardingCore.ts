@@ -125,7 +125,7 @@ const profileOf = ({ name, gender, birthday, living }: OnboardingAnswers) => ({
   ...(living && { living }),
 });
 
-/** Whoever has finished the set-up stays there, whatever an earlier page says. */
+/** Whether the server has all of it already. A finished set-up includes every earlier step. */
 function hasAll(profile: AccountProfile, wanted: Partial<AccountProfile>): boolean {
   return (Object.keys(wanted) as (keyof AccountProfile)[]).every(
     (field) => profile[field] === wanted[field] || (field === 'setup_step' && profile[field] === 'done'),

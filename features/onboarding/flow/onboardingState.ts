@@ -52,7 +52,7 @@ export type OnboardingState = OnboardingProgress & {
   returning: boolean;
   /** The first picture of the application has been shown. */
   opened: boolean;
-  /** Brings somebody back who has left to sign in. */
+  /** The link with which somebody has come back from signing in elsewhere, as on Google's page. */
   returnLink?: string;
   /** Another key: the pages begin anew, without a transition. */
   flowKey: string;

@@ -16,7 +16,7 @@ export function onboardingTasks(
   completion: ReturnType<typeof createOnboardingCompletion>,
   services: OnboardingServices,
 ): Task<OnboardingState>[] {
-  /** A change for as long as the key stays the same. */
+  /** A task that changes the state once for every new key. */
   const once = (
     key: Task<OnboardingState>['key'],
     changes: (key: string) => Partial<OnboardingState>,
@@ -48,8 +48,8 @@ export function onboardingTasks(
   );
 
   /**
-   * After a start without a connection the server may turn out to know the person further ahead. Whoever has come
-   * back to an invitation is at "pair" there.
+   * After an offline start the server may turn out to have the person further ahead than this device. Not while it has
+   * them at "pair": then an invitation has led them back there.
    */
   const goneAhead = once(
     (current) => {

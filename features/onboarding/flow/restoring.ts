@@ -105,7 +105,7 @@ export function restoring(
     },
   };
 
-  /** It may turn out only after the sign-in page has opened, where this address would be of no use any more. */
+  /** The sign-in page may be open by then, with the address of the deleted account: it is cleared. */
   const accountDeleted: Task<OnboardingState> = {
     key: ({ account }) => (!account.session && account.deleted ? 'deleted' : undefined),
     start() {

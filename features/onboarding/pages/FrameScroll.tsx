@@ -19,7 +19,7 @@ export function FrameScroll({ children, covered, contentContainerStyle, testID }
   const dismissMode = useWebScrollKeyboard();
   const [locked, setLocked] = useState(false);
   const lock = useCallback((value: boolean) => {
-    // A finger may have moved before the state has got through. A browser's scroll view has no such method.
+    // Also set directly: the finger may move before React has applied the state. A browser's view lacks this method.
     scrollView.current?.setNativeProps?.({ scrollEnabled: !value });
     setLocked(value);
   }, []);

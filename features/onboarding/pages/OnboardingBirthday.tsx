@@ -91,7 +91,7 @@ export function OnboardingBirthday({ ref, value = FIRST_BIRTHDAY, onChange }: Pr
   );
 }
 
-/** The colour of the page, without any of it. */
+/** The colour of the page, fully transparent. */
 const CLEAR = `${C.paper}00`;
 
 const styles = StyleSheet.create({

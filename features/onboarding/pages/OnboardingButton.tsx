@@ -11,7 +11,7 @@ export function OnboardingButton({
   ...rest
 }: ComponentProps<typeof Button>) {
   const primary = variant === 'primary';
-  // Content scrolls beneath the footer: a slab that waits must not let it through.
+  // A disabled primary button is an opaque slab, since content scrolls beneath the footer.
   const waits = primary && disabled;
   return (
     <Button

@@ -16,7 +16,7 @@ import { C, GROWTH } from '@/ui/tokens';
 export const WHEEL_ROW = 46;
 export const WHEEL_HEIGHT = 5 * WHEEL_ROW;
 
-/** How long a wheel lies still before it has been let go. */
+/** A debounce: a wheel that hasn't moved for so long has come to rest. */
 const PAUSE = 140;
 
 export type WheelHandle = {
@@ -100,7 +100,7 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
     }
     setMiddle(index);
   }, [index, values.length]);
-  // A browser tells of the last turn once more a moment later. If the wheel has gone by then, it stands at zero.
+  // A browser sends one more scroll event after the last turn. A wheel that is gone by then would report row 0.
   useLayoutEffect(() => {
     held.current = false;
     return () => {
@@ -196,7 +196,7 @@ const WheelRow = memo(function WheelRow({ row, value, label, size, checked, inMi
 
 const styles = StyleSheet.create({ rows: { paddingVertical: 2 * WHEEL_ROW } });
 
-/** A browser snaps by these alone. */
+/** Scroll snapping for browsers, which know it only as CSS. */
 const snapping = {
   list: { height: WHEEL_HEIGHT, scrollSnapType: 'y mandatory' } as ViewStyle,
   row: {

@@ -14,8 +14,8 @@ export type AuthStage<T> = {
 /**
  * Fades from one content to the next.
  *
- * @param direct the old one goes at once
- * @param instant so does the new one come
+ * @param direct the old one disappears at once, without fading out
+ * @param instant the new one appears at once, without fading in
  */
 export function useAuthStage<T>(current: T, direct = false, instant = false): AuthStage<T> {
   const reduced = useReducedMotion();

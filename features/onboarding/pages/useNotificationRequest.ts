@@ -27,7 +27,7 @@ function messageOf(code: string): string {
  * @param busy now is no time for a question
  */
 export function useNotificationRequest(busy: boolean, { ios, installed }: HomeScreenInstallation) {
-  // Every other browser plays an Android phone.
+  // Only browsers on iOS need a tap first. All others are treated like an Android phone.
   const byItself = canAutoRequestNotifications(ios ? 'web' : 'android', installed);
   const ready = useContext(PagePresentationReady);
   const [result, setResult] = useState<Result>();

@@ -38,7 +38,7 @@ export function usePairing(props: PairConnectionProps) {
   const leadsOn = connected || accepted || initialPage === 'connected';
   const goOn = useEffectEvent(() => props.onContinue());
   const wentOn = useRef(false);
-  // Once: where the host stays, the person goes on by a button.
+  // Only once: if the host keeps this screen open, the person goes on by a button.
   useEffect(() => {
     if (!leadsOn || wentOn.current) return;
     wentOn.current = true;

@@ -29,7 +29,7 @@ function Offer({ onClose }: { onClose: () => void }) {
   const { needsInstall, browser } = useHomeScreenInstallation();
   const { busy, problem, start } = usePushAttempt(enableFromPrompt, promptProblems);
   const sheet = useRef<SheetCloseHandle>(null);
-  // If it held the gate, it would hide itself.
+  // It shows only while nothing blocks prompts: if it did so itself, it would disappear again.
   const shown = { visible: usePromptPresentationReady(), blocksPrompts: false, onClose };
   if (needsInstall) return <HomeScreenInstallSheet {...shown} browser={browser} />;
   return (

@@ -10,7 +10,7 @@ import { WebPushSettings } from './WebPushSettings';
 
 export function ProfileNotifications() {
   const { state, dispatch } = useApp();
-  // Every other browser plays an Android phone.
+  // Only browsers on iOS have settings of their own. All others are treated like an Android phone.
   const { ios } = useHomeScreenInstallation();
   return (
     <View>

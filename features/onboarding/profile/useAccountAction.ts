@@ -72,7 +72,7 @@ export function useAccountAction({ canLeave, preview, execute, onDone }: Account
   const confirmed = confirmsAccountAction(action, typed);
   function submit() {
     if (running.current || !plan || !confirmed) return;
-    // "sending" with nothing to send is a read, which any move of the partner brings about.
+    // The phase "sending" doesn't count: it also stands for a mere read, which every change of the partner's triggers.
     if (hasUnsentChanges(items) || status.phase === 'offline') {
       change({ error: 'Дождись отправки изменений. Если нет связи, повтори после подключения.' });
       retry().catch(() => {});

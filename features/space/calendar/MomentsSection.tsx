@@ -40,7 +40,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   };
   const shown = readable(openTarget?.id);
 
-  // With no sheet to close, the main screen would wait for it for ever.
+  // Where no sheet opens, none reports its closing, and the main screen would wait for that for ever.
   const inVain = openTarget && !shown && !edited ? openTarget : undefined;
   const giveUp = useLatest(() => {
     onCloseTarget();

@@ -74,7 +74,7 @@ export function SharedEventEditor(props: Props) {
   const [openedOn] = useState(() => dayStamp());
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
-  // A new entry has another id every time.
+  // The draft of a new entry isn't kept under its id, which is another one at every opening.
   const key = existed ? initial.id : `new:${initial.profileKey ?? initial.activity?.id ?? ''}`;
   const { choices, choose, forget } = useKeptChoices(`draft:event:${key}`, (kept) =>
     restoreEventChoices(kept, existed, openedOn),
@@ -91,7 +91,7 @@ export function SharedEventEditor(props: Props) {
   const tooEarly = liesAhead(form, dayStamp(now));
   const ready = Boolean(title.trim() && parseCalendarDate(dateInput)) && !tooEarly;
 
-  // Nobody would ever find again what has been changed in it.
+  // The partner has deleted the entry: what was changed in it would be lost with the editor, so it asks first.
   const [leaving, setLeaving] = useState<{ proceed: Dismiss }>();
   const isChanged = !readOnly && Object.keys(choices).some((name) => name !== 'lead');
   useImperativeHandle(handle, () => ({

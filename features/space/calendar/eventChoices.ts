@@ -33,8 +33,8 @@ const areChoices = fields<EventChoices>({
 const words = ['title', 'note'];
 
 /**
- * Of an entry that the pair has only the words come back: with another day or time it would seem to have been moved.
- * And nobody plans anew for a day that has gone by since it was chosen.
+ * The kept choices that go back into the form. An existing entry gets only its words back: with another day or time
+ * it would look as if it had been moved. A new one gets them all, except for a day that is over by now.
  */
 export function restoreEventChoices(kept: unknown, existing: boolean, today: DayStamp): EventChoices {
   if (!areChoices(kept)) return {};
@@ -43,7 +43,7 @@ export function restoreEventChoices(kept: unknown, existing: boolean, today: Day
   return Object.fromEntries(Object.entries(kept).filter(holds));
 }
 
-/** What somebody goes on writing began with these, whatever the partner has written meanwhile. */
+/** What an edit is compared with: words that the person has changed count as they were when the editor was opened. */
 export function withOpenedWords(now: SharedEvent, opened: SharedEvent, choices: EventChoices): SharedEvent {
   return {
     ...now,

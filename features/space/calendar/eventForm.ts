@@ -118,7 +118,7 @@ const edited: EditedFields<SharedEvent> = {
   time: 'apart',
   recurrence: 'apart',
   kind: 'apart',
-  // No editor changes the others.
+  // No editor changes the fields below.
   id: 'apart',
   owner: 'apart',
   profileKey: 'apart',

@@ -14,7 +14,7 @@ type Entry = {
 
 const fallback = (url: string): LinkPreview => ({ url, title: linkHost(url), preview: 'unavailable' });
 
-/** Puts a cache in front of `load`. What the loader answers never fails. */
+/** Puts a cache in front of `load`. The loader's promises never reject. */
 export function createPreviewLoader(
   load: (link: string, httpGet: HttpGet) => Promise<LinkPreview>,
   clock: () => number = () => Date.now(),

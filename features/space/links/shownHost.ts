@@ -4,8 +4,8 @@ import { linkHost } from '@/domain/links/linkPreview';
 const LONGEST = 30;
 
 /**
- * Whose page it is, for people. The end of a host says who owns it, so a long one loses its beginning. Russian names
- * are written as such, but only under ".рф", where nobody can pass off a Cyrillic "а" as a Latin one.
+ * Whose page it is, for people. The end of a host says who owns it, so a long one loses its beginning. Punycode is
+ * decoded only under ".рф": elsewhere a Cyrillic "а" could pass for a Latin one (a homograph attack).
  */
 export function shownHost(url: string): string {
   const host = linkHost(url);

@@ -18,11 +18,11 @@ type Props = {
   group: TimelineDay;
   setting: StorySetting;
   highlightedId?: string;
-  /** Of the first day alone. */
+  /** Only the first day has a button to add a moment. */
   onAdd?: () => void;
   /** Only for the last day: with room below, it too can be scrolled to the top. */
   minHeight?: number;
-  /** Without an id, of the heading. */
+  /** Without an id, the height is that of the heading. */
   onMeasure: (height: number, momentId?: string) => void;
 };
 

@@ -92,7 +92,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const [seenQueued, setSeenQueued] = useState<PendingSave | null>(null);
   const picker = usePhotoPicker('moment', draftKey);
   const [tray] = useState(() => createPhotoTray({ picker, keepPhoto }, draft?.photos));
-  /** Why what was sent before hasn't been saved. */
+  /** Why the last attempt to save has failed. */
   const [reason, setReason] = useState('');
   const { photos, busy, error } = useSyncExternalStore(tray.subscribe, tray.view);
 
@@ -108,7 +108,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   const sheet = useRef<SheetCloseHandle>(null);
   const queued = pending !== null && isQueued(items, pending);
   if (queued && seenQueued !== pending) setSeenQueued(pending);
-  /** The server has answered. */
+  /** The save has left the outbox: the server has answered. */
   const left = pending !== null && seenQueued === pending && !queued;
   const [savedOn, setSavedOn] = useState<DayStamp>();
   const confirmed = pending && !savedOn && confirmedMoment(confirmedState, pending, left);
@@ -118,7 +118,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
   useEffect(() => {
     if (savedOn || waiting) sheet.current?.dismiss();
   }, [savedOn, waiting]);
-  // What would only be refused again can be changed, say by taking out a photo that is lost.
+  // After a permanent refusal the form opens again: the person may take out a lost photo, for example.
   if (isPermanent(refusal)) {
     setPending(null);
     setReason(`${refusalReason(refusal)}. Поправь и сохрани ещё раз.`);

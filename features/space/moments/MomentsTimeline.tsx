@@ -51,7 +51,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
   const { state, dispatch, toast } = useApp();
   const { activePerson, selfName, partnerName } = state;
   const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
-  // The same lists until one of them changes: with every message, years of photos would be sorted anew.
+  // Memoized: the lists stay the same until one changes, or every message would have years of photos sorted anew.
   const [steady] = useState(createSteady<ReturnType<typeof readableMoments>>);
   const { savedMoments, memories } = steady(readableMoments(state));
   const days = momentTimeline({ savedMoments, memories });

@@ -10,7 +10,7 @@ type Props = {
   source: MomentSource;
   active?: boolean;
   variant?: ComponentProps<typeof Button>['variant'];
-  /** Shows the capture in place of this button, where it outlives what the button stands under. */
+  /** Opens the capture elsewhere, when the view around this button may go while somebody writes there. */
   onCapture?: () => void;
 };
 

@@ -32,7 +32,7 @@ export function createPhotoTray({ picker, keepPhoto }: TrayServices, opened: Mom
     const added: MomentPhoto[] = [];
     const problems: string[] = [];
     for (const photo of picked) {
-      // Not even copied: kept photos stay for long.
+      // Photos over the limit aren't even copied: the copies would stay on the device for long.
       if (added.length >= room) problems.push(`В одном моменте их может быть до ${MOMENT_PHOTO_LIMIT}.`);
       else {
         await keepPhoto(photo).then(

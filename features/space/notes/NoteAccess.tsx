@@ -14,7 +14,7 @@ const ACCESS = {
 type SwitchProps = {
   visibility: Visibility;
   open: boolean;
-  /** For who hasn't written the note: it can't be taken away from who has. */
+  /** For everybody but the author: nobody else may make the note private. */
   disabled: boolean;
   onPress: () => void;
 };

@@ -5,8 +5,8 @@ import { removeSavedDraft, wishDraftKey } from './wishDraft';
 const newWishKey = wishDraftKey('', false);
 
 /**
- * Removes a draft as soon as its wish is in the list, when its editor is gone already. Left for the next editor,
- * the draft of a wish that was deleted meanwhile would look unsaved, and come back.
+ * Removes the draft of a saved wish as soon as the list has the wish, since its editor may be gone by then. A draft
+ * that outlives its wish would look unsaved, and bring a deleted wish back.
  */
 export function useWishDraftRemoval(): void {
   const { state, deviceValues } = useApp();

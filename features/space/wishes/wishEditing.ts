@@ -8,8 +8,7 @@ import { photoProblem } from '@/media/photos/photoKeeping';
 import type { DeviceValues } from '@/store/storeContext';
 import { removeSavedDraft, restoreWishDraft, wishDraftKey, wishEdit, writeWishDraft } from './wishDraft';
 
-/** How long the typing must rest before the draft is written, or the page of a link is asked for. */
-/** A debounce: the draft is written once nobody has changed anything for so long. */
+/** A debounce: the draft is written, and the page of a link asked for, once nothing has changed for so long. */
 const REST = 350;
 
 export type WishEditingServices = {
@@ -37,8 +36,8 @@ type View = {
 export type WishEditing = ReturnType<typeof createWishEditing>;
 
 /**
- * Only a blank wish takes up the draft of new ones. One that is prepared from an answer would lose its fields to
- * it, and one that the partner has deleted under the editor what was typed there.
+ * Only a blank wish shares the draft of new ones. It would overwrite the fields of a wish that is prepared from an
+ * answer, and what was typed into a wish that the partner has deleted meanwhile.
  */
 export const wishEditingKey = ({ id, title }: Wish, wishes: Wish[]): string =>
   wishDraftKey(id, title !== '' || wishes.some((wish) => wish.id === id));

@@ -7,7 +7,7 @@ import { valueAt, welcomeIntro } from './welcomeIntro';
 const Curve = Animated.createAnimatedComponent(Path);
 const Dot = Animated.createAnimatedComponent(Circle);
 
-/** No curve is longer. */
+/** Longer than either curve, so that a single dash draws all of it. */
 const DASH = 330;
 const curves = ['M0 334C84 366 168 318 256 318', 'M512 334C428 366 344 318 256 318'];
 

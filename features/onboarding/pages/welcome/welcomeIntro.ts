@@ -1,4 +1,4 @@
-/** How a value gets somewhere: evenly from rest to rest ("inOut" has more of a swing than "sine"), or from speed to rest. */
+/** The easing: "out" only slows down at the end. The others also start slowly, "inOut" more markedly than "sine". */
 type Course = 'out' | 'inOut' | 'sine';
 
 type Track = {

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useApp } from '@/store/storeContext';
 import { dropSavedNoteDrafts } from './noteDraft';
 
-/** For the main screen, which outlives every editor: one is often gone before its note shows in the state. */
+/** Used by the main screen, which outlives every editor: one is often gone before its note shows in the state. */
 export function useSavedNoteDrafts(): void {
   const { deviceValues, state } = useApp();
   const { notes } = state;

@@ -46,7 +46,7 @@ export function createDraftKeeper(
       write(writeNoteDraft(current(), mark));
       save();
       dirty = false;
-      // A new note is new no longer: under the key of new ones, what is written next would come back as a copy.
+      // The note is a stored one by now. Under the key of new notes, a later draft would come back as a second note.
       key = noteDraftKey(mark.id, true);
     },
     clear(): void {

@@ -82,9 +82,9 @@ export function createEditingSession(opening: Opening, services: SessionServices
     photoBusy: false,
   });
   let document = opened.document;
-  /** What the document was begun on: the note as it was saved last, by whomever. */
+  /** The base of the three-way merge: the note as it was saved last, by either of the two. */
   let basis = opening.stored ?? base;
-  /** What the page has been asked to take over. */
+  /** The merge that the page is working on. */
   let merging: { from: Note; stored: Note } | undefined;
   let saved = opening.stored !== undefined;
   let running = false;
@@ -182,7 +182,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     const { stored } = services.standing();
     if (!isCurrent() || closing || merging || !stored || !view.get().pageReady) return;
     if (noteContentKey(stored) === noteContentKey(basis)) return;
-    // The page would lose its end, and the save with it. As it is, saving makes two notes of them.
+    // Merged, the note would be too long and lose its end. Without a merge, saving makes two notes of them.
     if (isTooMuchForOne(noteBase(basis), document, noteVersion(stored))) return;
     merging = { from: basis, stored };
     send({ type: 'merge', base: noteBase(basis), theirs: noteVersion(stored) });
@@ -192,7 +192,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     const { visibility } = view.get();
     if (visibility === (basis.visibility ?? 'shared'))
       view.change({ visibility: stored.visibility ?? 'shared' });
-    // What was saved while the page was at it belongs to both by now.
+    // If this device has saved during the merge, the new base holds both versions.
     basis = noteInLinesOf(document, basis === from ? stored : mergedNote(noteBase(from), basis, stored));
     merging = undefined;
     void figures.stream(document.nodes);

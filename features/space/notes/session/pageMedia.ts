@@ -8,7 +8,7 @@ import { faces } from '@/ui/faces';
 import { builtInPhoto } from '@/ui/kit/photos';
 import { F } from '@/ui/tokens';
 
-/** The editor's page can read no file, so fonts and pictures reach it written out in their addresses. */
+/** The editor's page can read no files, so it gets fonts and pictures as data URLs. */
 
 async function fontFace(name: keyof typeof faces): Promise<string> {
   const { base64 } = await readBundled(faces[name]);
@@ -17,7 +17,7 @@ async function fontFace(name: keyof typeof faces): Promise<string> {
 
 let fonts: string | undefined;
 
-/** Written once, since it is long. Empty when a face can't be read: the page then writes in the system's. */
+/** Encoded once, since it is long. Empty when a font can't be read: the page then uses the system's. */
 export async function pageFonts(): Promise<string> {
   try {
     fonts ??= (await Promise.all([F.regular, F.semi, F.bold, F.serif].map(fontFace))).join('');
@@ -27,7 +27,7 @@ export async function pageFonts(): Promise<string> {
   }
 }
 
-/** Without waiting, if they have been written. */
+/** The same without waiting: undefined until they have been encoded. */
 export const writtenFonts = () => fonts;
 
 function written({ base64, mimeType }: { base64: string; mimeType: string }, name: string): string {

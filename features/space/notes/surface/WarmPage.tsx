@@ -10,7 +10,7 @@ import { nativeEditorHTML, PAGE_HANDLE, startOf } from './nativeEditorHTML';
 /** The page is loaded this late so that it doesn't hold up somebody who has come for something else. */
 const DELAY = 800;
 
-/** An editor that nobody sees. It takes long to start one, so the next note that is opened begins with this. */
+/** Preloads an editor page out of sight: it takes long to start one, so the next note that is opened gets this one. */
 export function WarmPage() {
   const [page, setPage] = useState<{ html: string; start: NoteEditorConfig } | null>(null);
   useEffect(() => {

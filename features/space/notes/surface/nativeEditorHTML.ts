@@ -5,7 +5,7 @@ import { scriptNonce } from '@/platform/scriptNonce';
 /** The page's program: `editorPage/mountNoteEditor.ts` with all that it imports. */
 export const NOTE_EDITOR_SOURCE: string = built;
 
-/** The global under which the page keeps what receives the screen's messages, and begins another note. */
+/** The name of the page's global object, which receives the screen's messages and can begin another note. */
 export const PAGE_HANDLE = 'noteEditor';
 
 /** Should markup ever get into the page: no handler in it runs, and nothing but pictures is fetched. */

@@ -71,7 +71,7 @@ export function createPageBridge(start: PageStart, onEvent: (message: FromPage) 
     send,
     receive,
     fail,
-    /** A page is being loaded, and this is the way into it. Returns how to let go of it. */
+    /** Connects a page that is being loaded: `way` takes messages to it. The returned function ends the wait for it. */
     attach(way: (json: string) => void): () => void {
       deliver = way;
       if (view.get().status === 'loading') timer = setTimeout(fail, READY_WAIT);

@@ -49,7 +49,7 @@ export function BoardTable({ covered, placed, savedView, selectedId, onSelect, o
   // The canvas lies in the corner of the body, so one frame tells where both are.
   const canvas = useRef<View>(null);
   const [frame, setFrame] = useState<BoardFrame>({ x: 0, y: 0, side: 0 });
-  // At every touch as well: the first layout finds the sheet still on its way in.
+  // Called at every touch as well: during the first layout the sheet is still sliding in.
   const measure = () =>
     canvas.current &&
     measureOnScreen(canvas.current, (x, y, side, height) => setFrame({ x, y, side, height }));

@@ -19,8 +19,8 @@ type Ways<Value, Gesture> = {
 };
 
 /**
- * A cover or the view under the fingers. On its way it lives here alone: the store hears of it once, at the
- * release, and not at all of a gesture that the system takes away.
+ * Moves a cover, or the whole view, with the fingers. While it moves, its place is kept here: the store gets it once,
+ * at the release, and never from a gesture that the system cancels.
  */
 export function useBoardGesture<Value, Gesture extends { pinching: boolean }>(
   stored: Value,
