@@ -45,5 +45,5 @@ export function addressesIn(value: unknown, field = '', amongAnswers = false): s
 export const referencesIn = (value: unknown): string[] =>
   addressesIn(value).filter((address) => uploadedPath(address) !== undefined);
 
-/** Quicker than looking through a record that has none. */
+/** A quick test that spares looking through a record without files. */
 export const mayShowFiles = (json: string): boolean => json.includes(remoteMark);

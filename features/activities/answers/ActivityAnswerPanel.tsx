@@ -25,7 +25,7 @@ type Props = {
   active?: boolean;
 };
 
-/** What a locked reply takes of the band: a footer that would fill it has to leave this much. */
+/** The height of a locked reply. A footer that fills the rest of the band has to leave this much. */
 export const LOCKED_REPLY_HEIGHT = 64;
 
 /** The band under a question: the replies of the two, above the way to answer or to go on. */

@@ -12,7 +12,7 @@ export function dailyActivitySession(
   return scenarioSessions.findLast((session) => {
     const { cards, answers, organizer, invitedBy } = session;
     if (!predicate(session) || session.cancelledAt) return false;
-    // The partner must not learn that theirs came from a card.
+    // Only whoever began a one-way session goes on with it. The partner must not learn that it came from a card.
     if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== activePerson) return false;
     const answered = cards.some(({ id }) => {
       const answer = answers[id]?.[activePerson];

@@ -3,8 +3,8 @@ import type { PairState } from '@/domain/records/pairState';
 import { useApp } from '@/store/storeContext';
 
 /**
- * The pair as a screen looks through it for a session to go on with. Who has left may have given answers that the other
- * one hasn't seen. One's own answer would open them, so one's next answer begins a session of its own.
+ * The state in which a screen looks for a session to go on with. It lacks those that a former partner has answered and
+ * this person hasn't: one's own answer would open theirs. So that answer begins a session of its own.
  */
 export function useResumable(): PairState {
   const { state } = useApp();

@@ -68,7 +68,7 @@ export function createAiSelection({ userId, pairId, call, storage }: Services, a
     change({ generating: false, error: error ?? get().error });
   }
 
-  /** Answers what has to be said instead. The id stays until a batch is taken in: asking again costs no second one. */
+  /** Answers what went wrong, if anything. The id is an idempotency key, kept until a batch has come. */
   async function askForBatch(): Promise<string | undefined> {
     let requestId = await storage.getItem(requestKey);
     if (open && !requestId) {

@@ -26,7 +26,7 @@ export const CardHolder = memo(function CardHolder({ active, navigation, childre
   );
 }, staysAway);
 
-/** Moves of the deck pass such a card by. It still hears of the pair's state. */
+/** For `memo`: moves of the deck don't draw a card that stays out of sight. Changes of the pair's state still do. */
 function staysAway(before: HolderProps, after: HolderProps): boolean {
   return !before.active && !after.active && before.navigation === after.navigation;
 }

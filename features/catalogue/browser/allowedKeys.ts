@@ -26,7 +26,7 @@ export function allowedKeys(
   return new Set(items.map(({ key }) => key));
 }
 
-/** Where the last word of either of the two was that they want something else. */
+/** The materials for which either partner has last said that they want something else. */
 function refusedMaterials({ moodFeedback }: PairState): Set<string> {
   const lastWords = new Map(moodFeedback.map((entry) => [`${entry.person}:${entry.materialKey}`, entry]));
   return new Set(

@@ -28,7 +28,7 @@ const cards = (['pair', 'solo'] as const).flatMap((mode) =>
 );
 const playable = cards.findIndex(({ practice }) => practice);
 
-/** Every topic for two, then every topic for one. The first that can be played has changed places with the front. */
+/** Every topic for two, then every topic for one. The first that can be played is swapped with the one at the front. */
 export const scenarioCoverCards = cards.flatMap(
   (_, place) => cards[place === 0 ? playable : place === playable ? 0 : place] ?? [],
 );

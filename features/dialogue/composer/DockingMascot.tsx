@@ -32,7 +32,7 @@ export function DockingMascot({ shown, ready, onDocked }: Props) {
   const [laidOut, setLaidOut] = useState(false);
   const visible = shown && loaded === state;
   const flies = ready && laidOut && visible;
-  // All its layers at once: the dialogue goes first.
+  // Deferred, so that the dialogue is drawn before the mascot's many layers.
   const moves = useDeferredValue(shown);
   const docked = useLatest(onDocked);
   /** 1 at the top of the hop, 2 inside the control. */

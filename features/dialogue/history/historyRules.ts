@@ -30,7 +30,7 @@ export function awaitsNewest(page: ChatPage | undefined, askedScope: ChatScope, 
   return sameChatScope(askedScope, {}) && !sameChatScope(page.scope, {});
 }
 
-/** Whether there are newer messages than those that show. None while the newest stand in for their page. */
+/** Whether there are newer messages than those that show. There are none while `awaitsNewest` shows the `tail`. */
 export const hasNewer = (page: ChatPage | undefined, askedScope: ChatScope, searchText: string): boolean =>
   Boolean(page?.newer) && !awaitsNewest(page, askedScope, searchText);
 
@@ -63,7 +63,7 @@ function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boo
   if (isNewest || !wantsNewest) {
     return visible.filter((message) => ids.has(message.id) || (isNewest && isUnplaced(message)));
   }
-  // Without a connection the newest page doesn't come. Its messages have come with this one, as with any.
+  // Without a connection the newest page doesn't come. But every page brings the newest messages along as its `tail`.
   const byId = new Map(visible.map((message) => [message.id, message]));
   return [...page.tail.flatMap((id) => byId.get(id) ?? []), ...visible.filter(isUnplaced)];
 }

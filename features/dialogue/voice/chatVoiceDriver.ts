@@ -37,7 +37,7 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
       releaseMicrophone = await acquireVoiceCapture();
       if (!isCurrent()) return false;
       const { granted, asked } = await ensureRecordingPermission();
-      // The question has taken the finger away, and both answers need a word.
+      // The system's question has taken the finger off the button, so either answer needs a word.
       if (!granted) throw new ChatVoiceError('Разреши микрофон в настройках, чтобы записать голосовое.');
       if (!isCurrent() && asked) throw new ChatVoiceError(HOLD);
       if (!isCurrent()) return false;

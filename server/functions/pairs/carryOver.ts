@@ -174,7 +174,7 @@ const descriptionOf = (stateId: string, row: Row) =>
     const message: ChatMessage = JSON.parse(row.content);
     const marks = (version: string | null) => (version ? { [message.id]: version } : {});
     const key = dialogueEventKey(message);
-    // Every page asks this of the messages in it.
+    // Throws for a message on which every page that holds it would fail.
     dialogueMessages([message]);
     return {
       until: wantedUntil(message, { me: marks(row.seen_by_me), partner: marks(row.seen_by_partner) }),

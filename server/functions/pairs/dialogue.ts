@@ -89,7 +89,7 @@ export class Dialogue {
   /** Lines that compete for their place, by event. */
   private readonly events = new Map<string, Line[]>();
 
-  /** Of the part that states show now. */
+  /** Loads more of the partial list that states hold now. Another list gets another source. */
   private source?: DialogueSource;
   private readonly named = new Set<string>();
   /** Ranges without gaps, by search text: they hold every line that it may find, and with "" every line. */

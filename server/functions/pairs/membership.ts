@@ -215,7 +215,7 @@ async function moveOut({ now }: Services, database: Database, turn: PairTurn): P
 /** What two people earn begins when they meet: nobody is greeted by what the other one did or missed alone. */
 function withNewRewards({ now }: Services, state: SharedState, { profile }: Account): SharedState {
   const { activityPoints, pointHistory, streaks } = emptyState;
-  // The days from before were nobody's series.
+  // With this mark, the days from before aren't looked up for the new series.
   const rewardCounts = { [SERIES]: 1 };
   const fresh = { ...state, activityPoints, pointHistory, streaks, rewardCounts };
   return withTimeZone(profile.timezone, () => {
