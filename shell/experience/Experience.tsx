@@ -56,7 +56,7 @@ export function Experience() {
   const dialogueOffset = useSharedValue(-width);
   const backdrop = useRef<View>(null);
 
-  // The dialogue first, and then «Наше»: they take longest to open.
+  // Mounted ahead while the application is idle: first the dialogue, then «Наше». They take longest to open.
   const [prepared, setPrepared] = useState(0);
   useEffect(() => {
     if (prepared === 2) return;

@@ -74,7 +74,7 @@ export function FloatingSparkMascot(props: Props) {
 
   const size = compact ? 76 : 98;
   const there = visible && !collapsed;
-  // Whatever has just been pressed shows first.
+  // Deferred, so that whatever has just been pressed shows first.
   const moves = useDeferredValue(there);
   const words = mascot === 'normal' ? 'Открой подборку на сегодня' : caption;
   const open = () => {

@@ -27,7 +27,7 @@ export const GameSessionContext = createContext<((gameId: string, refreshNow: bo
 /** Holds the cards still, say while an answer is being recorded. */
 export const ActivityInteractionLock = createContext<((locked: boolean) => void) | null>(null);
 
-/** The neighbours of a card stay as they are while somebody drags it or types, until the returned function is called. */
+/** Freezes the neighbours of a card while somebody drags it or types in it. The returned function releases them. */
 export const ActivityAtHand = createContext<((by: 'finger' | 'keyboard') => () => void) | null>(null);
 
 /** Whether the cards may not be moved now. */

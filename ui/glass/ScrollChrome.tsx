@@ -11,7 +11,7 @@ type Props = Omit<ScrollEdgeProps, 'edge'> & {
   /** May animate the opacity of the edge. */
   backdropStyle?: StyleProp<AnimatedStyle<ViewStyle>>;
   backdropTestID?: string;
-  /** How far nothing may show between the controls. */
+  /** The height in which no content may show between the controls. */
   solid?: number;
 };
 

@@ -52,7 +52,7 @@ export function GlassInput({
 }
 
 const styles = StyleSheet.create({
-  // The caret shows where one writes, so a browser needs no ring around the field: it takes a style to drop it.
+  // No focus ring in browsers, since the caret shows where one writes. It goes only when a style is set as well.
   field: { outlineStyle: 'solid', outlineWidth: 0 },
   filled: { backgroundColor: '#332D34', borderWidth: 0 },
 });

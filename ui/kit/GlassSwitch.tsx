@@ -41,7 +41,7 @@ export function SwitchMark({ value, disabled }: State) {
 
 const track = { false: '#5A505B', true: C.action };
 
-/** A browser's switch asks for the colour that its thumb has when it is on. */
+/** In a browser, the thumb of a switch that is on has a colour of its own to set. */
 const browserThumb = { activeThumbColor: C.cream };
 
 const styles = StyleSheet.create({

@@ -70,7 +70,7 @@ export type SheetProps = SheetCloseProps &
     noticeLift?: number;
     /** Over everything else in the sheet, which is out of reach and shows no notices meanwhile. */
     overlay?: ReactNode;
-    /** Over everything else as well, but in the way of nothing. */
+    /** Over everything else as well, but it takes no touches. */
     decoration?: ReactNode;
     /** Behind everything else. */
     background?: ReactNode;

@@ -13,7 +13,7 @@ export type Actions = ReturnType<typeof createActions>;
 function createActions() {
   const list = createWatchedState<{ actions: readonly Action[] }>({ actions: [] });
   const entries = new Map<string, ActionRegistration>();
-  // Whoever comes back takes its old place among those of the same order.
+  // A button that comes back takes its old place among those of the same order.
   const numbers = new Map<string, number>();
   const number = (id: string) => numbers.get(id) ?? 0;
   const registry: ActionRegistry = {

@@ -12,7 +12,7 @@ export type SheetCloseProps = {
   onClose: () => void;
   /** Asked before the person's wish to close is followed. The sheet stays unless `proceed` is called. */
   beforeClose?: (proceed: Dismiss) => void;
-  /** While something lies over the content, it is that which a wish to close takes away. */
+  /** Given while something lies over the content: a wish to close then dismisses only that. */
   onOverlayDismiss?: () => void;
   /** Through it the owner closes the sheet from outside. */
   closeHandle?: Ref<SheetCloseHandle>;

@@ -12,7 +12,7 @@ import { PhotoButton, ProfilePhoto } from './ProfilePhoto';
 import { usePhotoForm } from './usePhotoForm';
 
 export type PhotoActions = {
-  /** Makes the picture that is being cut the photo. Answers whether there is a photo then. */
+  /** Crops the picture on display and takes it as the photo. Answers whether there is a photo then. */
   confirm: () => Promise<boolean>;
 };
 

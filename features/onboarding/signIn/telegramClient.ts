@@ -5,7 +5,7 @@ import { timeLimit } from '@/cloud/client/timeLimit';
 import { orThrow } from '@/cloud/signIn/authResult';
 import { hearServerTime } from '@/platform/serverClock';
 
-/** What somebody who has opened the bot is recognised by there. */
+/** By this the server recognises who has opened the bot. */
 export type TelegramChallenge = {
   id: string;
   /** Stays in memory, and is never shown. */

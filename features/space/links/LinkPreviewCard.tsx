@@ -26,7 +26,7 @@ type Props = {
 export function LinkPreviewCard({ url, loading = false, style, onError, ...given }: Props) {
   const link = linkURL(url);
   const preview = given.preview?.url === link ? given.preview : undefined;
-  // What a page carries inside itself is kept in the pair's cloud.
+  // A picture that the page embeds as data is kept in the pair's cloud.
   const picture = useCloudMediaUri(preview?.imageUri);
   const [broken, onPictureError] = usePictureFailure(picture);
   if (!link) return null;

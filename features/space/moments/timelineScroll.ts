@@ -19,7 +19,7 @@ type Place = { offset: number; momentId: string };
 
 type Jump = {
   find(): Place | undefined;
-  /** Until it has been called. */
+  /** Removed once it has been called. */
   onEnd?: (outcome: JumpOutcome) => void;
   /** Where the list was last sent, and whether it has been there since. */
   sentTo?: number;
