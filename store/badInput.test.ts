@@ -14,7 +14,7 @@ import { pairState } from './testing/pairState';
 import { actionKinds, possibleAction } from './testing/possibleActions';
 
 /**
- * Actions and stored states come from phones, from older versions and, in the end, from anybody. Whatever
+ * A fuzz test. Actions and stored states come from phones, from older versions and, in the end, from anybody. Whatever
  * they hold, the pair's state has to stay sound. Each fault names the seed that leads to it.
  */
 

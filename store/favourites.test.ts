@@ -92,7 +92,7 @@ test('adult content is chosen by the person, and not by minors', () => {
   const allowed = run(initialState, choose('allowed'));
   expect(adultOf(allowed)).toBe('allowed');
   expect(adultOf(run(allowed, choose('blocked')))).toBe('blocked');
-  // Nothing is shown to who hasn't been asked, so there is nothing to block.
+  // Nothing is shown to a person who hasn't been asked, so there is nothing to block.
   expect(run(initialState, choose('blocked'))).toBe(initialState);
   expect(run(initialState, choose('allowed', 'partner'))).toBe(initialState);
   const minor: PairState = { ...initialState, profileAges: { me: 'minor' } };

@@ -24,7 +24,7 @@ type Names = Pick<PairState, 'selfName' | 'partnerName'>;
 
 export const personOptions: Person[] = ['me', 'partner'];
 
-/** Stored in place of an answer when a person skips a step. Whoever reads answers takes it for none. */
+/** Stored in place of an answer when a person skips a step. It counts as no answer wherever answers are read. */
 export const skippedAnswer = 'Вопрос пропущен.';
 
 /** Whether a person has written something, and didn't skip. */
@@ -67,7 +67,7 @@ export function answerLabel(card: MaterialCard, answer?: string | null, names?: 
   if (card.answerFormat === 'idea-reactions') return ideaReactionsLabel(answer) || 'Реакции на идеи';
   if (card.answerFormat === 'action' && answer === doneAnswer) return card.actionLabel || doneAnswer;
   if (card.answerFormat === 'person') {
-    // Goes by the slot and not by who reads: the same label reaches both.
+    // "me" is the slot in the pair and not the reader: both get the same label.
     if (answer === 'me') {
       return displayPersonName(card.personLabels?.me, displayPersonName(names?.selfName, 'Я'));
     }

@@ -32,7 +32,7 @@ export const emptyAiPreferences = (): AiPreferences => ({
 
 type Consents = Pick<PairState, 'aiPreferences'>;
 
-/** The consent in force: everything is off for who hasn't given any. */
+/** The consent in force: everything is off for a person who hasn't given any. */
 export function aiPreferences(state: Consents, person: Person): AiPreferences {
   const stored = state.aiPreferences[person];
   return stored?.consentVersion === AI_CONSENT_VERSION ? stored : emptyAiPreferences();

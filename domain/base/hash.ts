@@ -20,7 +20,7 @@ export function hashCharacters(text: string, hash: number = start): number {
 }
 
 /**
- * An id for what a reducer creates. It looks like the random ids made on a device, but follows from the
+ * A deterministic id for what a reducer creates. It looks like the random ids made on a device, but follows from the
  * action: the same action is reduced on both phones, on the server and again after every reconnection, and
  * later actions name the record by its id.
  *

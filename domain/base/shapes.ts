@@ -1,12 +1,12 @@
 import type { Person } from './common';
 
 /**
- * What a value of unknown origin must look like, told field by field:
+ * Runtime type checks: what a value of unknown origin must look like, told field by field:
  * `const isMove = fields<Move>({ id: isText, round: whole(0) })`.
  */
 export type Check<Value = never> = {
   (value: unknown): boolean;
-  /** Never set. With it the compiler finds a check that lacks a value which its field may have. */
+  /** Never set (a phantom type). With it the compiler finds a check that lacks a value which its field may have. */
   takes?: (value: Value) => void;
 };
 

@@ -24,7 +24,7 @@ export function birthdayEvent(
   };
 }
 
-/** The birthday entry with the person's new name as its title. None when the title stays, as one that somebody chose does. */
+/** The birthday entry with the person's new name in its title. None when the title stays: somebody may have chosen it. */
 export function renamedBirthday(
   events: readonly SharedEvent[],
   person: Person,

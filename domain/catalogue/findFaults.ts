@@ -2,7 +2,7 @@ import { genderText } from '@/domain/language/wording';
 import type { CatalogueData, CatalogueMaterial, GuessCollection } from './types';
 
 /**
- * Reads the whole catalogue as a strict editor and names every entry that would break a rule which the
+ * A linter for the catalogue. It reads all of it as a strict editor and names every entry that would break a rule which the
  * application relies on. It runs with the tests, and its lines are written for whoever wrote the text.
  */
 export function findFaults(data: CatalogueData): string[] {

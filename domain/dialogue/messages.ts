@@ -121,7 +121,7 @@ export function messagesNamed(messages: ChatMessage[], ...names: unknown[]): Cha
   return part?.held ?? messages;
 }
 
-/** Whether an action that doesn't name the message may still change it: an open invitation or request, a wish digest. */
+/** Whether an action may change the message without naming it: an unfinished invitation or request, a wish digest. */
 export const isUnsettled = ({ invitation, systemEvent, wishDigest }: ChatMessage): boolean =>
   Boolean(invitation && invitation.status !== 'completed') ||
   systemEvent?.status === 'pending' ||

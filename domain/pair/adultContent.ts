@@ -34,7 +34,7 @@ export function adultContentAge(
   return age === 'unknown' ? (state.profileAges?.[person] ?? 'unknown') : age;
 }
 
-/** Adults see adult content unless they refuse it. Who is of unknown age has to ask for it. */
+/** Adults see adult content unless they refuse it. Somebody of unknown age has to ask for it. */
 export function adultContentPreference(
   state: AdultRules,
   person: Person = state.activePerson,

@@ -17,7 +17,7 @@ import {
 const invitation = 'Ответь на три вопроса «Мои тонкости», чтобы увидеть ответы партнёра.';
 const result = 'Ответы доступны в диалоге.';
 
-/** What both have answered to one question; nothing for who hasn't filled in the questionnaire. */
+/** What both have answered to one question; nothing for a person who hasn't filled in the questionnaire. */
 type Answers = Partial<Record<Person, string>>;
 
 /**

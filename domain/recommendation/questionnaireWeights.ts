@@ -162,7 +162,7 @@ function usableAnswer(answer: MyNuancesAnswer | null, index: number): boolean {
   return myNuancesAnswered(answer) && answer.choices.every((choice) => options.includes(choice));
 }
 
-/** Both questionnaires, or the own one alone. Who hasn't filled in theirs gets nothing from the partner's. */
+/** Both questionnaires, or the person's own. Without one of their own they get nothing from the partner's. */
 export function recommendationNuances(state: Questionnaires): Partial<Record<Person, MyNuances>> {
   if (!usable(state.personalNuances[state.activePerson])) return {};
   const found: Partial<Record<Person, MyNuances>> = {};

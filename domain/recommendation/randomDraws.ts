@@ -20,7 +20,7 @@ export function randomIndex(length: number, random: RandomSource): number {
   return Math.min(length - 1, Math.floor(Math.max(0, random()) * length));
 }
 
-/** A shuffled copy; one draw less than there are items. */
+/** A shuffled copy (Fisher–Yates); one draw less than there are items. */
 export function shuffled<Item>(items: readonly Item[], random: RandomSource): Item[] {
   const result = [...items];
   for (let last = result.length - 1; last > 0; last -= 1) {
@@ -30,7 +30,7 @@ export function shuffled<Item>(items: readonly Item[], random: RandomSource): It
   return result;
 }
 
-/** One of the items, which may not be empty: twice the weight, twice the chance. One draw. */
+/** One of the items, of which there has to be at least one: twice the weight, twice the chance. One draw. */
 export function weightedRecommendationPick<Item>(
   items: readonly Item[],
   weightOf: (item: Item) => number,

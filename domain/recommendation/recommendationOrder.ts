@@ -202,7 +202,7 @@ function answering({ primary }: NeedPriorities, groups: readonly Group[]): reado
   return leading.length > 0 ? leading : groups.filter(({ tags }) => tags.secondary === primary);
 }
 
-/** A shuffle in which heavier keys tend to come first. */
+/** A weighted shuffle (Efraimidis–Spirakis), in which heavier keys tend to come first. */
 function shuffledByWeight(keys: readonly string[], weightOf: WeightOf, random: RandomSource): string[] {
   if (keys.every((key) => weightOf(key) === 1)) return shuffled(keys, random);
   return keys

@@ -22,7 +22,7 @@ export type PointHistoryEntry = {
 };
 
 /**
- * What has been paid already, and other counters of the pair. Every reward has a key of its own, which is
+ * What has been paid already, and other counters of the pair. Every reward has an idempotency key here, which is
  * set with the payment, so that replaying an action pays nothing twice. It goes once nothing can ask for the reward
  * again (`store/rewards/pastRewards.ts`).
  */

@@ -14,7 +14,7 @@ export function canReadEntry(record: { visibility?: Visibility; owner?: Person }
   return record.visibility !== 'private' || record.owner === person;
 }
 
-/** Only who has written an entry may take it away from the other one. Very old entries don't say whose they are. */
+/** Only the author of an entry may make it private. Very old entries don't say whose they are. */
 export const mayHideEntry = ({ owner }: { owner?: Person }, person: Person): boolean =>
   owner === undefined || owner === person;
 

@@ -34,7 +34,7 @@ export function isFoundBy(state: PairState, message: ChatMessage, query: string)
  */
 export function searchedWords(message: ChatMessage): string | null {
   const { id, adult, scenarioSessionId, gameId, dateId, takenAt, invitation, wishDigest } = message;
-  // What is for adults reads differently for who may not see it.
+  // What is for adults reads differently for a person who may not see it.
   const mayBeHidden =
     adult || gameId || dateId || takenAt || invitation || isOfOneAlone(id) || dateInterestMaterial(message);
   if (scenarioSessionId || wishDigest || mayBeHidden) return null;

@@ -20,8 +20,8 @@ import {
 } from './guessSituations';
 
 /**
- * "Кто из нас". On one phone the partners hand it to each other, first to whom the round is about and then
- * to who guesses. On two phones both pick in any order, and both have to ask for the next round.
+ * "Кто из нас". On one phone the partners hand it to each other: first the one whom the round is about picks, then
+ * the other one guesses. On two phones both pick in any order, and both have to ask for the next round.
  */
 
 type Play = Exclude<GuessGameAction, { type: 'GUESS_START' | 'GUESS_CLOSE' | 'GUESS_WAGER_DONE' }>;

@@ -2,7 +2,7 @@ import { hashCharacters } from '@/domain/base/hash';
 import type { RandomSource } from '@/domain/recommendation/randomDraws';
 
 /**
- * Chance that both phones and the server agree on: it follows from a text that all of them know, such as
+ * Seeded random numbers, the same on both phones and the server: the seed is a text that all of them know, such as
  * the game's id.
  */
 

@@ -2,7 +2,7 @@ import type { DeviceMode, TableGameId } from '@/domain/records/games';
 
 type TableGameFacts = {
   title: string;
-  /** Only who has 18+ on starts, joins or opens it. */
+  /** Only a person who has 18+ on can start, join or open it. */
   adult: boolean;
   /** On how many phones it can be started. */
   modes: readonly DeviceMode[];

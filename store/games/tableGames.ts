@@ -20,8 +20,8 @@ import { moveWishCardGame, newWishCardGame } from './wishCardGame';
 const ANSWER_LIMIT = 3000;
 
 /**
- * The games that the partners play in turn. A move names the round and the revision that it was made on: of
- * two moves made at once on two phones, the first one counts.
+ * The games that the partners play in turn. Moves use optimistic locking: each names the round and the revision that it was
+ * made on, and of two moves made at once on two phones, the first one counts.
  */
 export function reduceTableGame(state: PairState, action: TableGameAction, reduce: Reduce): PairState {
   const now = action.now ?? Date.now();
@@ -81,7 +81,7 @@ function start(state: PairState, action: ActionOf<'TABLE_GAME_START'>, now: numb
   return announce(started, game, now, oneDevice ? undefined : otherPerson(owner), action.type);
 }
 
-/** Who starts the game to which the partner has just invited joins it. Any other open game simply goes on. */
+/** Whoever starts a game to which the partner has just invited them joins it. Any other open game simply goes on. */
 function meet(state: PairState, open: TableGame, wager: string | undefined, now: number): PairState {
   const { activePerson: person } = state;
   if (open.status !== 'invited' || open.owner === person) return state;

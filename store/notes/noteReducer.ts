@@ -85,7 +85,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
     const apart = readable.find((other) => isApartFrom(given.id, other) && isBegunOn(base, other));
     // An earlier save of the same writing has already become a note of its own, and this one goes on there.
     if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } });
-    // The partner has taken the note away while this save was waiting. What was written stays with who wrote it.
+    // The partner has taken the note away while this save was waiting. What was written stays with its author.
     if (isTaken) return saveApart(state, action, { ...given, visibility: 'private' });
     if (isTooMuchForOne(base, noteVersion(given), noteVersion(stored)))
       return saveApart(state, action, given);

@@ -14,7 +14,7 @@ import { awardRubies, withCounts } from './rubyAwards';
 /** Unlike other awards it goes by the mood's own day, and its count is how many days in a row it was paid. */
 export const moodRewardKey = (person: Person, day: DayStamp) => `ruby:mood:${person}:${day}`;
 
-/** Once for each person and mood day, and more for who keeps choosing a mood day after day. */
+/** Once for each person and mood day, and more for a person who chooses one day after day. */
 export function awardMoodRubies(state: PairState, time: number): PairState {
   if (!hasRubies(state) || !Number.isFinite(time)) return state;
   const { activePerson, rewardCounts } = state;

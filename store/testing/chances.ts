@@ -2,7 +2,7 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { seededRandom } from '@/store/games/seededRandom';
 
-/** Chance that follows from a seed, so that whatever it has led to can be had again. */
+/** Seeded random choices, so that a run which has found a fault can be repeated. */
 export type Draw = {
   chance(share: number): boolean;
   one<Item>(items: readonly Item[]): Item | undefined;
