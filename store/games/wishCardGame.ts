@@ -143,7 +143,7 @@ export function allRight({ part, ratings }: WishCardGame, card: WishCard): boole
   return part === 1 && !card.joker && ratings.every((rating) => rating === RIGHT);
 }
 
-/** Whether a card may be skipped for free: in the second game always, else after two right answers or when nothing can be paid. */
+/** Whether a card may be skipped for free: always in the second game, else with two right answers or nothing to pay with. */
 export const maySkip = (game: WishCardGame, card: WishCard): boolean =>
   game.part === 2 || allRight(game, card) || !canTransfer(game.points, game.turn, 1);
 
