@@ -53,6 +53,7 @@ const forms = {
   secureStorage: standsIn<typeof import('./secureStorage'), typeof import('./secureStorage.web')>(),
   shareText: standsIn<typeof import('./shareText'), typeof import('./shareText.web')>(),
   sheetTouches: standsIn<typeof import('./sheetTouches'), typeof import('./sheetTouches.web')>(),
+  slanted: standsIn<typeof import('./slanted'), typeof import('./slanted.web')>(),
   sound: standsIn<typeof import('./sound'), typeof import('./sound.web')>(),
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),

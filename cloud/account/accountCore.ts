@@ -259,7 +259,10 @@ export function createAccountCore(services: AccountServices) {
   }
 
   function tellOfNews(shown: AccountSnapshot, next: AccountSnapshot): void {
-    if (shown.pair && !shown.pair.connected && next.pair?.connected) tellOfPartner(next.pair.id);
+    // Whoever has joined the pair of somebody else knows it, also when the reply is quicker than the signal.
+    const hasInvited = next.pair?.id === shown.pair?.id || shown.invitation !== undefined;
+    if (hasInvited && shown.pair && !shown.pair.connected && next.pair?.connected)
+      tellOfPartner(next.pair.id);
     if (shown.pair?.connected && next.pair?.id === shown.pair.id && !next.pair.connected) {
       const name = shown.pair.partner?.nickname || 'Партнёр';
       services.notices?.push(`${name} больше не в вашей паре. Общая история осталась здесь.`, {
