@@ -95,8 +95,16 @@ export async function readEntry(store: Pick<KeyValueStore, 'getItem'>, key: stri
   }
 }
 
+export type LastingStorage = DeviceStorage & {
+  /**
+   * Hands over every value that is stored. Unlike all else here it fails where the disk can't be read: for whoever removes
+   * what no value names.
+   */
+  eachValue(take: (value: string) => void): Promise<void>;
+};
+
 /** A storage that goes on working on a device that is full, or that can't read what it has. */
-export function lastingStorage(disk: DeviceStorage): DeviceStorage {
+export function lastingStorage(disk: DeviceStorage): LastingStorage {
   const { write, unwritten, forget } = createLastingWrites<string>((key, value) =>
     value === null ? disk.removeItem(key) : disk.setItem(key, value),
   );
@@ -120,6 +128,11 @@ export function lastingStorage(disk: DeviceStorage): DeviceStorage {
       const stored = await disk.keys().catch(() => []);
       const kept = stored.filter((key) => !newer.has(key));
       return [...kept, ...[...newer].flatMap(([key, value]) => (value === null ? [] : key))];
+    },
+
+    async eachValue(take) {
+      for (const key of await disk.keys()) take((await disk.getItem(key)) ?? '');
+      for (const value of unwritten.values()) take(value ?? '');
     },
 
     async getItems(keys) {

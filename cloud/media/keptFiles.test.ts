@@ -1,3 +1,4 @@
+import { lastingStorage } from '@/platform/lastingStorage';
 import { memoryFiles } from '@/platform/testing/memoryFiles';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createKeptFiles } from './keptFiles';
@@ -6,6 +7,16 @@ const content = { base64: 'AAAA', mimeType: 'image/jpeg' };
 const documents = 'file:///app/documents';
 const photo = (name: string) => `${documents}/brenta-photos/${name}`;
 const copy = (name: string) => `${documents}/brenta-cloud-media/anna/${name}`;
+
+test('nothing is removed while the storage can’t say what is still needed', async () => {
+  const waiting = photo('1700000000000-waiting.jpg');
+  const files = { ...memoryFiles({ [waiting]: content }), keepsCopies: true };
+  const disk = memoryStorage({ 'brenta-outbox:anna:pair:item:1': JSON.stringify({ uri: waiting }) });
+  const unreadable = { ...disk, keys: () => Promise.reject(new Error('The database is busy')) };
+  const remove = await createKeptFiles(files, lastingStorage(unreadable)).findLeftMedia();
+  await expect(remove(() => false)).rejects.toThrow('busy');
+  expect(files.addresses()).toEqual([waiting]);
+});
 
 test.each([true, false])('a start removes what nothing speaks of, with copies: %s', async (keepsCopies) => {
   const stays = [

@@ -1,6 +1,6 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { DeviceFiles } from '@/platform/filesTypes';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import type { LastingStorage } from '@/platform/lastingStorage';
 import { copiesFolder, copyName } from './offlineCopies';
 
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
@@ -8,23 +8,22 @@ const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1)
 /** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
 export function createKeptFiles(
   files: Pick<DeviceFiles, 'documents' | 'cache' | 'keepsCopies' | 'list' | 'remove'>,
-  storage: Pick<DeviceStorage, 'keys' | 'getItem'>,
+  storage: Pick<LastingStorage, 'eachValue'>,
 ) {
   const own = [`${files.documents}brenta-photos/`, `${files.documents}brenta-files/`];
 
   const listed = async (folders: string[]) => (await Promise.all(folders.map(files.list))).flat();
 
-  /** The names of all files and folders that something stored still speaks of. */
+  /** The names of all files and folders that something stored still speaks of. Fails when not all of it can be read. */
   async function namesInUse(): Promise<Set<string>> {
     const names = new Set<string>();
-    for (const key of await storage.keys()) {
-      const text = (await storage.getItem(key)) ?? '';
+    await storage.eachValue((text) => {
       for (const [address] of text.matchAll(/(?:brenta-)?file:[^"\\\s]+/g)) {
         const copy = isRemoteMedia(address) && copyName(address);
         if (copy) names.add(copy);
         else for (const name of address.split('/')) names.add(name);
       }
-    }
+    });
     return names;
   }
 
