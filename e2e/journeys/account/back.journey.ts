@@ -75,6 +75,8 @@ journey('every page leads back', async ({ openPhone, newAccount, mailedCode, pas
     await comeAndGo(phone, signedIn, [joining(code), accepting]);
     await walk(phone, [accepting]);
     await sees(phone, notifications.heading);
+    // Until then the page says «Сохраняем…», and nothing leads on from it.
+    await phone.getByRole('button', { name: notifications.next, disabled: false }).waitFor();
     await byKey(phone);
     await isTogether(phone);
   }
