@@ -1,3 +1,6 @@
+// The days in the tests are UTC's, wherever the computer stands.
+process.env.TZ = 'UTC';
+
 const android = require('jest-expo/android/jest-preset');
 
 const skipped = ['/node_modules/', '/dist/'];

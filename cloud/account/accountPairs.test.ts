@@ -227,10 +227,10 @@ test('a pair that the server no longer knows is left, more and more patiently', 
 
   await read();
   await expect(read()).rejects.toThrow('PAIR_CHANGED');
-  await pause(500);
-  expect(device.takeAsked()).toEqual(['state']);
+  const refusedAt = performance.now();
   await device.until(({ remote, loading }) => remote && !loading);
-  expect(device.takeAsked()).toEqual(['bootstrap']);
+  expect(device.takeAsked()).toEqual(['state', 'bootstrap']);
+  expect(performance.now() - refusedAt).toBeGreaterThan(490);
 });
 
 test('the link that starts the application counts more than the invitation that waits', async () => {

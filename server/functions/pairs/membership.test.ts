@@ -12,6 +12,9 @@ let ahead = 0;
 beforeAll(async () => {
   server = await startTestServer({ now: () => Date.now() + ahead, functions: { trials: true } });
 });
+afterEach(() => {
+  ahead = 0;
+});
 afterAll(() => server.close());
 
 async function write(phone: Phone, text: string) {
