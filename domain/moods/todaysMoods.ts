@@ -1,4 +1,4 @@
-import { withTimeZone } from '@/domain/base/localTime';
+import { utcOffset, withTimeZone } from '@/domain/base/localTime';
 import { persons } from '@/domain/pair/persons';
 import type { MoodRecord } from '@/domain/records/moods';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
@@ -16,9 +16,13 @@ const MORNING = 6 * 3_600_000;
 
 const moodDayNumber = (time: number, offset: number) => Math.floor((time + offset * 60_000 - MORNING) / DAY);
 
-/** It is still night in Moscow when somebody in Vladivostok says in the morning how they feel. */
+/**
+ * It is still night in Moscow when somebody in Vladivostok says in the morning how they feel. Whoever lives by the clock
+ * in force also changes it with the others.
+ */
 function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | null): boolean {
-  if (timeZone || offset === undefined) return aiMoodDay(at, timeZone) === aiMoodDay(now, timeZone);
+  if (timeZone || offset === undefined || offset === utcOffset(at))
+    return aiMoodDay(at, timeZone) === aiMoodDay(now, timeZone);
   return moodDayNumber(at, offset) === moodDayNumber(now, offset);
 }
 

@@ -1,4 +1,4 @@
-import { timeOnDay } from '@/domain/base/localTime';
+import { timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import { firstSurprisePlan, surpriseAction, surprisePlanFault } from './surprisePlan';
 
 const now = timeOnDay('2025-02-14', '12:00') + 30_000;
@@ -9,6 +9,11 @@ test('the form begins with tomorrow at this time, told at once', () => {
     meeting: at('15 12:00'),
     preparation: '',
     sending: at('14 12:00'),
+  });
+  withTimeZone('Europe/Berlin', () => {
+    // That day has 25 hours.
+    const plan = firstSurprisePlan(timeOnDay('2025-10-26', '00:30'));
+    expect(plan.meeting).toEqual({ day: '2025-10-27', time: '00:30' });
   });
 });
 

@@ -1,5 +1,5 @@
 import type { DayStamp } from '@/domain/base/common';
-import { currentTimeZone, dayStamp, localClock, timeOnDay } from '@/domain/base/localTime';
+import { addDays, currentTimeZone, dayStamp, localClock, timeOnDay } from '@/domain/base/localTime';
 import { fields, fieldsOf } from '@/domain/base/shapes';
 import { validDate, validTime } from '@/domain/calendar/calendarRules';
 import type { DateSurpriseAction } from '@/store/actions';
@@ -14,18 +14,13 @@ export type SurprisePlan = {
   sending: DayAndTime;
 };
 
-const DAY = 86_400_000;
-
 const momentOf = ({ day, time }: DayAndTime) => timeOnDay(day, time);
 
 /** Tomorrow at this time, told at once. */
 export function firstSurprisePlan(now: number): SurprisePlan {
   const time = localClock(now);
-  return {
-    meeting: { day: dayStamp(now + DAY), time },
-    preparation: '',
-    sending: { day: dayStamp(now), time },
-  };
+  const today = dayStamp(now);
+  return { meeting: { day: addDays(today, 1), time }, preparation: '', sending: { day: today, time } };
 }
 
 const isTime = fields<DayAndTime>({ day: validDate, time: validTime });
