@@ -1,12 +1,17 @@
+import { posix } from 'node:path';
 import type { DeviceFiles } from '@/platform/filesTypes';
 
 type Content = { base64: string; mimeType: string };
+
+/** A disk follows `..` and escaped characters, wherever they lead. */
+const resolved = (address: string) =>
+  address.startsWith('file://') ? `file://${posix.normalize(decodeURIComponent(address.slice(7)))}` : address;
 
 /** A device's files for tests. `downloads` says what each web address holds; the others fail. */
 export function memoryFiles(stored: Record<string, Content> = {}, downloads: Record<string, Content> = {}) {
   const contents = new Map(Object.entries(stored));
   const contentAt = (address: string) => {
-    const content = contents.get(address);
+    const content = contents.get(resolved(address));
     if (!content) throw new Error(`There is no file ${address}`);
     return content;
   };
@@ -14,7 +19,7 @@ export function memoryFiles(stored: Record<string, Content> = {}, downloads: Rec
     documents: 'file:///app/documents/',
     cache: 'file:///app/cache/',
     keepsCopies: true,
-    exists: async (address) => contents.has(address),
+    exists: async (address) => contents.has(resolved(address)),
     list: async (folder) => [...contents.keys()].filter((key) => key.startsWith(folder)),
     read: async (address) => contentAt(address),
     describe: async (address) => {
