@@ -1,3 +1,4 @@
+import { mergeTexts } from './mergeTexts';
 import { sameContent } from './sameContent';
 import { isRecord, isText, listOf, fields as shape } from './shapes';
 
@@ -49,9 +50,9 @@ export function joinedEdit(first: Edit | undefined, then: Edit | undefined): Edi
 }
 
 /**
- * Applies an edit to the stored record, which the partner may have changed since.
+ * Applies an edit to the stored record, which the partner may have changed since. A second time it changes nothing.
  *
- * @param longText the field that takes up the partner's words where the edit replaces them, so that none are lost
+ * @param longText is merged line by line. It also takes up the partner's words where the edit replaces them elsewhere.
  */
 export function withEdit<Entry extends object>(
   stored: Entry,
@@ -59,12 +60,18 @@ export function withEdit<Entry extends object>(
   { fields, words }: Edit,
   longText: keyof Entry & string,
 ): Entry {
-  const changes = Object.fromEntries(fields.map((field) => [field, fieldOf(given, field)]));
-  const lost = fields.flatMap((field) => {
+  const changes: Record<string, unknown> = {};
+  const lost: string[] = [];
+  for (const field of new Set(fields)) {
+    const mine = fieldOf(given, field);
     const theirs = fieldOf(stored, field);
-    if (!Object.hasOwn(words, field) || typeof theirs !== 'string' || !theirs.trim()) return [];
-    return theirs === words[field] || theirs === fieldOf(given, field) ? [] : [theirs];
-  });
+    changes[field] = mine;
+    const before = Object.hasOwn(words, field) ? words[field] : undefined;
+    if (!isText(before) || !isText(theirs) || !theirs.trim() || theirs === before || theirs === mine)
+      continue;
+    if (field !== longText) lost.push(theirs);
+    else changes[field] = mergeTexts(before, isText(mine) ? mine : '', theirs) || mine;
+  }
   const merged = { ...stored, ...changes };
   if (lost.length === 0) return merged;
   return { ...merged, [longText]: [fieldOf(merged, longText), ...lost].filter(Boolean).join('\n') };
