@@ -141,13 +141,14 @@ export function moodProfileFits(
 }
 
 const lowMoods: readonly MoodValue[] = ['На нуле', 'Грустно', 'Тревожно', 'Всё бесит'];
+export const isLowMood = ({ value }: Mood): boolean => lowMoods.includes(value);
 const steadyMoods: readonly MoodValue[] = ['Норм', 'На подъёме'];
 
 /** The fit that the order of recommendations uses. It leaves it to that order to weigh the needs. */
 export function recommendationFits(moods: readonly Mood[], profile: SelectionProfile): boolean {
   if (moods.some(({ need, care }) => need === 'space' || care === 'space')) return false;
   if (profile.sexual && !bothWantSex(moods)) return false;
-  const low = moods.filter(({ value }) => lowMoods.includes(value));
+  const low = moods.filter(isLowMood);
   if (low.length === 0) return true;
   if (profile.energy > 1) return false;
   if (!profile.gentle && low.some(({ value }) => value !== 'На нуле')) return false;

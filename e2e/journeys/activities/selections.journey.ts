@@ -12,7 +12,7 @@ journey(
   async ({ newPair }) => {
     const { anna, boris } = await newPair();
     await consent(boris, true);
-    await boris.say('Опять дождь');
+    await boris.say('Обожаю дождь');
     const phone = await anna.openPhone();
     const newSelection = { name: 'Получить новую подборку' };
 
@@ -23,7 +23,7 @@ journey(
     await press(phone, 'На что опирается подборка (для тестирования)');
     const explanation = phone.getByRole('dialog', { name: 'Разбор подборки' });
     await explanation.getByText('Переписка', { exact: true }).waitFor();
-    await explanation.getByText('Борис: Опять дождь').waitFor();
+    await explanation.getByText('Борис: Обожаю дождь').waitFor();
     await phone.keyboard.press('Escape');
 
     await phone.getByRole('button', { name: '· Вопрос' }).first().click();

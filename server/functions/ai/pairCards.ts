@@ -8,13 +8,14 @@ import { moodDayStamp } from '@/domain/moods/moodRules';
 import { generationActivityInterests } from '@/domain/recommendation/generationInterests';
 import { aiSelectionCount, selectionMechanicsVersion } from '@/domain/recommendation/selectionConstants';
 import type { AiCard, AiSourceSnippet } from '@/domain/records/ai';
-import type { PairState } from '@/domain/records/pairState';
+import type { DayStamp, PairState } from '@/domain/records/pairState';
 import { perspectiveOf } from '@/server/functions/pairs/changePair';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { stateFor } from '@/server/functions/pairs/sharedState';
 import { reading } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
+import { badDays } from './badDays';
 import type { CardDraft, CardOrder } from './cardOrder';
 
 /** Cards made for a pair: what they may be made from, how they come into the state, and what they rest on. */
@@ -60,19 +61,30 @@ const MOST_EARLIER = 8_000;
 export function orderCards(state: PairState): CardOrder {
   const used = new Set(state.aiCards.flatMap(({ sources }) => sources).map(keyOf));
   const mayBe = (card: Pick<AiCard, 'adult' | 'effort'>) => suitsBoth(state, { ...anyCard, ...card });
-  const unused = factsOf(state).filter((source) => !used.has(keyOf(source)));
+  const bad = badDays(state);
+  const unused = factsOf(state, bad).filter((source) => !used.has(keyOf(source)));
   const newestLast = unused.sort((a, b) => (a.at ?? 0) - (b.at ?? 0));
   const adult = mayBe({ adult: true, effort: 1 });
   return {
     count: aiSelectionCount,
     sources: lastOf(newestLast, MOST_SOURCES),
-    interests: generationActivityInterests(state),
+    interests: interestsOf(state, bad),
     adult,
     outings: mayBe({ adult: false, effort: 2 }),
     earlier: lastOf(
       tellableCards(state).flatMap((card) => (adult || !card.adult ? card.prompt : [])),
       MOST_EARLIER,
     ),
+  };
+}
+
+/** Who hasn't said what they need on a bad day isn't asked to be funny. */
+function interestsOf(state: PairState, bad: Set<DayStamp>): CardOrder['interests'] {
+  const interests = generationActivityInterests(state);
+  if (!bad.has(moodDayStamp()) || interests.directionPolicy.reason === 'today') return interests;
+  return {
+    ...interests,
+    directionPolicy: { reason: 'today', primary: 'support', allowed: ['support', 'warmth', 'talk'] },
   };
 }
 
@@ -103,16 +115,19 @@ const keyOf = ({ id, token }: Pick<AiSourceSnippet, 'id' | 'token'>) => `${id} $
 
 /**
  * The sources that a card may be about. Moods and questionnaires are left out, since they only decide what suits the
- * two, and so are plans that are over and wishes that are fulfilled.
+ * two, and so are plans that are over, wishes that are fulfilled and all that was said on a bad day. On such a day
+ * there are none.
  */
-function factsOf(state: PairState): AiSourceSnippet[] {
+function factsOf(state: PairState, bad = badDays(state)): AiSourceSnippet[] {
+  if (bad.has(moodDayStamp())) return [];
   const today = dayStamp();
   const over = new Set([
     ...state.wishes.filter(({ done }) => done).map(({ id }) => `wish:${id}`),
     ...state.sharedEvents.filter(({ isoDate }) => isoDate < today).map(({ id }) => `event:${id}`),
   ]);
   return collectAiSources(state).filter(
-    ({ id, kind }) => kind !== 'mood' && kind !== 'nuances' && !over.has(id),
+    ({ id, kind, at }) =>
+      kind !== 'mood' && kind !== 'nuances' && !over.has(id) && !(at && bad.has(moodDayStamp(at))),
   );
 }
 

@@ -58,14 +58,14 @@ describe('with the texts that come with the server', () => {
     const adult = catalogueMaterials.find(materialAdult)?.id ?? '';
     const plan = { id: 'e', title: 'Ночь вдвоём', date: '', isoDate: '2100-01-01', imageKey: '' };
     await anna.send({ type: 'EVENT_SAVE', event: { ...plan, activity: { kind: 'game', id: adult } } });
-    for (const text of ['Опять дождь', 'После похорон посмотрим фильм']) {
+    for (const text of ['Обожаю дождь', 'Опять этот фильм']) {
       await anna.send({ type: 'MESSAGE', message: { id: text, from: 'me', text, time: '12:00' } });
     }
 
     const requestId = crypto.randomUUID();
     const cards = newest(await boris.call('ai_generate', { requestId }));
     const cited = cards.flatMap((card) => card.sources.map(({ id }) => id));
-    expect(cited.sort()).toEqual(['message:Опять дождь', 'wish:Поезд до Выборга']);
+    expect(cited.sort()).toEqual(['message:Обожаю дождь', 'wish:Поезд до Выборга']);
     expect(cards.every(({ generic, sources }) => generic === (sources.length === 0))).toBe(true);
 
     // The answer got lost, and the phone asks again.
@@ -93,6 +93,44 @@ describe('with the texts that come with the server', () => {
     );
   });
 
+  test('what was said on a bad day or around a heavy word is left in peace', async () => {
+    const day = 24 * 60 * 60_000;
+    const today = withTimeZone('Europe/Moscow', () => moodDayStamp());
+    const cited = async (prepare: (anna: Phone) => Promise<unknown>) => {
+      const [anna, boris] = await server.newPair();
+      await allow(anna, 'me');
+      await allow(boris, 'partner');
+      for (const [text, ago] of [
+        ['Обожаю дождь', 0],
+        ['Давай закажем пиццу', 6],
+      ] as const) {
+        const createdAt = Date.now() - ago * day;
+        await anna.send({
+          type: 'MESSAGE',
+          message: { id: text, from: 'me', text, time: '12:00', createdAt },
+        });
+      }
+      await prepare(anna);
+      const cards = newest(await boris.call('ai_generate', { requestId: crypto.randomUUID() }));
+      return {
+        directions: cards.map(({ direction }) => direction),
+        told: cards.flatMap(({ sources: told }) => told),
+      };
+    };
+    const say = (text: string, ago: number) => (anna: Phone) =>
+      anna.send({
+        type: 'MESSAGE',
+        message: { id: 'heavy', from: 'me', text, time: '12:00', createdAt: Date.now() - ago * day },
+      });
+    const gentle = expect.not.arrayContaining(['play', 'flirt', 'novelty']);
+    const nothing = { told: [], directions: gentle };
+    expect(await cited(say('Бабушка умерла', 1))).toEqual(nothing);
+    expect(
+      await cited((anna) => anna.send({ type: 'MOOD_SAVE', person: 'me', day: today, mood: 'Грустно' })),
+    ).toEqual(nothing);
+    expect((await cited(say('Мы расстаёмся', 7))).told).toMatchObject([{ id: 'message:Обожаю дождь' }]);
+  });
+
   test('nothing is made while one of the two does not want it', async () => {
     const [anna, boris] = await server.newPair();
     const request = { requestId: crypto.randomUUID() };
@@ -106,6 +144,54 @@ describe('with the texts that come with the server', () => {
     await boris.send({ ...mood, need: 'play' });
     expect(newest(await anna.call('ai_generate', request)).length).toBeGreaterThan(0);
   });
+});
+
+const order: CardOrder = {
+  count: 10,
+  sources: [],
+  interests: { directionPolicy: { reason: 'today', allowed: ['talk', 'play', 'novelty'] } } as never,
+  adult: false,
+  outings: false,
+  earlier: [],
+};
+
+describe('a card rests only on what was surely said with pleasure', () => {
+  const cited = (record: string, text: string) =>
+    writeFromTemplates({ ...order, sources: [{ id: `${record}:1`, kind: 'chat', token: '', text }] }).filter(
+      ({ sources: told }) => told.length > 0,
+    );
+
+  test.each([
+    ['message', 'Аня: Урааа, купила билеты!!!'],
+    ['message', 'Аня: Какой вкусный торт ❤️'],
+    ['message', 'Аня: Давай сегодня в кино?'],
+    ['wish', 'Поехать на море'],
+    ['event', 'Ужин при свечах\n2027-01-10'],
+    ['event', `${catalogueMaterials.find(({ date }) => date)?.title}\n2027-01-10`],
+    ['memory', 'Наш первый снег'],
+    ['note', 'Рецепт блинов\nмолоко\nмёд'],
+    ['answer', `${catalogueMaterials[0]?.prompt}\nАня: Пицца\nОлег: Сериалы и какао`],
+  ])('%s «%s»', (record, text) => expect(cited(record, text)).not.toEqual([]));
+
+  test.each([
+    ['message', 'Аня: Собаку сегодня пришлось усыпить'],
+    ['message', 'Аня: Мамы больше нет'],
+    ['message', 'Аня: Какой вкусный был её борщ'],
+    ['message', 'Аня: Ура, меня уволили'],
+    ['message', 'Аня: Класс, опять твои друзья важнее'],
+    ['message', 'Аня: Обожаю больничную еду'],
+    ['message', 'Аня: пахороны, потом ужин'],
+    ['message', 'Аня: Хочу пиццу((('],
+    ['message', 'Аня: Фильм'],
+    ['wish', 'Вылечить маму'],
+    ['wish', 'Новая работа'],
+    ['event', 'Ужин\n2027-01-10\nСорок дней'],
+    ['memory', 'Бусинка'],
+    ['note', 'Список покупок\nбинты'],
+    ['answer', `${catalogueMaterials[0]?.prompt}\nАня: Пицца\nОлег: Чтобы папа вернулся`],
+    ['answer', `${catalogueMaterials[0]?.prompt}\nАня: Папа\nумер: вчера\nОлег: Торт`],
+    ['answer', 'Ты мне изменяешь?\nАня: Ура\nОлег: Торт'],
+  ])('not %s «%s»', (record, text) => expect(cited(record, text)).toEqual([]));
 });
 
 describe('with an outside writer', () => {
@@ -255,19 +341,12 @@ describe('with an outside writer', () => {
 });
 
 test('who has nothing new to quote still gets a selection, for years', () => {
-  const order: CardOrder = {
-    count: 10,
-    sources: [],
-    interests: { directionPolicy: { reason: 'today', allowed: ['talk', 'play', 'novelty'] } } as never,
-    adult: false,
-    outings: false,
-    earlier: [],
-  };
+  const earlier: string[] = [];
   for (let selection = 0; selection < 50; selection += 1) {
-    const prompts = writeFromTemplates(order).map(({ prompt }) => prompt);
+    const prompts = writeFromTemplates({ ...order, earlier }).map(({ prompt }) => prompt);
     expect(prompts.length).toBeGreaterThanOrEqual(3);
-    expect(order.earlier.slice(-6)).not.toEqual(expect.arrayContaining(prompts.slice(0, 1)));
-    order.earlier.push(...prompts);
+    expect(earlier.slice(-6)).not.toEqual(expect.arrayContaining(prompts.slice(0, 1)));
+    earlier.push(...prompts);
   }
 });
 

@@ -1,7 +1,9 @@
+import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { RecommendationTag } from '@/domain/catalogue/types';
 import type { AiSourceSnippet } from '@/domain/records/ai';
 import type { CardDraft, CardOrder } from './cardOrder';
-import { adultCards, generalCards, heavyWords, recordCards, topicCards } from './cardTexts';
+import { adultCards, generalCards, recordCards, topicCards } from './cardTexts';
+import { isGlad, understoodWords, wordList } from './understoodTexts';
 
 /** Cards for adults in one selection. */
 const MOST_ADULT = 3;
@@ -89,18 +91,14 @@ function readCards(lines: string, adult = false): Template[] {
     });
 }
 
-/** Finds words that begin in one of these ways. */
-const wordsLike = (beginnings: string) =>
-  new RegExp(`(?<!\\p{L})(?:${beginnings.replaceAll(' ', '|')})`, 'iu');
-
 const aboutRecords = new Map(
   Object.entries(recordCards).map(([record, lines]) => [record, readCards(lines)] as const),
 );
 const aboutTopics = topicCards.map(({ words, cards }) => ({
-  words: wordsLike(words),
+  has: wordList(words),
   cards: readCards(cards),
 }));
-const heavy = wordsLike(heavyWords);
+const isTopic = wordList(...topicCards.map(({ words }) => words));
 
 const withoutSource = (card: Template): Candidate => ({
   card: { ...card, sources: [] },
@@ -111,15 +109,17 @@ const forAdults = readCards(adultCards, true).map(withoutSource);
 
 // --- What the two have shared
 
-function cardsAbout(source: AiSourceSnippet): Candidate[] {
-  const { id, text } = source;
-  if (heavy.test(text)) return [];
+function cardsAbout({ id, text }: AiSourceSnippet): Candidate[] {
+  const record = id.slice(0, id.indexOf(':'));
+  const { title, written } = read(record, text);
+  const words = understoodWords(written, isTopic);
+  // Wishes and plans are glad by themselves, but who says "торт" may be sick of it.
+  if (!words || (record === 'message' && !words.some(isGlad))) return [];
   const sources = [id];
   const topics = aboutTopics
-    .filter(({ words }) => words.test(text))
+    .filter(({ has }) => words.some(has))
     .flatMap(({ cards }) => cards.map((card) => ({ card: { ...card, sources }, thought: card.prompt })));
-  const record = id.slice(0, id.indexOf(':'));
-  const fact = factIn(text, record === 'answer' ? LONGEST_QUESTION : LONGEST_FACT);
+  const fact = factIn(title, record === 'answer' ? LONGEST_QUESTION : LONGEST_FACT);
   if (!fact) return topics;
   const named = (aboutRecords.get(record) ?? []).map((card) => {
     const prompt = card.prompt.replace('{fact}', () => fact);
@@ -128,11 +128,23 @@ function cardsAbout(source: AiSourceSnippet): Candidate[] {
   return [...named, ...topics];
 }
 
+const NAME = /^[^:\n]*: /;
+
+/** The title of a record, or what was asked, and all that the two have written themselves. */
+function read(record: string, text: string): { title: string; written: string } {
+  if (record === 'message') return { title: '', written: text.replace(NAME, '') };
+  const [title = '', ...others] = text.split('\n');
+  const isOurs = catalogueMaterials.some((material) => title === material.title || title === material.prompt);
+  // Answers of several lines are not taken apart.
+  const answers = record === 'answer' && others.length === 2;
+  const written = answers ? others.map((line) => line.replace(NAME, '')) : others;
+  return { title, written: [isOurs ? '' : title, ...written].join('\n') };
+}
+
 const longest = (texts: string[]): string => texts.reduce((a, b) => (b.length > a.length ? b : a));
 
-/** The first line is the title, or what was asked. It goes between « and ». */
-function factIn(text: string, most: number): string | undefined {
-  const [line = ''] = text.split('\n');
-  const fact = line.replaceAll('«', '„').replaceAll('»', '“').replace(/\.$/, '').trim();
-  return fact.length >= 3 && fact.length <= most && !/https?:|www\./i.test(fact) ? fact : undefined;
+/** It goes between « and ». */
+function factIn(title: string, most: number): string | undefined {
+  const fact = title.replaceAll('«', '„').replaceAll('»', '“').replace(/\.$/, '').trim();
+  return fact.length >= 3 && fact.length <= most ? fact : undefined;
 }

@@ -1,0 +1,51 @@
+import { everydayWords, gladWords, smallWords } from './knownWords';
+
+/** Tells whether a word is in a list of `knownWords.ts`. */
+export function wordList(...lists: string[]): (word: string) => boolean {
+  const written = lists.join(' ').split(/\s+/).filter(Boolean);
+  const words = new Set(written.filter((word) => !word.endsWith('-')));
+  const stems = new Set(written.filter((word) => word.endsWith('-')).map((word) => word.slice(0, -1)));
+  return (word) =>
+    words.has(word) ||
+    [0, 1, 2, 3].some((length) => {
+      const stem = word.slice(0, word.length - length);
+      return stems.has(stem) && endings.has(word.slice(stem.length));
+    });
+}
+
+/** Of nouns and adjectives. */
+const endings = new Set(
+  (
+    'а я о е у ю ы и ь й ой ей ом ем ам ям ах ях ов ев ами ями ий ый ая яя ое ее ые ие ' +
+    'ого его ому ему ым им ых их ыми ими ую юю ью'
+  ).split(' '),
+).add('');
+
+/** In lower case, without ё, and with "урааа" as "ура". */
+export const simplified = (text: string) =>
+  text
+    .toLowerCase()
+    .replaceAll('ё', 'е')
+    .replaceAll('\ufe0f', '')
+    .replace(/(\p{L})\1{2,}/gu, '$1');
+
+/** An emoji is one, too. */
+const WORD = /\p{L}+(?:-\p{L}+)*|\p{Extended_Pictographic}/gu;
+
+export const isGlad = wordList(gladWords);
+const isEveryday = wordList(everydayWords);
+const isSmall = wordList(smallWords);
+
+/**
+ * The words of a text, if all of them are known.
+ *
+ * @param isSubject whether it is one of the words that cards are about
+ */
+export function understoodWords(text: string, isSubject: (word: string) => boolean): string[] | undefined {
+  const plain = simplified(text);
+  const words = plain.match(WORD) ?? [];
+  // An open bracket is a sad face.
+  const isPlain = /^[\s\d.,!?…:;)"«»–—-]*$/.test(plain.replace(WORD, ''));
+  const isKnown = (word: string) => isGlad(word) || isSmall(word) || isEveryday(word) || isSubject(word);
+  return isPlain && words.every(isKnown) ? words : undefined;
+}
