@@ -48,6 +48,15 @@ test.each(['abc😍', 'abc❤️', 'abc:)', 'abc!)', 'abc)))', 'abc((', 'abc.)',
   },
 );
 
+test.each([
+  ['https://a.example/x))', 'https://a.example/x'],
+  ['https://a.example/(x))]', 'https://a.example/(x)'],
+  ['https://a.example/(x)(', 'https://a.example/(x)'],
+  ['https://a.example/x(.)).', 'https://a.example/x(.)'],
+])('keeps only the brackets that a link itself has opened', (written, link) => {
+  expect(extractLinkURLs(written)).toEqual([link]);
+});
+
 test('names a link by its host', () => {
   expect(linkHost('https://www.example.com/a')).toBe('example.com');
   expect(linkHost('просто текст')).toBe('просто текст');

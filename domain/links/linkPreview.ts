@@ -36,21 +36,30 @@ const BRACKETS = [
 ] as const;
 
 /** Closing punctuation, and brackets that are only opened: «Смотри: www.example.org((». */
-const SENTENCE_MARKS = '.,!?;:…。、»”“’([{';
+const SENTENCE_MARKS = new Set('.,!?;:…。、»”“’([{');
 
 const count = (text: string, mark: string) => text.split(mark).length - 1;
 
-/** Drops what belongs to the sentence around a link: its marks, and the ends of brackets opened before it. */
+/**
+ * Drops what belongs to the sentence around a link: its marks, and the ends of brackets opened before it. The brackets are
+ * counted once, since thousands of them may stand there.
+ */
 function withoutSentenceEnd(run: string): string {
-  let link = run;
-  for (;;) {
-    const last = link.slice(-1);
-    const surplus = BRACKETS.some(
-      ([open, close]) => close === last && count(link, close) > count(link, open),
-    );
-    if (!last || !(surplus || SENTENCE_MARKS.includes(last))) return link;
-    link = link.slice(0, -1);
+  const brackets = BRACKETS.map(([open, close]) => ({
+    open,
+    close,
+    surplus: count(run, close) - count(run, open),
+  }));
+  let end = run.length;
+  for (; end > 0; end -= 1) {
+    const last = run.charAt(end - 1);
+    const closed = brackets.find(({ close }) => close === last);
+    if (!SENTENCE_MARKS.has(last) && !(closed && closed.surplus > 0)) break;
+    if (closed) closed.surplus -= 1;
+    const opened = brackets.find(({ open }) => open === last);
+    if (opened) opened.surplus += 1;
   }
+  return run.slice(0, end);
 }
 
 /**
