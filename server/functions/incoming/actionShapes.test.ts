@@ -97,6 +97,12 @@ test.each([
   expect(() => storeAction(action)).toThrow('INVALID_OPERATION');
 });
 
+test('a field that an edit names again and again is merged once', () => {
+  const event = { id: 'e', title: 'Ужин', date: '', isoDate: '2027-01-01', note: 'Стол у окна' };
+  const edit = { fields: Array(100).fill('note'), words: { note: '' } };
+  expect(storeAction({ type: 'EVENT_SAVE', event, edit })).toMatchObject({ edit: { fields: ['note'] } });
+});
+
 test('a field that only a newer phone knows is left out', () => {
   expect(storeAction({ type: 'MESSAGE_PIN', id: 'm', forBoth: true })).toEqual({
     type: 'MESSAGE_PIN',

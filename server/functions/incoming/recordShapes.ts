@@ -119,8 +119,12 @@ export const noteBase = record<NoteBase>({
   ),
 });
 
-/** What a save has changed of a record. */
-export const edit = record<Edit>({ fields: listOf(key, 100), words: byKey(text, 100) });
+const names = listOf(key, 100);
+/** What a save has changed of a record. A field named twice would be merged twice, and its old text kept twice. */
+export const edit = record<Edit>({
+  fields: (value) => [...new Set(names(value))],
+  words: byKey(text, 100),
+});
 
 export const wish = record<Wish>({
   ...entry,
