@@ -1,12 +1,15 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, request, type ServerResponse } from 'node:http';
 import { type AddressInfo, connect, type Socket } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
 
 /**
- * What becomes of a request: it gets through, never arrives, is answered and the answer is lost, or ends at a
- * gateway in trouble.
+ * What becomes of a request: it gets through, takes a second there and a second back, never arrives, is answered and the
+ * answer is lost, or ends at a gateway in trouble.
  */
-export type Fate = 'passes' | 'is lost' | 'loses its answer' | 'is refused';
+export type Fate = 'passes' | 'is slow' | 'is lost' | 'loses its answer' | 'is refused';
+
+const SLOW = 1000;
 
 /** A bad connection between a device and the server, web sockets included. */
 export async function startProxy(target: string, fateOf: (path: string) => Fate) {
@@ -18,8 +21,11 @@ export async function startProxy(target: string, fateOf: (path: string) => Fate)
     if (fate === 'is lost') return outgoing.destroy();
     if (fate === 'is refused') return outgoing.writeHead(502).end();
     const { method, headers, url: path } = incoming;
+    const travel = async () => fate === 'is slow' && pause(SLOW);
+    await travel();
     const forwarded = request({ hostname, port, method, headers, path }, async (answer) => {
-      if (fate === 'passes') {
+      await travel();
+      if (fate === 'passes' || fate === 'is slow') {
         outgoing.writeHead(answer.statusCode ?? 500, answer.headers);
         answer.pipe(outgoing);
       } else {
@@ -40,7 +46,7 @@ export async function startProxy(target: string, fateOf: (path: string) => Fate)
     socket.once('close', () => sockets.delete(socket));
   });
   server.on('upgrade', (incoming: IncomingMessage, socket: Socket, head: Buffer) => {
-    if (fateOf(incoming.url ?? '') !== 'passes') return socket.destroy();
+    if (!/^(?:passes|is slow)$/.test(fateOf(incoming.url ?? ''))) return socket.destroy();
     const lines = [`${incoming.method} ${incoming.url} HTTP/1.1`];
     for (let i = 0; i < incoming.rawHeaders.length; i += 2) {
       lines.push(`${incoming.rawHeaders[i]}: ${incoming.rawHeaders[i + 1]}`);

@@ -65,6 +65,8 @@ export async function startBackEnd(
 /** A phone's own connection. */
 export type Line = {
   url: string;
+  /** From now on every request takes a second there and a second back. */
+  slowDown: () => void;
   /** From now on nothing is answered, though some of it may be done all the same. */
   fail: () => void;
   /** From now on nothing gets through but the application's own files, which a phone has anyway. */
@@ -75,10 +77,11 @@ export type Line = {
 
 /** @param broken called whenever it stops working */
 export async function openLine(server: string, broken: () => void): Promise<Line> {
-  let condition: 'works' | 'fails' | 'is dropped' = 'works';
+  let condition: 'works' | 'is slow' | 'fails' | 'is dropped' = 'works';
   const { url, cut, close } = await startProxy(server, (path) => {
     if (condition === 'is dropped' && /^\/(\w+\/v1|media|__brenta)\//.test(path)) return 'is lost';
     if (condition === 'works' || !path.includes('/v1/')) return 'passes';
+    if (condition === 'is slow') return 'is slow';
     // The account service takes a mailed code only once.
     return path.startsWith('/functions/') ? 'loses its answer' : 'is lost';
   });
@@ -89,6 +92,9 @@ export async function openLine(server: string, broken: () => void): Promise<Line
   };
   return {
     url,
+    slowDown() {
+      condition = 'is slow';
+    },
     fail: () => breakOff('fails'),
     drop: () => breakOff('is dropped'),
     work() {

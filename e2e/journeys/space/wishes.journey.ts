@@ -115,3 +115,30 @@ journey('on a small phone the mascot makes room for the last wish', async ({ new
   await phone.mouse.wheel(0, 300);
   await mascot.waitFor({ state: 'detached' });
 });
+
+journey(
+  'two change one wish over a slow line, and he goes on with both their words',
+  async ({ openPair }) => {
+    const { anna, boris, hers, his } = await openPair({
+      actions: [['boris', { type: 'WISH_SAVE', wish: wish() }]],
+    });
+    for (const { line } of [anna, boris]) line.slowDown();
+    for (const phone of [hers, his]) {
+      await openShelf(phone, 'Желания');
+      await phone.getByRole('button', { name: /Выходные у моря/ }).click();
+      await button(phone, 'Изменить').click();
+    }
+    const title = his.getByLabel('Название желания');
+    await his.getByLabel('Описание желания').fill('В июне');
+    await hers.getByLabel('Название желания').fill('Неделя у моря');
+    await button(hers, 'Сохранить').click();
+    await his.getByText('Неделя у моря').first().waitFor({ state: 'attached' });
+    await button(his, 'Сохранить').click();
+
+    await button(his, 'Изменить').click();
+    await title.fill(`${await title.inputValue()} вдвоём`);
+    await button(his, 'Сохранить').click();
+    const saved = await anna.until(({ wishes }) => wishes.find((now) => now.title.endsWith('вдвоём')));
+    assert.deepEqual([saved.title, saved.description], ['Неделя у моря вдвоём', 'В июне']);
+  },
+);

@@ -1,6 +1,7 @@
 import type { LinkPreview } from '@/domain/base/common';
 import { type Edit, type EditedFields, editBetween, withEdit } from '@/domain/base/edits';
-import { fields, fieldsOf, isFiniteNumber, isText, optional } from '@/domain/base/shapes';
+import { sameContent } from '@/domain/base/sameContent';
+import { fields, fieldsOf, isText, optional } from '@/domain/base/shapes';
 import type { Wish } from '@/domain/records/wishes';
 import { wishDescription } from '@/domain/space/wishes';
 import { readDeviceJson } from '@/host/device/deviceValues';
@@ -16,8 +17,8 @@ export type WishDraft = {
   fields: DraftFields;
   /** For a stored wish: what its fields were when the draft was begun. Drafts of earlier versions have none. */
   before?: DraftFields;
-  /** The wish has been handed over to be saved. The draft stays until the state shows that it was. */
-  submitted?: { id: string; at: number };
+  /** The wish has been handed over to be saved. The draft stays until the list has what was written. */
+  submitted?: { id: string };
 };
 
 /** All new wishes share one draft, since each opening of the editor makes another id. */
@@ -62,10 +63,15 @@ const edited: EditedFields<DraftFields> = {
   imageCrop: 'whole',
 };
 
-export function writeWishDraft(wish: Wish, at?: number, before?: Wish): string {
-  const submitted = at === undefined ? undefined : { id: wish.id, at };
-  const draft: WishDraft = { version: 1, fields: draftFields(wish), submitted };
-  return JSON.stringify(before ? { ...draft, before: draftFields(before) } : draft);
+/** @param before the wish as the pair had it when the draft was begun */
+export function writeWishDraft(wish: Wish, before?: Wish, isSubmitted = false): string {
+  const draft: WishDraft = {
+    version: 1,
+    fields: draftFields(wish),
+    before: before && draftFields(before),
+    submitted: isSubmitted ? { id: wish.id } : undefined,
+  };
+  return JSON.stringify(draft);
 }
 
 const areFields = fields<DraftFields>({
@@ -92,13 +98,16 @@ function readDraft(text: string | null | undefined): WishDraft | undefined {
   return isDraft(draft) ? draft : undefined;
 }
 
-/** Whether the list holds what the draft has submitted, or something newer. */
-function isSaved(draft: WishDraft, wishes: Wish[]): boolean {
-  const { id, at } = fieldsOf(draft.submitted);
+/** Whether the list has what the person has written. The partner's words may stand there as well. */
+function isSaved({ submitted, fields: written, before }: WishDraft, wishes: Wish[]): boolean {
+  const { id } = fieldsOf(submitted);
   const saved = wishes.find((wish) => wish.id === id);
-  if (!saved) return false;
-  const same = JSON.stringify(draftFields(saved)) === JSON.stringify(draft.fields);
-  return same || (isFiniteNumber(at) && (saved.updatedAt ?? 0) >= at);
+  // Without `before` the wish was a new one, or an earlier version has kept the draft.
+  if (!saved || !before) return saved !== undefined;
+  const { fields: changed, words } = editOf(before, written);
+  const typed = { fields: changed.filter((field) => Object.hasOwn(words, field)), words };
+  const now = draftFields(saved);
+  return sameContent(withEdit(now, written, typed, 'description'), now);
 }
 
 /** The wish with which an editor begins. A draft that is `consumed` has done its work and can go. */
@@ -142,7 +151,7 @@ export function addPictureToWishDraft(
   const blank: Wish = { id: '', title: '', subtitle: '', category: '', done: false };
   const { wish } = restoreWishDraft(deviceValues.get(key), stored ?? blank, wishes);
   const next = { ...wish, imageUri, imageKey: '', imageCrop: undefined };
-  deviceValues.set(key, writeWishDraft(next, undefined, stored));
+  deviceValues.set(key, writeWishDraft(next, stored));
 }
 
 export function removeSavedDraft(deviceValues: DeviceValues, key: string, wishes: Wish[]): void {

@@ -75,7 +75,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
 
   function flushDraft(): void {
     clearTimeout(timer);
-    if (changed && open && !finished) write(writeWishDraft(view.get().wish, undefined, stored));
+    if (changed && open && !finished) write(writeWishDraft(view.get().wish, stored));
   }
 
   /** The device may answer after the editor has opened. What was typed until then wins. */
@@ -236,7 +236,7 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
       const saved = live() ? finished : undefined;
       stop();
       if (saved) {
-        write(writeWishDraft(saved, Date.now()));
+        write(writeWishDraft(saved, stored, true));
         // A save that changes nothing will never show in the state.
         removeSavedDraft(deviceValues, key, services.wishes());
       }

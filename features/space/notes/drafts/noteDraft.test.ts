@@ -8,12 +8,6 @@ const draftOf = (text: string): NoteDraft => ({
   visibility: 'shared',
 });
 const draft = draftOf('Купить чай');
-const stored = (text: string, updatedAt: number) => ({
-  ...draftNote(base, draftOf(text)),
-  id: 'sent',
-  updatedAt,
-});
-
 test.each([
   null,
   '{',
@@ -23,14 +17,19 @@ test.each([
   expect(restoreNoteDraft(text, base).draft.document).toEqual({ title: '', nodes: [] }),
 );
 
-test.each([
-  ['the same content', [stored('Купить чай', 1)], true],
-  ['a later change', [stored('Купить кофе', 100)], true],
-  ['an older version', [stored('Купить кофе', 99)], false],
-  ['no such note', [], false],
-])('a submitted draft, and %s in the state', (_, notes, consumed) => {
-  const restored = restoreNoteDraft(writeNoteDraft(draft, { id: 'sent', at: 100 }), base, notes);
-  expect(restored).toMatchObject(consumed ? { consumed, base } : { consumed, draft, base: { id: 'sent' } });
+test('a submitted draft is consumed once its own text is there, whatever the partner has written beside it', () => {
+  const line = (id: string, text: string): NoteNode => ({ id, type: 'paragraph', runs: [{ text }] });
+  const note = (...document: NoteNode[]): Note => ({ ...base, id: 'sent', title: 'Дом', document });
+  const begun = note(line('a', 'Ключ'));
+  const document = { title: 'Дом', nodes: [line('a', 'Ключ у Оли')] };
+  const text = writeNoteDraft({ document, visibility: 'shared', base: noteBase(begun) }, { id: 'sent' });
+  const isConsumed = (...notes: Note[]) => restoreNoteDraft(text, begun, notes).consumed;
+  expect(isConsumed(note(line('a', 'Ключ'), line('b', 'Счётчики')))).toBe(false);
+  expect(isConsumed(note(line('a', 'Ключ у Оли'), line('b', 'Счётчики')))).toBe(true);
+
+  const fresh = writeNoteDraft(draft, { id: 'sent' });
+  expect(restoreNoteDraft(fresh, base)).toMatchObject({ consumed: false, draft, base: { id: 'sent' } });
+  expect(restoreNoteDraft(fresh, base, [begun])).toMatchObject({ consumed: true, base });
 });
 
 test('a draft is continued with what the partner has saved meanwhile', () => {

@@ -1,10 +1,10 @@
 import type { Visibility } from '@/domain/base/common';
-import { isRecord, isText } from '@/domain/base/shapes';
+import { fieldsOf, isRecord, isText } from '@/domain/base/shapes';
 import { cutText } from '@/domain/language/cutText';
 import type { Note, NoteBase } from '@/domain/records/notes';
 import type { PageDocument } from '@/features/space/notes/editorPage/messages';
 import { readDeviceJson } from '@/host/device/deviceValues';
-import { mergeNotes, noteBase, readNoteBase } from '@/store/notes/mergeNotes';
+import { isApartFrom, mergeNotes, noteBase, noteVersion, readNoteBase } from '@/store/notes/mergeNotes';
 import {
   cleanNoteNodes,
   documentNote,
@@ -24,8 +24,8 @@ export type NoteDraft = {
   base?: NoteBase;
 };
 
-/** The draft has been handed to the store as this note, at this time. */
-export type SubmittedMark = { id: string; at: number };
+/** The draft has been handed to the store as this note. */
+export type SubmittedMark = { id: string };
 
 export type RestoredDraft = {
   /** The note to edit. */
@@ -66,17 +66,23 @@ function readNoteDraft(
     visibility,
     ...(base && { base }),
   };
-  const { id, at } = isRecord(submitted) ? submitted : { id: null, at: null };
-  return isText(id) && typeof at === 'number' ? { draft, mark: { id, at } } : { draft };
+  const { id } = fieldsOf(submitted);
+  return isText(id) ? { draft, mark: { id } } : { draft };
 }
 
 export const draftNote = (base: Note, { document, visibility }: NoteDraft): Note =>
   normalizeNote(documentNote({ ...base, visibility }, document));
 
-function isSaved(draft: NoteDraft, mark: SubmittedMark, notes: readonly Note[]): boolean {
-  const note = notes.find(({ id }) => id === mark.id);
-  if (!note) return false;
-  return (note.updatedAt ?? 0) >= mark.at || noteContentKey(note) === noteContentKey(draftNote(note, draft));
+/** Whether these notes have what the person has written. The partner's words may stand there as well. */
+function isSaved({ base, document }: NoteDraft, { id }: SubmittedMark, notes: readonly Note[]): boolean {
+  return notes.some((note) => {
+    if (note.id !== id && !isApartFrom(id, note)) return false;
+    // Without a base the note was a new one, or an earlier version has kept the draft.
+    if (!base) return true;
+    const written = noteVersion(documentNote(note, document));
+    const merged = mergeNotes(base, written, noteVersion(note));
+    return noteContentKey(documentNote(note, merged)) === noteContentKey(note);
+  });
 }
 
 /** @param notes as this device shows them: what waits in the outbox is as good as saved */

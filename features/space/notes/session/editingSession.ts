@@ -135,7 +135,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
       return undefined;
     }
     const begunOn = saved ? noteBase(basis) : undefined;
-    draft.submit({ id: note.id, at: Date.now() }, () => services.save(note, begunOn));
+    draft.submit({ id: note.id }, () => services.save(note, begunOn));
     basis = note;
     saved = true;
     return note;
