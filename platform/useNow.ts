@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
 import { currentTimeZone, dayStamp } from '@/domain/base/localTime';
 import { watchLifecycle } from './lifecycle';
-import { serverNow } from './serverClock';
 
 const MINUTE = 60_000;
 

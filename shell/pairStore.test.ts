@@ -1,8 +1,8 @@
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import { deviceNow, hearServerTime } from '@/domain/base/clocks';
 import type { TableGame } from '@/domain/records/games';
 import type { PairState } from '@/domain/records/pairState';
 import type { Lifecycle } from '@/platform/lifecycle';
-import { hearServerTime } from '@/platform/serverClock';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
@@ -100,11 +100,11 @@ test('what is done shows at once and goes to the server, but not before all that
 test('what is done is stamped by the time of the server, whatever the phone says', async () => {
   const { store, start, sent } = phone();
   const right = Date.now() - 600_000;
-  hearServerTime(new Headers({ 'x-server-time': `${right}` }));
+  hearServerTime(new Headers({ 'x-server-time': `${right}` }), deviceNow());
   await start();
   store.dispatch(message('now'));
   await settled();
-  hearServerTime(new Headers({ 'x-server-time': `${Date.now()}` }));
+  hearServerTime(new Headers({ 'x-server-time': `${Date.now()}` }), deviceNow());
   expect(Math.abs(Number(sent[0]?.now) - right)).toBeLessThan(5000);
 });
 

@@ -4,6 +4,7 @@ import { uploadKey } from '@/cloud/media/uploads';
 import { createSyncQueue, type SyncQueue } from '@/cloud/outbox/outbox';
 import { isPermanent, type OutboxItem, type SyncStatus } from '@/cloud/outbox/outboxItems';
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
+import { serverNow } from '@/domain/base/clocks';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { PairState } from '@/domain/records/pairState';
 import { createDeviceOverlay } from '@/host/device/deviceOverlay';
@@ -12,7 +13,6 @@ import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundAc
 import { createOptimisticState } from '@/host/state/optimisticState';
 import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import type { OtherWindows } from '@/platform/openWindows';
-import { serverNow } from '@/platform/serverClock';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import { whenIdle } from '@/platform/whenIdle';
 import type { StoreAction } from '@/store/actions';

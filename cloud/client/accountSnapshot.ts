@@ -1,9 +1,9 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp, Person } from '@/domain/base/common';
 import { currentCatalogueUpdate, installCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
 import type { CatalogueUpdate } from '@/domain/catalogue/types';
 import { invitationNeverExpires, validInvitationCode } from '@/domain/pair/invitationCode';
 import type { PairState } from '@/domain/records/pairState';
-import { serverNow } from '@/platform/serverClock';
 
 /** Revisions are whole numbers that may have been stored as text. */
 export type Revision = number | string;

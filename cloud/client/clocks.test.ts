@@ -1,6 +1,6 @@
 import { cloudDevice, session } from '@/cloud/testing/cloudDevice';
 import { startCloudServer } from '@/cloud/testing/cloudServer';
-import { serverNow } from '@/platform/serverClock';
+import { serverNow } from '@/domain/base/clocks';
 import { createCloudCall } from './cloudCall';
 
 const HOUR = 3_600_000;

@@ -1,6 +1,6 @@
 import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
+import { deviceNow, hearServerTime } from '@/domain/base/clocks';
 import type { Lifecycle } from '@/platform/lifecycle';
-import { hearServerTime } from '@/platform/serverClock';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { chunkedStorage } from './chunkedStorage';
 import {
@@ -42,8 +42,9 @@ export function openCloud(device: CloudDevice) {
 
   const send: typeof fetch = (address, init) => fetch(serverAddress(project, `${address}`), init);
   const sendCalmly: typeof fetch = async (address, init) => {
+    const sent = deviceNow();
     const reply = await movingFetch(serverAddress(project, `${address}`), init);
-    hearServerTime(reply.headers);
+    hearServerTime(reply.headers, sent);
     await firstScreen?.drawn();
     return reply;
   };

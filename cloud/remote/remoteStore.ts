@@ -3,11 +3,11 @@ import { type ForegroundPolling, POLLING_WHILE_TOLD, type Polling } from '@/clou
 import type { CloudCall, PairReply, PairRequest } from '@/cloud/client/functionContract';
 import type { WatchRow } from '@/cloud/client/rowWatch';
 import { mediaAddresses } from '@/cloud/media/mediaAddresses';
+import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import { createTurns } from '@/domain/base/turns';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
-import { serverNow } from '@/platform/serverClock';
 import type { StoreAction } from '@/store/actions';
 import { type ChatStorage, createChatHistoryCache } from '@/store/dialogue/chatHistoryCache';
 import { sameChatScope } from '@/store/dialogue/chatWindow';

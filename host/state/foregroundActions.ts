@@ -1,6 +1,6 @@
+import { serverNow } from '@/domain/base/clocks';
 import { utcOffset } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
-import { serverNow } from '@/platform/serverClock';
 import type { StoreAction } from '@/store/actions';
 import { pairActivityEventTime } from '@/store/rewards/activitySeries';
 import { reducer } from '@/store/rootReducer';

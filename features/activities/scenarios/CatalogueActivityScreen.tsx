@@ -1,4 +1,5 @@
 import { useContext, useEffect, useRef, useState } from 'react';
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
@@ -12,7 +13,6 @@ import { ActivityTripletContext } from '@/features/activities/questions/activity
 import { SingleQuestionScreen } from '@/features/activities/questions/SingleQuestionScreen';
 import { useResumable } from '@/features/activities/questions/useResumable';
 import { useCatalogue } from '@/host/state/useCatalogue';
-import { serverNow } from '@/platform/serverClock';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { uid } from '@/store/newIds';

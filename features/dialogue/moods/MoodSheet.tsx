@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
+import { serverNow } from '@/domain/base/clocks';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { MoodValue } from '@/domain/records/moods';
-import { serverNow } from '@/platform/serverClock';
 import { useLatest } from '@/platform/useLatest';
 import { useNow } from '@/platform/useNow';
 import { currentMood } from '@/store/moods/currentMood';

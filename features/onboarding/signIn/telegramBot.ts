@@ -1,5 +1,5 @@
 import { type CloudProject, withoutSlash } from '@/cloud/client/cloudProject';
-import { serverNow } from '@/platform/serverClock';
+import { serverNow } from '@/domain/base/clocks';
 import type { TelegramChallenge, TelegramFinish } from './telegramClient';
 
 /** A build without a bot turns this off, and offers Telegram nowhere. */

@@ -3,7 +3,7 @@ import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/c
 import { withAccountDeadline } from '@/cloud/client/sessionValidity';
 import { timeLimit } from '@/cloud/client/timeLimit';
 import { orThrow } from '@/cloud/signIn/authResult';
-import { hearServerTime } from '@/platform/serverClock';
+import { deviceNow, hearServerTime } from '@/domain/base/clocks';
 
 /** By this the server recognises who has opened the bot. */
 export type TelegramChallenge = {
@@ -74,6 +74,7 @@ export function createTelegramRequest({ getCloudClient, project }: Services): Te
     const limit = timeLimit(LIMIT, signal);
     try {
       const address = `${withoutSlash(project.address)}/functions/v1/telegram`;
+      const sent = deviceNow();
       const response = await fetch(serverAddress(project, address), {
         method: 'POST',
         headers: {
@@ -84,7 +85,7 @@ export function createTelegramRequest({ getCloudClient, project }: Services): Te
         body: JSON.stringify({ operation, ...body }),
         signal: limit.signal,
       });
-      hearServerTime(response.headers);
+      hearServerTime(response.headers, sent);
       const reply = await response.json();
       if (!response.ok) throw new Error(reply?.code || 'TELEGRAM_UNAVAILABLE');
       if (signal?.aborted) throw new Error('TELEGRAM_CANCELLED');

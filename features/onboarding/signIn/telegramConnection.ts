@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { orThrow } from '@/cloud/signIn/authResult';
-import { serverNow } from '@/platform/serverClock';
+import { serverNow } from '@/domain/base/clocks';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { isBotLink, tryOpenTelegram, waitForTelegram } from './telegramBot';
 import type { TelegramChallenge, TelegramFinish, TelegramRequest } from './telegramClient';
