@@ -19,3 +19,8 @@ export async function countTry(
   );
   return row !== undefined && row.count <= limit;
 }
+
+/** One that was no wrong guess after all, or has cost nothing. */
+export async function uncountTry(database: Database, subject: string): Promise<void> {
+  await database.query('UPDATE tries SET count = count - 1 WHERE subject = $1', [subject]);
+}

@@ -1,13 +1,17 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import type { DayStamp } from '@/domain/base/common';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
-import { countTry } from '@/server/functions/tries';
+import { countTry, uncountTry } from '@/server/functions/tries';
+import { SELECTIONS_A_DAY } from './pairCards';
 
 // What an outside writer is asked for costs money, also when nothing comes of it.
 
 const HOUR = 60 * 60_000;
+const DAY = 24 * HOUR;
 /** How many a pair may order. It gets few selections a day, so most of these have failed. */
 const ORDERS_AN_HOUR = 10;
+const ORDERS_A_DAY = 20;
 /** Longer than the writer may take, so that it only runs out when this server has ended in between. */
 const LONGEST_ORDER = 42_000;
 
@@ -32,13 +36,34 @@ export async function othersOrderEnded({ database, now }: Services, pairId: stri
   }
 }
 
-export async function countOrder({ database, now, settings, log }: Services, pairId: string): Promise<void> {
+/**
+ * Runs an order with the writer. It counts as one of the pair's selections of the day when it leaves, whatever the two do
+ * while it is being written, and no longer when the writer fails.
+ */
+export async function counted<Result>(
+  services: Services,
+  { pairId, day }: { pairId: string; day: DayStamp },
+  work: () => Promise<Result>,
+): Promise<Result> {
+  const { database, now, settings, log } = services;
   const within = (subject: string, limit: number, period: number) =>
     countTry(database, subject, { limit, period, now: now() });
-  // A writer that fails is not asked without end.
-  if (!(await within(`ai:${pairId}`, ORDERS_AN_HOUR, HOUR))) throw new Refusal('AI_PROVIDER_UNAVAILABLE');
-  const ordersADay = settings.aiWriter?.ordersADay ?? Number.POSITIVE_INFINITY;
-  if (await within('ai', ordersADay, 24 * HOUR)) return;
-  log(`No selection was ordered: AI_WRITER_LIMIT allows ${ordersADay} a day.`);
-  throw new Refusal('AI_BUSY');
+  const selections = `ai selections:${pairId}:${day}`;
+  if (!(await within(selections, SELECTIONS_A_DAY, 2 * DAY))) throw new Refusal('AI_DAILY_LIMIT');
+  try {
+    // A writer that fails is not asked without end.
+    const isPatient =
+      (await within(`ai:${pairId}`, ORDERS_AN_HOUR, HOUR)) &&
+      (await within(`ai of a day:${pairId}`, ORDERS_A_DAY, DAY));
+    if (!isPatient) throw new Refusal('AI_PROVIDER_UNAVAILABLE');
+    const ordersADay = settings.aiWriter?.ordersADay ?? Number.POSITIVE_INFINITY;
+    if (!(await within('ai', ordersADay, DAY))) {
+      log(`No selection was ordered: AI_WRITER_LIMIT allows ${ordersADay} a day.`);
+      throw new Refusal('AI_BUSY');
+    }
+    return await work();
+  } catch (error) {
+    await uncountTry(database, selections);
+    throw error;
+  }
 }

@@ -41,7 +41,7 @@ export function checkWanted(state: PairState): void {
 }
 
 /** Of one pair, whoever writes them. More would soon be more of the same. */
-const SELECTIONS_A_DAY = 3;
+export const SELECTIONS_A_DAY = 3;
 
 export function checkDailyLimit({ aiCards }: PairState, now: number): void {
   const today = moodDayStamp(now);
@@ -153,7 +153,6 @@ const suitsBoth = (state: PairState, card: AiCard) =>
  * meantime, or may no longer be used, is left out.
  */
 export function addCards(state: PairState, order: CardOrder, drafts: CardDraft[], now: number): PairState {
-  if (drafts.length === 0) throw new Refusal('AI_MORE_CONTEXT');
   const ordered = new Map(order.sources.map((source) => [source.id, source]));
   const current = new Set(factsOf(state).map(keyOf));
   // Phones show the cards of the latest time as the newest selection.

@@ -325,6 +325,20 @@ describe('with an outside writer', () => {
     expect(await refusal(generate(anna))).toBe('AI_CONTEXT_CHANGED');
   });
 
+  test('what was written counts, also when one of the two has changed their mind meanwhile', async () => {
+    write = async () => {
+      const preferences = { enabled: false, consentVersion: AI_CONSENT_VERSION, sources };
+      await boris.send({ type: 'AI_PREFERENCES', person: 'partner', preferences });
+      return about();
+    };
+    for (let selection = 0; selection < 3; selection += 1) {
+      expect(await refusal(generate(anna))).toBe('AI_CONSENT_REQUIRED');
+      await allow(boris, 'partner');
+    }
+    expect(await refusal(generate(anna))).toBe('AI_DAILY_LIMIT');
+    expect(orders).toHaveLength(3);
+  });
+
   test('a writer that fails is not asked without end, for one pair or for all', async () => {
     write = () => null;
     for (let press = 0; press < 12; press += 1) {

@@ -1,3 +1,4 @@
+import { moodDayStamp } from '@/domain/moods/moodRules';
 import { writeCards } from '@/server/functions/ai/cardWriter';
 import { beginOrder, endOrder, othersOrderEnded } from '@/server/functions/ai/outsideOrders';
 import {
@@ -53,18 +54,18 @@ function lookWhatIsWanted(call: Call) {
       // The partner has asked a moment earlier, and a selection is for two. Older phones don't say what they know.
       if (typeof body.known === 'number' && known > body.known) return null;
       checkDailyLimit(state, services.now());
-      return { order: orderCards(state), known };
+      return { order: orderCards(state), known, day: moodDayStamp(services.now()) };
     });
     const { membership } = turn;
     return wanted && { ...wanted, membership, begun: await beginOrder(services, membership.pairId) };
   });
 }
 
-async function writeSelection(call: Call, { order, known, membership }: Wanted) {
+async function writeSelection(call: Call, { order, known, day, membership }: Wanted) {
   const { services } = call;
   const { pairId, membersRevision } = membership;
   // The pair goes on writing meanwhile.
-  const drafts = await writeCards(services, pairId, order);
+  const drafts = await writeCards(services, { pairId, day }, order);
   return withOwnPair(call, async (account, turn) => {
     const now = turn.membership;
     // Somebody has joined or left meanwhile, and the cards speak of the former two.

@@ -1,7 +1,7 @@
 import { getConnInfo } from '@hono/node-server/conninfo';
 import type { Context } from 'hono';
 import type { Database } from '@/server/functions/services';
-import { countTry } from '@/server/functions/tries';
+import { countTry, uncountTry } from '@/server/functions/tries';
 import { SignInProblem } from './problems';
 
 /** How often one may be wrong: `subject` says who, or about what. */
@@ -23,9 +23,7 @@ export async function guess<Result>(
     throw new SignInProblem(429, 'over_request_rate_limit', 'Too many wrong attempts');
   }
   const result = await attempt();
-  for (const { subject } of limits) {
-    await database.query('UPDATE tries SET count = count - 1 WHERE subject = $1', [subject]);
-  }
+  for (const { subject } of limits) await uncountTry(database, subject);
   return result;
 }
 
