@@ -24,6 +24,8 @@ export type Services = {
   /** For what the people who run the server should see. Never a secret, never what a person wrote. */
   log: (text: string) => void;
   settings: FunctionSettings;
+  /** The network address that the request came from, where it is known. */
+  place?: string;
 };
 
 export type Caller = { id: string; sessionId: string };

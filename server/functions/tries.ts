@@ -24,3 +24,15 @@ export async function countTry(
 export async function uncountTry(database: Database, subject: string): Promise<void> {
   await database.query('UPDATE tries SET count = count - 1 WHERE subject = $1', [subject]);
 }
+
+/** What one household or one phone has of the network. Of the newer, long addresses it has billions. */
+export function networkOf(address: string): string {
+  const [start = ''] = address.split('::');
+  return address.includes('.')
+    ? address
+    : start
+        .split(':')
+        .slice(0, 4)
+        .join(':')
+        .replace(/(?::0)+$/, '');
+}

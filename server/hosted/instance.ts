@@ -59,7 +59,12 @@ export function serve({ name, open }: HostedFunction): void {
       const tell = () => {
         if (notices.length > 0) afterReply(deliver(notices.splice(0)));
       };
-      c.set('services', { ...services, push: async (notice) => void notices.push(notice) });
+      c.set('services', {
+        ...services,
+        push: async (notice) => void notices.push(notice),
+        // Whoever sends a request can write any other header of this kind, and the service's network sets this one.
+        place: c.req.header('CF-Connecting-IP'),
+      });
       c.set('tell', tell);
       await next();
       tell();

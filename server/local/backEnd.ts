@@ -9,6 +9,7 @@ import { brenta } from '@/server/functions/brenta';
 import { clockWork } from '@/server/functions/clockWork';
 import { catchUpWithClock } from '@/server/functions/pairs/revisions';
 import type { Services } from '@/server/functions/services';
+import { placeOf } from './auth/guesses';
 import { openSignIn } from './auth/signIn';
 import { addTelegramUser } from './auth/users';
 import { type OpenDatabase, openDatabase } from './database';
@@ -88,7 +89,7 @@ async function openAround(database: OpenDatabase, settings: ServerSettings): Pro
   if (trials) routes.route('/', trials.routes(services));
   const withoutTrials = { ...services, settings: { ...services.settings, trials: false } };
   routes.all('/functions/v1/brenta', (c) =>
-    brenta(c.req.raw, trials && isFromThisComputer(c) ? services : withoutTrials),
+    brenta(c.req.raw, { ...(trials && isFromThisComputer(c) ? services : withoutTrials), place: placeOf(c) }),
   );
   routes.route('/', telegramBot(services));
   routes.route('/media', media.routes);

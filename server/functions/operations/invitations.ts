@@ -8,7 +8,7 @@ import { Outdated } from '@/server/functions/pairs/revisions';
 import { Refusal } from '@/server/functions/refusal';
 import type { Services } from '@/server/functions/services';
 import { invitationOf, snapshot } from '@/server/functions/snapshot';
-import { countTry } from '@/server/functions/tries';
+import { countTry, networkOf, uncountTry } from '@/server/functions/tries';
 
 /** Without those that look alike. */
 const ALPHABET = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
@@ -69,14 +69,21 @@ export const inviteAccept: Operation = async (call) => {
 
 /** Codes are short enough to be guessed, and one opens the way into somebody's private life. */
 const TRIES = { limit: 20, period: 10 * MINUTE };
+/** Wrong ones from one place, whoever sends them. */
+const WRONG_FROM_ONE_PLACE = { limit: 100, period: 60 * MINUTE };
+/** Where too many were wrong, each account still has these: a whole town may share an address with one who guesses. */
+const TRIES_THERE = { limit: 6, period: 60 * MINUTE };
 
 type Row = { pair_id: string; invited_by: string; accepted_by: string | null; expires_at: number };
 
 async function openInvitation({ services, caller, body }: Call) {
-  const { database } = services;
+  const { database, place } = services;
   const now = services.now();
   const account = await callerAccount(database, caller.id, now);
-  if (!(await countTry(database, `invitation:${caller.id}`, { ...TRIES, now }))) {
+  const there = place && `invitations from ${networkOf(place)}`;
+  const isQuiet = !there || (await countTry(database, there, { ...WRONG_FROM_ONE_PLACE, now }));
+  const own = isQuiet ? TRIES : TRIES_THERE;
+  if (!(await countTry(database, `invitation:${caller.id}`, { ...own, now }))) {
     throw new Refusal('TOO_MANY_ATTEMPTS', 429);
   }
   const { code } = body;
@@ -87,6 +94,7 @@ async function openInvitation({ services, caller, body }: Call) {
   const mine = row?.invited_by === caller.id;
   const open = row && (row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id);
   if (!open || mine) throw new Refusal('INVITATION_UNAVAILABLE');
+  if (there) await uncountTry(database, there);
   return { account, invitation: { code, pairId: row.pair_id, invitedBy: row.invited_by } };
 }
 
