@@ -1,9 +1,10 @@
-import { lazy, Suspense, useContext, useEffect } from 'react';
+import { useContext, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
 import { clearLeftMedia } from '@/cloud/media/deviceMedia';
 import { takeLostReturnNotice } from '@/cloud/signIn/deviceSignIn';
 import { takeTelegramLaunchNotice } from '@/cloud/signIn/deviceTelegramLaunch';
+import { askDeviceZone } from '@/domain/base/localTime';
 import { CloudOnboardingFlow } from '@/features/onboarding/CloudOnboardingFlow';
 import { fetchLaterScripts } from '@/platform/laterFiles';
 import { storage } from '@/platform/storage';
@@ -12,9 +13,8 @@ import { LoadingOverlay } from '@/ui/brand/LoadingOverlay';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { C } from '@/ui/tokens';
 import { removeLocalArchive } from './localArchive';
-import { loadPairedParts } from './pairedParts';
+import { usePairedApp } from './usePairedApp';
 
-const PairedApp = lazy(async () => ({ default: (await loadPairedParts()).PairedApp }));
 const SETTLED = 20_000;
 const cover = <LoadingOverlay visible startup />;
 
@@ -31,26 +31,26 @@ export function AppBootstrap() {
   }, [restoring, notices]);
   // With an account the main screen is needed at once. For everybody else it is prefetched during the onboarding.
   const signedIn = session !== undefined;
+  const PairedApp = usePairedApp(signedIn);
   useEffect(() => {
-    if (signedIn) void loadPairedParts();
-    else if (!restoring) fetchLaterScripts();
+    if (!signedIn && !restoring) fetchLaterScripts();
   }, [signedIn, restoring]);
   useEffect(() => {
     removeLocalArchive(storage).catch(() => {});
-    clearLeftMedia(new Promise((settled) => whenIdle(settled, SETTLED))).catch(() => {});
+    const settled = new Promise<void>((resolve) => whenIdle(resolve, SETTLED));
+    clearLeftMedia(settled).catch(() => {});
+    void settled.then(askDeviceZone);
   }, []);
 
   return (
     <View style={styles.page}>
       <CloudOnboardingFlow>
-        {session && seed && remote ? (
-          <Suspense fallback={cover}>
-            <PairedApp
-              key={[session.user.id, remote.pairId, remote.person].join(':')}
-              remote={remote}
-              seed={seed}
-            />
-          </Suspense>
+        {session && seed && remote && PairedApp ? (
+          <PairedApp
+            key={[session.user.id, remote.pairId, remote.person].join(':')}
+            remote={remote}
+            seed={seed}
+          />
         ) : (
           cover
         )}

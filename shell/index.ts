@@ -3,11 +3,14 @@ import { registerRootComponent } from 'expo';
 import { installDiagnostics } from '@/cloud/analytics/deviceDiagnostics';
 import { cloudBaseUrl, getCloudClient } from '@/cloud/deviceCloud';
 import { finishTelegramLaunch, recordTelegramLaunchError } from '@/cloud/signIn/deviceTelegramLaunch';
+import { startFromLastZone } from '@/domain/base/localTime';
 import { installKeyControl } from '@/platform/keyControl';
 import { pageAddress } from '@/platform/pageAddress';
 import { settings } from '@/platform/settings';
+import { startMemory } from '@/platform/startMemory';
 import { App } from './App';
 
+startFromLastZone(startMemory('brenta-device-zone'));
 installDiagnostics();
 installKeyControl();
 

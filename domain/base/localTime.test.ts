@@ -1,12 +1,14 @@
 import { execFileSync } from 'node:child_process';
 import {
   addDays,
+  askDeviceZone,
   currentTimeZone,
   dayStamp,
   formatLocal,
   localClock,
   localParts,
   noonOfDay,
+  startFromLastZone,
   timeOnDay,
   utcOffset,
   validTimeZone,
@@ -118,6 +120,25 @@ test('the platform is seldom asked for offsets', () => {
     for (let hour = 0; hour < 365 * 24; hour += 1) localParts(at('2031-01-01T00:00:00Z') + hour * 3_600_000);
   });
   expect(asked.mock.calls.length).toBeLessThan(250);
+  asked.mockRestore();
+});
+
+test('a start goes by the last name of the zone while the clocks agree, and asks later', () => {
+  const asked = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions');
+  const clocks = (offset: number) => Array(12).fill(offset).join();
+  let kept = `Africa/Accra ${clocks(0)}`;
+  const write = (text: string) => {
+    kept = text;
+  };
+  const memory = { read: () => kept, write };
+  startFromLastZone(memory);
+  expect([currentTimeZone(), asked.mock.calls.length]).toEqual(['Africa/Accra', 0]);
+  askDeviceZone();
+  expect([currentTimeZone(), kept]).toEqual(['UTC', `UTC ${clocks(0)}`]);
+
+  kept = `Europe/Moscow ${clocks(180)}`;
+  startFromLastZone(memory);
+  expect(currentTimeZone()).toBe('UTC');
   asked.mockRestore();
 });
 

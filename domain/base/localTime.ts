@@ -173,14 +173,38 @@ function deviceOffset(time: number): number {
 
 let deviceZone = { name: '', offset: 0, askedAt: Number.NEGATIVE_INFINITY };
 
-/** Asking for the name is slow on phones, so it is kept for a minute, or until the offset changes. */
+/** Keeps a text from one start to the next, and has it at once. */
+export type StartMemory = { read: () => string | null; write: (text: string) => void };
+let startMemory: StartMemory | undefined;
+
+/**
+ * The first question for the name takes a tenth of a second, just when the first screen is to show. So a start goes by the
+ * name of the last one while the clocks are the same over the year. `askDeviceZone` makes sure of it later.
+ */
+export function startFromLastZone(memory: StartMemory): void {
+  startMemory = memory;
+  const [name = '', clocks] = memory.read()?.split(' ') ?? [];
+  const now = Date.now();
+  if (clocks === clocksOfYear(now)) deviceZone = { name, offset: deviceOffset(now), askedAt: now };
+}
+
+function clocksOfYear(now: number): string {
+  const year = new Date(now).getUTCFullYear();
+  return Array.from({ length: 12 }, (_, month) => deviceOffset(Date.UTC(year, month)) / MINUTE).join();
+}
+
+export function askDeviceZone(): void {
+  const now = Date.now();
+  const asked = new Intl.DateTimeFormat().resolvedOptions().timeZone;
+  const name = namedZone(asked) ? asked : 'UTC';
+  if (name !== deviceZone.name) startMemory?.write(`${name} ${clocksOfYear(now)}`);
+  deviceZone = { name, offset: deviceOffset(now), askedAt: now };
+}
+
+/** The name is kept for a minute, or until the offset changes. */
 function deviceZoneName(): string {
   const now = Date.now();
-  const offset = deviceOffset(now);
-  if (offset !== deviceZone.offset || Math.abs(now - deviceZone.askedAt) > MINUTE) {
-    const name = new Intl.DateTimeFormat().resolvedOptions().timeZone;
-    deviceZone = { name: namedZone(name) ? name : 'UTC', offset, askedAt: now };
-  }
+  if (deviceOffset(now) !== deviceZone.offset || Math.abs(now - deviceZone.askedAt) > MINUTE) askDeviceZone();
   return deviceZone.name;
 }
 

@@ -5,6 +5,7 @@ import { memoryStorage } from '@/platform/testing/memoryStorage';
 const { keys, getItems, setItems, removeItems, ...values } = memoryStorage();
 export const keyValueStore = {
   ...values,
+  getItemSync: () => null,
   getAllKeys: keys,
   multiGet: async (wanted: string[]) => {
     const found = await getItems(wanted);

@@ -1,0 +1,17 @@
+import type { StartMemory } from '@/domain/base/localTime';
+
+/** Unlike all else that is stored, this can be read before the first picture. It holds nothing of anybody's. */
+export const startMemory = (key: string): StartMemory => ({
+  read() {
+    try {
+      return localStorage.getItem(key);
+    } catch {
+      return null;
+    }
+  },
+  write(text) {
+    try {
+      localStorage.setItem(key, text);
+    } catch {}
+  },
+});
