@@ -15,7 +15,7 @@ test('a blur finds a target that stands after it, and never takes one that it li
       {blur}
       <BlurTarget ref={target}>
         {blur}
-        <ModalWindow onShow={ignore} onRequestClose={ignore}>
+        <ModalWindow onShow={ignore} onRequestClose={ignore} onPutAway={ignore}>
           {blur}
         </ModalWindow>
       </BlurTarget>

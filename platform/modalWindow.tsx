@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
 import { TargetsAround } from './blurTargets';
+import { type MakesWay, useCoveringWindow } from './coveringWindows';
 
-export type ModalWindowProps = {
+export type ModalWindowProps = MakesWay & {
   children: ReactNode;
   /** Once it is on the screen. */
   onShow: () => void;
@@ -11,10 +12,12 @@ export type ModalWindowProps = {
 };
 
 /** A see-through window above everything, under the system's bars. It is there for as long as it is mounted. */
-export function ModalWindow({ children, ...props }: ModalWindowProps) {
+export function ModalWindow({ children, onShow, onRequestClose, ...way }: ModalWindowProps) {
+  useCoveringWindow(way);
   return (
     <Modal
-      {...props}
+      onShow={onShow}
+      onRequestClose={onRequestClose}
       visible
       transparent
       animationType="none"

@@ -1,6 +1,7 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { watchBackKey } from './backKey';
+import { useCoveringWindow } from './coveringWindows';
 import { focusOn, giveFocusBack } from './focusReturn.web';
 import type { ModalWindowProps } from './modalWindow';
 import { useLatest } from './useLatest';
@@ -31,7 +32,8 @@ function shutOffTheRest() {
 
 const Level = createContext(1);
 
-export function ModalWindow({ children, onShow, onRequestClose }: ModalWindowProps) {
+export function ModalWindow({ children, onShow, onRequestClose, ...way }: ModalWindowProps) {
+  useCoveringWindow(way);
   const level = useContext(Level);
   const element = useRef<HTMLDivElement>(null);
   const latest = useLatest(() => ({ onShow, onRequestClose }));

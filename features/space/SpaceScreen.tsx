@@ -98,6 +98,7 @@ export function SpaceScreen(props: Props) {
           initial={editedWish}
           onSave={space.saveWish}
           onClose={space.closeWishEditor}
+          onReturn={() => space.returnToWish(editedWish)}
         />
       )}
       {editedNote && (
@@ -106,6 +107,7 @@ export function SpaceScreen(props: Props) {
           initial={editedNote}
           onSave={space.saveNote}
           onClose={space.closeNote}
+          onReturn={() => space.returnToNote(editedNote)}
           onSent={onNoteSent}
         />
       )}

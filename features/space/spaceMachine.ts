@@ -11,6 +11,7 @@ import { checkLines } from '@/store/notes/noteOperations';
 import type { Store } from '@/store/storeContext';
 import { C } from '@/ui/tokens';
 import type { Period } from './moments/timelinePeriods';
+import { wishEditingKey } from './wishes/wishEditing';
 
 export type SubTab = 'memory' | 'note' | 'wish';
 
@@ -184,6 +185,16 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       reportClosed('wish', 'note');
       around().onShare(payload);
     },
+
+    // An editor had to make way. Its draft has what was typed, and the partner may have changed the rest.
+
+    returnToWish(edited: Wish): void {
+      const { state, deviceValues } = around();
+      const typed = deviceValues.get(wishEditingKey(edited, state.wishes));
+      if (typed) change({ editedWish: state.wishes.find(({ id }) => id === edited.id) ?? edited });
+    },
+    returnToNote: (edited: Note) =>
+      void openNote(around().state.notes.find(({ id }) => id === edited.id) ?? edited),
 
     // Notes
 

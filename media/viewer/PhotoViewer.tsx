@@ -81,6 +81,7 @@ export function PhotoViewer({
   return (
     <ModalWindow
       onShow={album.shown}
+      onPutAway={onClose}
       onRequestClose={() => {
         if (!dispatchAndroidBack(keyboard)) dismiss();
       }}

@@ -1,25 +1,27 @@
 import type { SharedValue } from 'react-native-reanimated';
 import { ChatScreen } from '@/features/dialogue/ChatScreen';
 import { navigationTabs } from '@/shell/navigation/tabs';
-import { dialogueUncovered, type MainScreen, type MainScreenView } from './mainScreen';
+import type { MainScreen, MainScreenView } from './mainScreen';
 import type { Routing } from './routing';
 
 type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
+  /** Nothing lies over it. */
+  uncovered: boolean;
   /** From minus the width of the screen, hidden, to 0. */
   offset: SharedValue<number>;
   mascotAllowed: boolean;
 };
 
 /** The dialogue, with its ways to the rest of the application. */
-export function DialoguePage({ screen, routing, view, offset, mascotAllowed }: Props) {
+export function DialoguePage({ screen, routing, view, uncovered, offset, mascotAllowed }: Props) {
   const previous = navigationTabs.find(({ id }) => id === view.previousTab);
   return (
     <ChatScreen
       active={view.tab === 'chat'}
-      uncovered={dialogueUncovered(view)}
+      uncovered={uncovered}
       offset={offset}
       backRequest={view.backRequest}
       backLabel={`Вернуться: ${previous?.title}`}

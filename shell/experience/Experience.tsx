@@ -47,7 +47,8 @@ const START = 1500;
 
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */
 export function Experience() {
-  const { screen, routing, mascot, view, firstSteps, keyboardVisible, promptSeen } = useMainScreen();
+  const { screen, routing, mascot, view, messagesSeen, firstSteps, keyboardVisible, promptSeen } =
+    useMainScreen();
   const { mascotDismissed, atTop } = useSyncExternalStore(mascot.subscribe, mascot.view);
   const { width, height, fontScale } = useWindowDimensions();
   const insets = useSafeAreaInsets();
@@ -87,6 +88,7 @@ export function Experience() {
               screen={screen}
               routing={routing}
               view={view}
+              messagesSeen={messagesSeen}
               pageDrawn={pageDrawn}
               spaceAhead={prepared > 1}
               firstSteps={firstSteps}
@@ -104,6 +106,7 @@ export function Experience() {
                   screen={screen}
                   routing={routing}
                   view={view}
+                  uncovered={messagesSeen}
                   offset={dialogueOffset}
                   mascotAllowed={!mascotDismissed && !keyboardVisible && !presentationBusy(view)}
                 />

@@ -26,7 +26,13 @@ export function LostPhotoSheet() {
 
   const { place, uris } = found;
   return (
-    <Sheet visible title="Фото не потерялось" closeHandle={sheet} onClose={() => setFound(undefined)}>
+    <Sheet
+      visible
+      title="Фото не потерялось"
+      closeHandle={sheet}
+      onClose={() => setFound(undefined)}
+      onReturn={() => setFound(found)}
+    >
       <Photo uri={uris[0]} style={styles.photo} />
       <Txt size={15} color={C.muted}>
         {worded('Телефон закрыл Kerno, пока ты выбирал(а) фото.')}

@@ -55,7 +55,7 @@ export function MainPages(props: Props) {
         notices={noticesOf('space')}
         visited={visited.includes('space')}
         openTarget={view.spaceTarget}
-        onCloseTarget={screen.closeSpaceTarget}
+        onCloseTarget={() => screen.close('spaceTarget')}
         onLaunch={(activity) => routing.openTarget(activityTarget(activity))}
         onShare={(share) => screen.change({ share })}
         onNoteSent={screen.openDialogue}

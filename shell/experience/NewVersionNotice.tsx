@@ -26,7 +26,7 @@ export function NewVersionNotice({ visible, onClose, onAvailable }: Props) {
     onClose();
   };
   return (
-    <Sheet visible={visible} title="Kerno обновился" onClose={close}>
+    <Sheet visible={visible} title="Kerno обновился" onClose={close} onReturn={() => onAvailable(true)}>
       <Button prominent title="Открыть новую версию" onPress={() => version?.start()} />
     </Sheet>
   );

@@ -19,7 +19,7 @@ import { C } from '@/ui/tokens';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
 import { MainHeader } from './MainHeader';
 import { MainPages } from './MainPages';
-import { dialogueUncovered, type MainScreen, type MainScreenView, shownTab } from './mainScreen';
+import { type MainScreen, type MainScreenView, shownTab } from './mainScreen';
 import type { MascotPresence } from './mascotPresence';
 import type { Routing } from './routing';
 
@@ -27,6 +27,7 @@ type Props = {
   screen: MainScreen;
   routing: Routing;
   view: MainScreenView;
+  messagesSeen: boolean;
   pageDrawn: boolean;
   spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
@@ -59,7 +60,7 @@ export function TabsLayer(props: Props) {
     mascotStands,
   } = props;
   const { activityPoints } = useApp().state;
-  const unread = useDialogueUnread(dialogueUncovered(view));
+  const unread = useDialogueUnread(props.messagesSeen);
   const surface = useRef<View>(null);
 
   const shown = shownTab(view);

@@ -4,6 +4,7 @@ import type { OpenTarget } from '@/domain/dialogue/notifications';
 import type { DayStamp } from '@/domain/records/pairState';
 import type { BrowseRequest, SpaceTarget } from '@/host/tabs/openRequests';
 import type { SharePayload } from '@/media/sharing/sharePayload';
+import type { coveringWindows } from '@/platform/coveringWindows';
 import type { PageId, TabId } from '@/shell/navigation/tabs';
 
 /** What lies over the tabs: each field opens a sheet of its own. */
@@ -101,7 +102,7 @@ export const presentationBusy = (view: MainScreenView): boolean =>
 export const pageCovered = (view: MainScreenView, page: PageId): boolean =>
   view.spaceTarget ? page !== 'space' : view.tab !== page || presentationBusy(view);
 
-/** Whether the person sees the dialogue, with nothing over it. */
+/** Whether the dialogue shows, with nothing over it that the main screen has opened. */
 export const dialogueUncovered = (view: MainScreenView): boolean =>
   view.tab === 'chat' && !view.edgeSwiping && !view.dailyIntroOpen && !overlayOpen(view);
 
@@ -111,8 +112,15 @@ const closesWith: Partial<Record<Overlay, Partial<MainScreenView>>> = {
   sparkMoodOpen: { selectionAfterMood: false },
 };
 
-/** Where somebody is in the application, and the ways from there. All of it can be called at any time. */
-export function createMainScreen(dismissKeyboard: () => void) {
+/**
+ * Where somebody is in the application, and the ways from there. All of it can be called at any time.
+ *
+ * @param putAway closes whatever lies over the tabs, also what the main screen knows nothing of
+ */
+export function createMainScreen(
+  dismissKeyboard: () => void,
+  putAway: typeof coveringWindows.putAway = () => [],
+) {
   const state = createWatchedState<MainScreenView>({
     ...nothingOpen,
     tab: 'games',
@@ -128,6 +136,9 @@ export function createMainScreen(dismissKeyboard: () => void) {
     edgeSwiping: false,
   });
 
+  /** Open again what had to make way, such as an editor with unsaved words. */
+  let returning: (() => void)[] = [];
+
   function change(changes: Partial<MainScreenView>): void {
     const { tab, previousTab, spaceTarget, visitedTabs } = { ...state.get(), ...changes };
     const visited = new Set([...visitedTabs, tab, previousTab]);
@@ -135,8 +146,27 @@ export function createMainScreen(dismissKeyboard: () => void) {
     state.change(visited.size > visitedTabs.length ? { ...changes, visitedTabs: [...visited] } : changes);
   }
 
+  function closeOverlays(): void {
+    dismissKeyboard();
+    // Each reports that it is closed, and nothing may come back over what the screen is needed for.
+    const earlier = returning;
+    returning = [];
+    returning = [...earlier, ...putAway()];
+    change({ ...nothingOpen, ...closesWith.gameId, ...closesWith.sparkMoodOpen, gameOptions: {} });
+  }
+
+  /** Something has been left: whatever had made way for it comes back. */
+  function comeBack(): void {
+    if (state.get().tab === 'chat' || presentationBusy(state.get())) return;
+    const waiting = returning;
+    returning = [];
+    for (const open of waiting) open();
+  }
+
   function selectTab(id: TabId): void {
     dismissKeyboard();
+    // Whoever is led to another page has come for what is there.
+    if (id !== 'chat') returning = [];
     const { tab, backRequest } = state.get();
     if (tab !== 'chat' && id === 'chat') change({ tab: id, previousTab: tab, dialoguePresented: false });
     else if (tab !== 'chat' || id === 'chat') change({ tab: id });
@@ -145,7 +175,12 @@ export function createMainScreen(dismissKeyboard: () => void) {
   }
 
   const leaveChat = () => change({ backRequest: state.get().backRequest + 1 });
-  const openDialogue = () => selectTab('chat');
+
+  /** Whoever asks for the dialogue wants to see it, wherever they ask. */
+  function openDialogue(): void {
+    closeOverlays();
+    selectTab('chat');
+  }
 
   return {
     view: state.get,
@@ -161,20 +196,22 @@ export function createMainScreen(dismissKeyboard: () => void) {
       else change({ tab: 'games' });
     },
 
-    close: (overlay: Overlay) => change({ [overlay]: nothingOpen[overlay], ...closesWith[overlay] }),
-    closeSpaceTarget: () => change({ spaceTarget: undefined }),
-
-    closeOverlays(): void {
-      dismissKeyboard();
-      change({ ...nothingOpen, ...closesWith.gameId, ...closesWith.sparkMoodOpen, gameOptions: {} });
+    close(overlay: Overlay): void {
+      change({ [overlay]: nothingOpen[overlay], ...closesWith[overlay] });
+      comeBack();
     },
+    closeOverlays,
+    comeBack,
 
     // The dialogue
 
     openDialogue,
     leaveChat,
     /** The dialogue has left. */
-    finishChatBack: () => change({ tab: state.get().previousTab }),
+    finishChatBack(): void {
+      change({ tab: state.get().previousTab });
+      comeBack();
+    },
 
     askForMood(): void {
       openDialogue();
@@ -183,7 +220,7 @@ export function createMainScreen(dismissKeyboard: () => void) {
 
     pullDialogue(): void {
       change({ edgeSwiping: true });
-      openDialogue();
+      selectTab('chat');
     },
     letDialogueGo: () => change({ edgeSwiping: false, tab: state.get().previousTab }),
     keepDialogue: () => change({ edgeSwiping: false }),

@@ -126,6 +126,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
   function openNotificationTarget(target: OpenTarget): void {
     screen.closeOverlays();
     openTarget(target);
+    // What it leads to may be gone.
+    screen.comeBack();
   }
 
   function openMessage(message: ChatMessage): void {
@@ -185,7 +187,6 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     },
 
     openContentDialogue(messageId?: string): void {
-      screen.closeOverlays();
       change({ dialogueTarget: messageId === undefined ? undefined : { id: messageId } });
       screen.openDialogue();
     },

@@ -2,12 +2,13 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import { useActivityOnboarding } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { dailyIntroDue, dailyIntroKey } from '@/host/device/intros';
+import { coveringWindows } from '@/platform/coveringWindows';
 import { keyboard, watchKeyboard } from '@/platform/keyboard';
 import { useLatest } from '@/platform/useLatest';
 import { useToday } from '@/platform/useNow';
 import { useApp, useDeviceValue } from '@/store/storeContext';
 import { nextAutomaticPrompt, usePromptPresentationReady } from '@/ui/viewport/presentationGate';
-import { createMainScreen, presentationBusy } from './mainScreen';
+import { createMainScreen, dialogueUncovered, presentationBusy } from './mainScreen';
 import { createMascotPresence } from './mascotPresence';
 import { createRouting } from './routing';
 
@@ -24,10 +25,16 @@ export function useMainScreen() {
     toast,
     markSparkOpened: () => firstSteps.mark('spark'),
   }));
-  const [screen] = useState(() => createMainScreen(keyboard.dismiss));
+  const [screen] = useState(() => createMainScreen(keyboard.dismiss, coveringWindows.putAway));
   const [routing] = useState(() => createRouting(screen, around));
   const [mascot] = useState(createMascotPresence);
   const view = useSyncExternalStore(screen.subscribe, screen.view);
+  const inDialogue = dialogueUncovered(view);
+  /** The person sees the messages: no window lies over them, whoever has opened it. */
+  const messagesSeen = useSyncExternalStore(
+    coveringWindows.subscribe,
+    () => inDialogue && !coveringWindows.any(),
+  );
   const [keyboardVisible, setKeyboardVisible] = useState(false);
   useEffect(() => watchKeyboard(setKeyboardVisible), []);
 
@@ -54,5 +61,5 @@ export function useMainScreen() {
     screen.change(prompt === 'daily' ? { dailyIntroOpen: true } : { updateNoticeOpen: true });
   }, [prompt, deviceValues, today, screen, view]);
 
-  return { screen, routing, mascot, view, firstSteps, keyboardVisible, promptSeen };
+  return { screen, routing, mascot, view, messagesSeen, firstSteps, keyboardVisible, promptSeen };
 }

@@ -17,6 +17,8 @@ export type ModalMotion = {
   enter: () => void;
   /** Calls `done` once the modal is gone. */
   exit: (done: () => void) => void;
+  /** An exit that is under way ends now. */
+  hurry: () => void;
   /** Stops it where it is. */
   interrupt: () => void;
   /** Springs back to fully shown. */
@@ -88,7 +90,7 @@ export function useModalMotion(
     };
     return {
       interrupt,
-      leave,
+      hurry: leave,
       enter() {
         if (!run.current.mounted || !latest().visible || run.current.entering || run.current.exiting) return;
         run.current.entering = true;
@@ -115,7 +117,7 @@ export function useModalMotion(
       },
     };
   }, [progress, latest]);
-  const { interrupt, leave, enter, exit, restore } = operations;
+  const { interrupt, hurry, enter, exit, restore } = operations;
 
   // A new showing begins from the start, whatever the last one was in the middle of.
   useLayoutEffect(() => {
@@ -141,11 +143,11 @@ export function useModalMotion(
     interrupt();
     setSettled(run.current.pendingExit === null);
     progress.set(run.current.pendingExit || !latest().visible ? 0 : 1);
-    leave();
-  }, [reduced, progress, interrupt, leave, latest]);
+    hurry();
+  }, [reduced, progress, interrupt, hurry, latest]);
 
   return useMemo(
-    () => ({ progress, closing, settled, enter, exit, interrupt, restore }),
-    [progress, closing, settled, enter, exit, interrupt, restore],
+    () => ({ progress, closing, settled, enter, exit, hurry, interrupt, restore }),
+    [progress, closing, settled, enter, exit, hurry, interrupt, restore],
   );
 }

@@ -126,7 +126,7 @@ function OpenSheet(props: SheetProps) {
   const closeInPlace = props.closeInPlace || (full && embedded);
   // Only within a page the focus has to be moved: screen readers follow into a separate window by themselves.
   const dialog = usePageFocus(typeof title === 'string' ? title : '', embedded && !full && motion.settled);
-  const { requestClose, letGo } = useSheetClose({ ...props, closeInPlace }, motion);
+  const { requestClose, letGo, putAway } = useSheetClose({ ...props, closeInPlace }, motion);
 
   const backDepth = useContext(BrowserBackDepth);
   useBrowserBack(true, requestClose, backDepth + 1);
@@ -306,6 +306,9 @@ function OpenSheet(props: SheetProps) {
         enterWhenReady();
       }}
       requestClose={requestClose}
+      onPutAway={putAway}
+      // Not when the person has closed it already.
+      onReturn={motion.closing ? undefined : props.onReturn}
     >
       <View
         ref={dialog}

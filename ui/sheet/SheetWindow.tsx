@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import { type MakesWay, useCoveringWindow } from '@/platform/coveringWindows';
 import { useFocusReturn } from '@/platform/focusReturn';
 import { keyboard } from '@/platform/keyboard';
 import { ModalWindow } from '@/platform/modalWindow';
@@ -12,7 +13,7 @@ import { GestureRoot } from './GestureRoot';
 /** Whether a sheet around this one already makes room for the keyboard. */
 const Framed = createContext(false);
 
-type Props = {
+type Props = MakesWay & {
   children: ReactNode;
   /** Drawn over its parent, in place of a window of its own. */
   embedded: boolean;
@@ -28,7 +29,7 @@ type Props = {
 
 /** All that a sheet needs around it to be a layer of its own, above what it was opened from. */
 export function SheetWindow(props: Props) {
-  const { children, embedded, upright, resize, ownFrame, onShow, requestClose } = props;
+  const { children, embedded, upright, resize, ownFrame, onShow, requestClose, onPutAway, onReturn } = props;
   const noticeDepth = useContext(NoticeDepth);
   const backDepth = useContext(BrowserBackDepth);
   const framed = useContext(Framed) && embedded;
@@ -54,6 +55,8 @@ export function SheetWindow(props: Props) {
     layer = (
       <ModalWindow
         onShow={onShow}
+        onPutAway={onPutAway}
+        onReturn={onReturn}
         onRequestClose={() => {
           // The system asks only this window, but something inside or above it may have to close first.
           if (!dispatchAndroidBack(keyboard)) requestClose();
@@ -66,6 +69,13 @@ export function SheetWindow(props: Props) {
   return (
     <NoticeDepth value={noticeDepth + 1}>
       <BrowserBackDepth value={backDepth + 2}>{layer}</BrowserBackDepth>
+      {embedded && noticeDepth === 0 && <Cover onPutAway={onPutAway} onReturn={onReturn} />}
     </NoticeDepth>
   );
+}
+
+/** Without a window of its own, and in none, a sheet covers the page all the same. */
+function Cover(way: MakesWay) {
+  useCoveringWindow(way);
+  return null;
 }

@@ -16,6 +16,8 @@ export type SheetCloseProps = {
   onOverlayDismiss?: () => void;
   /** Through it the owner closes the sheet from outside. */
   closeHandle?: Ref<SheetCloseHandle>;
+  /** Opens it again when it had to make way for something else: for what somebody was writing in. */
+  onReturn?: () => void;
   /** Gone at once, without a movement. */
   closeInPlace?: boolean;
 };
@@ -52,7 +54,12 @@ export function useSheetClose(props: SheetCloseProps, motion: ModalMotion) {
       requestClose();
       if (!closing.current && (onOverlayDismiss || beforeClose)) latest().motion.restore();
     };
-    return { dismiss, requestClose, letGo };
+    /** Makes way for something else. */
+    const putAway = () => {
+      dismiss();
+      latest().motion.hurry();
+    };
+    return { dismiss, requestClose, letGo, putAway };
   }, [latest]);
 
   useImperativeHandle(props.closeHandle, () => ({ dismiss: ways.dismiss }), [ways]);

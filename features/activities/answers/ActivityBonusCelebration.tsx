@@ -39,7 +39,7 @@ export function ActivityBonusCelebration({ visible, onContinue, embedded = false
   const celebration = <Celebration fades={!embedded} onContinue={onContinue} />;
   if (embedded) return celebration;
   return (
-    <ModalWindow onShow={() => {}} onRequestClose={onContinue}>
+    <ModalWindow onShow={() => {}} onRequestClose={onContinue} onPutAway={onContinue}>
       <GestureRoot>{celebration}</GestureRoot>
     </ModalWindow>
   );

@@ -69,6 +69,7 @@ function Deck({ request, onClose, onChosen, onMood }: Props) {
       layers={layers}
       covered={Boolean(introCategory) || celebrating}
       requestClose={celebrating ? deck.endCelebration : () => beforeClose(close)}
+      onClose={onClose}
     >
       {/* Around the frame, since answers are given in the band that it draws. */}
       <ActivityInteractionLock value={deck.setLocked}>

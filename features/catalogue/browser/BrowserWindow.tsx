@@ -18,10 +18,11 @@ type Props = {
   /** One of those takes the whole surface: touches, the back key and screen readers don't reach the frame. */
   covered: boolean;
   requestClose: () => void;
+  onClose: () => void;
 };
 
 /** The window of the browser, which rises from below and stays as narrow as a phone. */
-export function BrowserWindow({ motion, children, layers, covered, requestClose }: Props) {
+export function BrowserWindow({ motion, children, layers, covered, requestClose, onClose }: Props) {
   const { progress, closing, enter } = motion;
   const { height } = useWindowDimensions();
   useBlockingPresentation(true);
@@ -37,6 +38,10 @@ export function BrowserWindow({ motion, children, layers, covered, requestClose 
       ownFrame={false}
       onShow={enter}
       requestClose={requestClose}
+      onPutAway={() => {
+        motion.hurry();
+        onClose();
+      }}
     >
       <Animated.View style={[styles.behind, darkened]} />
       <Animated.View

@@ -65,6 +65,10 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
       ownFrame={false}
       onShow={() => {}}
       requestClose={leave}
+      onPutAway={() => {
+        leave();
+        motion.hurry();
+      }}
     >
       <View role="dialog" aria-modal aria-label={heading} onAccessibilityEscape={leave} style={styles.root}>
         <SheetPanel

@@ -47,7 +47,7 @@ export function DrawingViewer({ paths, onClose }: Props) {
   useBrowserBack(true, dismiss, useContext(BrowserBackDepth) + 1);
 
   return (
-    <ModalWindow onShow={() => {}} onRequestClose={dismiss}>
+    <ModalWindow onShow={() => {}} onRequestClose={dismiss} onPutAway={onClose}>
       <NoticeDepth value={noticeDepth + 1}>
         <Animated.View
           role="dialog"

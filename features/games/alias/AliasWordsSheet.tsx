@@ -42,10 +42,7 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
     setText(typed);
     deviceValues.set(KEY, JSON.stringify({ text: typed, before }));
   };
-  const leave = () => {
-    deviceValues.set(KEY, null);
-    onClose();
-  };
+  const forget = () => deviceValues.set(KEY, null);
   const [asking, setAsking] = useState(false);
   const sheet = useRef<SheetCloseHandle>(null);
 
@@ -58,7 +55,8 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
   const changed = words.join('\n') !== before.join('\n');
   const save = () => {
     if (changed) dispatch({ type: 'ALIAS_WORDS_SAVE', words, before });
-    leave();
+    forget();
+    onClose();
   };
   return (
     <ActivitySheet
@@ -69,11 +67,14 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
       title="Наши слова"
       closeHandle={sheet}
       beforeClose={(proceed) => {
-        if (!changed) return proceed();
+        if (!changed) {
+          forget();
+          return proceed();
+        }
         keyboard.dismiss();
         setAsking(true);
       }}
-      onClose={leave}
+      onClose={onClose}
       footer={<Button title="Сохранить" disabled={Boolean(fault)} onPress={save} />}
     >
       <View style={styles.form}>
@@ -101,7 +102,10 @@ function Words({ begun, onClose }: { begun?: Draft; onClose: () => void }) {
           text="Ты уходишь, а новые слова ещё не сохранены."
           unfit={Boolean(fault)}
           onKeep={save}
-          onDrop={() => sheet.current?.dismiss()}
+          onDrop={() => {
+            forget();
+            sheet.current?.dismiss();
+          }}
           onClose={() => setAsking(false)}
         />
       )}

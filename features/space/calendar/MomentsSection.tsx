@@ -65,6 +65,7 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
         setEdited(null);
         onCloseTarget();
       }}
+      onReturn={edited ? () => setEdited(edited) : undefined}
     >
       {edited ? (
         <SharedEventEditor

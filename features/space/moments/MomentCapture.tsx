@@ -17,7 +17,7 @@ import { Button } from '@/ui/kit/Button';
 import { areaStyle, GlassInput } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
-import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { refusalReason } from '@/ui/sync/refusal';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { C } from '@/ui/tokens';
@@ -35,7 +35,7 @@ import {
 import { captureDraftKey, readCaptureDraft, writeCaptureDraft } from './captureDraft';
 import { createPhotoTray } from './photoTray';
 
-type Props = {
+type Props = Pick<SheetCloseProps, 'onReturn'> & {
   visible: boolean;
   onClose: () => void;
   /** The server has the moment. `onClose` follows. */
@@ -159,6 +159,7 @@ function OpenCapture({ onClose, onCaptured, completionKey, draftKey, ...props }:
       visible
       title={worded(content?.question) || 'Момент'}
       closeHandle={sheet}
+      onReturn={!sent && (text !== earlier || photos.length > 0) ? props.onReturn : undefined}
       onClose={() => {
         if (savedOn) onCaptured?.(savedOn);
         onClose();

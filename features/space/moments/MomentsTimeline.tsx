@@ -139,6 +139,7 @@ export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTar
         visible={capture !== null}
         answerOnlyId={capture?.answerOnlyId}
         onClose={() => setCapture(null)}
+        onReturn={() => setCapture(capture)}
       />
       {periodAsked && (
         <PeriodSheet

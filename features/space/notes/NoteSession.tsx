@@ -45,6 +45,7 @@ export function NoteSession(props: NoteSessionProps) {
       noticeLift={TOOLBAR_HEIGHT}
       closeHandle={sheet}
       onClose={props.onClose}
+      onReturn={props.onReturn}
       beforeClose={() => session.requestCommit('close')}
       onOverlayDismiss={layer && closeLayer}
       title={

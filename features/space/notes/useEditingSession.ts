@@ -9,14 +9,14 @@ import { watchLifecycle } from '@/platform/lifecycle';
 import { openLink } from '@/platform/openLink';
 import { useLatest } from '@/platform/useLatest';
 import { type DeviceValues, useApp } from '@/store/storeContext';
-import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { restoreNoteDraft } from './drafts/noteDraft';
 import type { ToPage } from './editorPage/messages';
 import { createEditingSession, type Opening } from './session/editingSession';
 import { sourceFor } from './session/pageMedia';
 import type { NoteSurfaceHandle } from './surface/RichNoteSurface';
 
-export type NoteSessionProps = {
+export type NoteSessionProps = Pick<SheetCloseProps, 'onReturn'> & {
   /** A stored note, or a new one. */
   initial: Note;
   /** The editor says itself what there is to say, so `silent` is always true. */

@@ -17,7 +17,7 @@ import { areaStyle, GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Sheet } from '@/ui/sheet/Sheet';
-import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
+import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { C, CONTROL } from '@/ui/tokens';
 import { useWishEditing } from './useWishEditing';
 import { NO_CATEGORY, WishCategoryPicker } from './WishCategoryPicker';
@@ -30,12 +30,12 @@ type Props = {
   /** The caller saves the wish. After this, as after `onClose`, it unmounts the editor. */
   onSave: (wish: Wish, edit?: Edit) => void;
   onClose: () => void;
-};
+} & Pick<SheetCloseProps, 'onReturn'>;
 
 const GONE = 'Этого желания больше нет.';
 
 /** The screen on which a wish is added or changed. What is left unsaved comes back the next time. */
-export function WishEditor({ initial, onSave, onClose }: Props) {
+export function WishEditor({ initial, onSave, onClose, onReturn }: Props) {
   const { state, dispatch, toast } = useApp();
   const { editing, current, wish, busy, previewLoading, restored } = useWishEditing(initial);
   const [choosingCategory, setChoosingCategory] = useState(false);
@@ -77,6 +77,7 @@ export function WishEditor({ initial, onSave, onClose }: Props) {
         else proceed();
       }}
       onClose={close}
+      onReturn={onReturn}
       contentStyle={styles.form}
       footer={<Button title="Сохранить" disabled={busy || !wish.title.trim()} onPress={save} />}
     >

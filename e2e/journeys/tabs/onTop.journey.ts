@@ -1,0 +1,94 @@
+import { strict as assert } from 'node:assert';
+import type { Page } from 'playwright-core';
+import { journey } from '@/e2e/harness/journey';
+import type { Member } from '@/e2e/harness/pair';
+import { press, write } from '@/e2e/harness/people';
+import { actOn, messages, openDialogue } from '@/e2e/steps/dialogue';
+import { tapNotice } from '@/e2e/steps/notices';
+import { beginNote, editor, openShelf } from '@/e2e/steps/space';
+import { withOneOfEach } from '@/e2e/steps/targets';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
+
+const leaveDialogue = (phone: Page) => phone.getByRole('button', { name: /^Вернуться: / }).click();
+
+/** What opens over the tabs, and over each other. */
+const places: Record<string, (phone: Page) => Promise<unknown>> = {
+  async 'A photo'(phone) {
+    await openShelf(phone, 'Моменты');
+    await press(phone, 'Открыть изображение 1 из 2');
+  },
+  async 'A new moment'(phone) {
+    await openShelf(phone, 'Моменты');
+    await press(phone, 'Запечатлить момент');
+  },
+  async 'The deletion of a wish'(phone) {
+    await openShelf(phone, 'Желания');
+    await phone.getByRole('button', { name: /Выходные у моря/ }).click();
+    await press(phone, 'Удалить');
+  },
+  async 'A form in the profile'(phone) {
+    await press(phone, 'Профиль и участники');
+    await press(phone, 'Редактировать мои данные');
+  },
+  async 'The rules of a category'(phone) {
+    await phone.getByRole('tab', { name: 'Активности' }).click();
+    await press(phone, 'Все: Узнать друг друга лучше');
+  },
+  async 'A sheet of the dialogue'(phone) {
+    await openDialogue(phone);
+    await press(phone, 'Прикрепить к сообщению');
+  },
+  async 'The actions of a message'(phone) {
+    await openDialogue(phone);
+    await actOn(messages(phone, 'Ты где?').first());
+  },
+};
+
+/** He writes, and she taps the notice. */
+async function call({ anna, boris }: { anna: Member; boris: Member }, phone: Page, text: string) {
+  await boris.say(text);
+  await anna.until((state) => unreadChatCount(state) > 0 || null);
+  await messages(phone, text).waitFor({ state: 'attached' });
+  assert(unreadChatCount(await anna.state()) > 0, 'A message that nobody has seen counts as read.');
+  await tapNotice(phone, {});
+  // Hidden behind something, it could not be pressed.
+  await messages(phone, text).click({ trial: true });
+  await anna.until((state) => unreadChatCount(state) === 0 || null);
+}
+
+journey('the notice of a message shows the message, whatever lies over it', async ({ newPair }) => {
+  const pair = await newPair({ state: withOneOfEach });
+  const phone = await pair.anna.openPhone();
+  for (const [name, open] of Object.entries(places)) {
+    await open(phone);
+    await phone.getByRole('dialog').last().waitFor();
+    await call(pair, phone, `Ты где? ${name} лежит сверху`);
+    await leaveDialogue(phone);
+  }
+});
+
+journey('what somebody was writing comes back after the dialogue', async ({ newPair }) => {
+  const pair = await newPair({ state: withOneOfEach });
+  const phone = await pair.anna.openPhone();
+  await openShelf(phone, 'Желания');
+  await press(phone, 'Добавить желание');
+  await write(phone, 'Название желания', 'Домик у озера');
+  await call(pair, phone, 'Ужин стынет');
+  await leaveDialogue(phone);
+  await phone
+    .getByRole('textbox', { name: 'Название желания' })
+    .and(phone.locator('[value="Домик у озера"]'))
+    .waitFor();
+  // A notice leads to another wish, over which the form must not lie.
+  await tapNotice(phone, { eventKind: 'wish', targetId: 'sea' });
+  await press(phone, 'Вернуть в желания');
+  await phone.keyboard.press('Escape');
+  await press(phone, 'Сохранить');
+  await pair.boris.until(({ wishes }) => wishes.find(({ title }) => title === 'Домик у озера'));
+
+  await openShelf(phone, 'Заметки');
+  await beginNote(phone, 'Купить хлеб');
+  await call(pair, phone, 'И молоко');
+  await leaveDialogue(phone);
+  await editor(phone).getByText('Купить хлеб').waitFor();
+});
