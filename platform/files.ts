@@ -26,8 +26,8 @@ export const files: DeviceFiles = {
     return { base64: await file.base64(), mimeType: file.type || UNKNOWN_TYPE };
   },
   async describe(address) {
-    const { size, type } = new File(address);
-    return { size, mimeType: type || UNKNOWN_TYPE };
+    const { size, type, modificationTime } = new File(address);
+    return { size, mimeType: type || UNKNOWN_TYPE, changedAt: modificationTime ?? undefined };
   },
   send: (address, to, onProgress, signal) =>
     new File(address).upload(to.address, { httpMethod: 'PUT', headers: to.headers, onProgress, signal }),

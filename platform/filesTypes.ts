@@ -26,8 +26,8 @@ export type DeviceFiles = {
   /** The addresses of what lies in a folder, if there is one. Those of further folders end with a slash. */
   list(folder: string): Promise<string[]>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
-  /** The same without reading it. */
-  describe(address: string): Promise<{ size: number; mimeType: string }>;
+  /** The same without reading it. `changedAt` is by the phone's own clock; a browser doesn't know it. */
+  describe(address: string): Promise<{ size: number; mimeType: string; changedAt?: number }>;
   /**
    * Sends the bare bytes by PUT, and answers what the server says.
    *

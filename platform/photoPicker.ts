@@ -1,11 +1,11 @@
 import {
   CameraType,
-  getPendingResultAsync,
   type ImagePickerOptions,
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { files } from './files';
 import { whileAsked } from './lifecycle';
 
 export type PickedPhoto = { uri: string; mimeType?: string };
@@ -39,11 +39,19 @@ export const photoPicker = {
     return photo ? { uri: photo.uri, mimeType: photo.mimeType } : null;
   },
 
-  /** What was picked when Android ended the application meanwhile. It can be had once. */
-  async takeLost(): Promise<PickedPhoto[]> {
-    const result = await getPendingResultAsync();
-    const assets = result && 'assets' in result ? result.assets : null;
-    return (assets ?? []).map(({ uri, mimeType }) => ({ uri, mimeType }));
+  /**
+   * What the camera has written since then, the newest first. When Android has ended the application meanwhile, nobody
+   * hands it over, and it still lies where the camera was told to put it.
+   */
+  async leftByCamera(since: number): Promise<PickedPhoto[]> {
+    const places = await files.list(`${files.cache}ImagePicker/`);
+    const photos = await Promise.all(
+      places.map(async (uri) => ({ uri, changedAt: 0, ...(await files.describe(uri)) })),
+    );
+    return photos
+      .filter(({ size, changedAt }) => size > 0 && changedAt >= since)
+      .sort((a, b) => b.changedAt - a.changedAt)
+      .map(({ uri, mimeType }) => ({ uri, mimeType }));
   },
 
   /** Several from the library; none when the person changes their mind. */

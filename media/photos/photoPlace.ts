@@ -1,4 +1,4 @@
-import { isRecord, isText, oneOf } from '@/domain/base/shapes';
+import { isFiniteNumber, isRecord, isText, oneOf } from '@/domain/base/shapes';
 import { photoPicker } from '@/platform/photoPicker';
 import type { DeviceValues } from '@/store/storeContext';
 
@@ -8,12 +8,15 @@ export type PhotoPlace = { kind: 'dialogue' | 'moment' | 'answer' | 'note' | 'wi
 /** The device value that says so while the camera or the library is open. */
 export const PHOTO_PLACE = 'photo-place';
 
-export function readPhotoPlace(text: string | null | undefined): PhotoPlace | undefined {
+/** With the time at which the camera was opened. */
+export function readPhotoPlace(
+  text: string | null | undefined,
+): (PhotoPlace & { since: number }) | undefined {
   const place: unknown = text ? JSON.parse(text) : undefined;
-  if (!isRecord(place) || !isText(place.key)) return undefined;
-  const { kind, key } = place;
+  if (!isRecord(place) || !isText(place.key) || !isFiniteNumber(place.since)) return undefined;
+  const { kind, key, since } = place;
   return oneOf('dialogue', 'moment', 'answer', 'note', 'wish')(kind)
-    ? { kind: kind as PhotoPlace['kind'], key }
+    ? { kind: kind as PhotoPlace['kind'], key, since }
     : undefined;
 }
 
@@ -26,7 +29,7 @@ export type PlacedPicker = Pick<typeof photoPicker, 'allowCamera' | 'pick' | 'pi
 export function placedPicker(around: () => { deviceValues: DeviceValues; place: PhotoPlace }): PlacedPicker {
   async function noted<Picked>(pick: () => Promise<Picked>): Promise<Picked> {
     const { deviceValues, place } = around();
-    deviceValues.set(PHOTO_PLACE, JSON.stringify(place));
+    deviceValues.set(PHOTO_PLACE, JSON.stringify({ ...place, since: Date.now() }));
     try {
       return await pick();
     } finally {

@@ -5,14 +5,27 @@ import { noteDraftKey, restoreNoteDraft } from '@/features/space/notes/drafts/no
 import { wish } from '@/features/space/wishes/testing/wish';
 import { restoreWishDraft, wishDraftKey } from '@/features/space/wishes/wishDraft';
 import { mountScreen } from '@/host/testing/mountScreen';
-import { PHOTO_PLACE, type PhotoPlace, placedPicker } from '@/media/photos/photoPlace';
+import { PHOTO_PLACE, type PhotoPlace, placedPicker, readPhotoPlace } from '@/media/photos/photoPlace';
+import { files } from '@/platform/files';
 import { photoPicker } from '@/platform/photoPicker';
 import { pairState } from '@/store/testing/pairState';
 import { LostPhotoSheet } from './LostPhotoSheet';
 
-jest.mock('@/media/photos/keepPhoto', () => ({ keepPhoto: async ({ uri }: { uri: string }) => uri }));
+jest.mock('@/media/photos/keepPhoto', () => ({
+  async keepPhoto({ uri }: { uri: string }) {
+    if (uri.includes('half')) throw new Error('INVALID_MEDIA');
+    return uri.replace(/.*\//, 'file:///documents/brenta-photos/');
+  },
+}));
 
 const sunset = 'file:///documents/brenta-photos/sunset.jpg';
+/** The camera writes there, and nobody takes it. The made-up files are as old as the world. */
+async function leaveByCamera() {
+  for (const name of ['sunset', 'half']) {
+    await files.write(`${files.cache}ImagePicker/${name}.jpg`, { base64: 'AAAA', mimeType: 'image/jpeg' });
+  }
+  await files.write(`${files.cache}ImagePicker/empty.jpg`, { text: '', mimeType: 'image/jpeg' });
+}
 const note = { id: 'n', title: 'На море', text: 'Зонт', color: '#30232F' };
 const state = pairState({ notes: [note], wishes: [wish()] });
 
@@ -47,12 +60,20 @@ test.each<[string, PhotoPlace, (app: App) => unknown]>([
     ({ deviceValues }) => restoreWishDraft(deviceValues.get(ofWish), wish()).wish.imageUri,
   ],
 ])('a photo that outlived the application is offered: %s', async (action, place, found) => {
-  jest.spyOn(photoPicker, 'takeLost').mockResolvedValueOnce([{ uri: sunset }]);
-  const deviceValues = { [PHOTO_PLACE]: JSON.stringify(place) };
+  const deviceValues = { [PHOTO_PLACE]: JSON.stringify({ ...place, since: 0 }) };
+  await leaveByCamera();
   const app = await mountScreen(<LostPhotoSheet />, { state, deviceValues, reducedMotion: true });
   await act(async () => fireEvent.press(await screen.findByRole('button', { name: action })));
   expect(found(app)).toBe(sunset);
   expect(app.deviceValues.get(PHOTO_PLACE)).toBeNull();
+  expect(screen.queryByText('Фото не потерялось')).toBeNull();
+});
+
+test('a photo from before the camera was opened is not offered', async () => {
+  await leaveByCamera();
+  const deviceValues = { [PHOTO_PLACE]: JSON.stringify({ kind: 'dialogue', key: '', since: Date.now() }) };
+  await mountScreen(<LostPhotoSheet />, { state, deviceValues });
+  await act(async () => new Promise((resolve) => setTimeout(resolve, 50)));
   expect(screen.queryByText('Фото не потерялось')).toBeNull();
 });
 
@@ -61,9 +82,9 @@ test('the place is known only while something is being picked', async () => {
   const place = { kind: 'wish', key: ofWish } as const;
   const seen: unknown[] = [];
   jest.spyOn(photoPicker, 'pick').mockImplementationOnce(async () => {
-    seen.push(deviceValues.get(PHOTO_PLACE));
+    seen.push(readPhotoPlace(deviceValues.get(PHOTO_PLACE)));
     throw new Error('No permission');
   });
   await expect(placedPicker(() => ({ deviceValues, place })).pick('camera')).rejects.toThrow();
-  expect([...seen, deviceValues.get(PHOTO_PLACE)]).toEqual([JSON.stringify(place), null]);
+  expect([...seen, deviceValues.get(PHOTO_PLACE)]).toEqual([{ ...place, since: expect.any(Number) }, null]);
 });

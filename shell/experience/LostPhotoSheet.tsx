@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useGenderText } from '@/cloud/account/useGenderText';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { Photo } from '@/ui/kit/Photo';
@@ -9,22 +8,21 @@ import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
-import { findLostPhotos, type LostPhotos, placePhotos, placeTexts } from './lostPhotos';
+import { findLostPhoto, type LostPhoto, placePhoto, placeTexts } from './lostPhotos';
 
-/** At the start: offers the photo that was being taken or picked when the phone ended the application. */
+/** At the start: offers the photo that was being taken when the phone ended the application. */
 export function LostPhotoSheet() {
   const app = useApp();
-  const worded = useGenderText();
   const { deviceValues } = app;
-  const [found, setFound] = useState<LostPhotos>();
+  const [found, setFound] = useState<LostPhoto>();
   const sheet = useRef<SheetCloseHandle>(null);
   useEffect(() => {
     // Without it the person just picks once more.
-    findLostPhotos(deviceValues).then(setFound, () => {});
+    findLostPhoto(deviceValues).then(setFound, () => {});
   }, [deviceValues]);
   if (!found) return null;
 
-  const { place, uris } = found;
+  const { place, uri } = found;
   return (
     <Sheet
       visible
@@ -33,16 +31,16 @@ export function LostPhotoSheet() {
       onClose={() => setFound(undefined)}
       onReturn={() => setFound(found)}
     >
-      <Photo uri={uris[0]} style={styles.photo} />
+      <Photo uri={uri} style={styles.photo} />
       <Txt size={15} color={C.muted}>
-        {worded('Телефон закрыл Kerno, пока ты выбирал(а) фото.')}
+        Телефон закрыл Kerno, пока была открыта камера.
       </Txt>
       <SheetActionAlignmentContext value="center">
         <View style={styles.buttons}>
           <Button
             prominent
             title={placeTexts[place.kind].action}
-            onPress={() => sheet.current?.dismiss(() => void placePhotos(found, app))}
+            onPress={() => sheet.current?.dismiss(() => void placePhoto(found, app))}
           />
           <Button title="Не нужно" variant="ghost" onPress={() => sheet.current?.dismiss()} />
         </View>

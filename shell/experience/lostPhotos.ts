@@ -9,23 +9,20 @@ import { photoPicker } from '@/platform/photoPicker';
 import { timeNow, uid } from '@/store/newIds';
 import type { DeviceValues, Store } from '@/store/storeContext';
 
-export type LostPhotos = {
-  place: PhotoPlace;
-  uris: string[];
-  /** How many others couldn't be read. */
-  unreadable: number;
-};
+export type LostPhoto = { place: PhotoPlace; uri: string };
 
-/** Android may end the application while the camera or the picker is open. These are the photos of that time. */
-export async function findLostPhotos(deviceValues: DeviceValues): Promise<LostPhotos | undefined> {
+/** Android may end the application while the camera is open. This is the photo that was taken then. */
+export async function findLostPhoto(deviceValues: DeviceValues): Promise<LostPhoto | undefined> {
   await deviceValues.load(PHOTO_PLACE);
   const place = readPhotoPlace(deviceValues.get(PHOTO_PLACE));
   if (!place) return undefined;
   deviceValues.set(PHOTO_PLACE, null);
-  const photos = await photoPicker.takeLost();
-  const kept = await Promise.allSettled(photos.map((photo) => keepPhoto(photo)));
-  const uris = kept.flatMap((each) => (each.status === 'fulfilled' ? each.value : []));
-  return uris.length > 0 ? { place, uris, unreadable: photos.length - uris.length } : undefined;
+  for (const photo of await photoPicker.leftByCamera(place.since)) {
+    // One that isn't whole can't be opened.
+    const uri = await keepPhoto(photo).catch(() => undefined);
+    if (uri) return { place, uri };
+  }
+  return undefined;
 }
 
 type App = Pick<Store, 'state' | 'dispatch' | 'deviceValues' | 'toast'>;
@@ -39,22 +36,20 @@ export const placeTexts: Record<PhotoPlace['kind'], { action: string; done: stri
   wish: { action: 'Добавить в желание', done: 'Фото ждёт в желании.' },
 };
 
-/** Puts them where they were meant to go. Drafts are loaded first, or they would be overwritten. */
-export async function placePhotos({ place, uris, unreadable }: LostPhotos, app: App): Promise<void> {
+/** Puts it where it was meant to go. Drafts are loaded first, or they would be overwritten. */
+export async function placePhoto({ place, uri }: LostPhoto, app: App): Promise<void> {
   const { state, dispatch, deviceValues, toast } = app;
   const { kind, key } = place;
   const person = state.activePerson;
   if (kind !== 'dialogue' && kind !== 'answer') await deviceValues.load(key);
-  for (const uri of uris) {
-    if (kind === 'dialogue') {
-      const message = { id: uid(), from: person, text: '', time: timeNow(), imageUri: uri };
-      dispatch({ type: 'MESSAGE', message });
-    } else if (kind === 'answer') {
-      const text = encodeMediaAnswer({ kind: 'photo', uri, mimeType: photoMime(uri) });
-      dispatch({ type: 'QUESTION_DRAFT', key, person, text });
-    } else if (kind === 'moment') addPhotoToCaptureDraft(deviceValues, key, { id: uid(), uri });
-    else if (kind === 'note') addPhotoToNoteDraft(deviceValues, key, state.notes, { id: uid(), uri });
-    else addPictureToWishDraft(deviceValues, key, state.wishes, uri);
-  }
-  toast(placeTexts[kind].done + (unreadable > 0 ? ` Не удалось прочитать фото: ${unreadable}.` : ''));
+  if (kind === 'dialogue') {
+    const message = { id: uid(), from: person, text: '', time: timeNow(), imageUri: uri };
+    dispatch({ type: 'MESSAGE', message });
+  } else if (kind === 'answer') {
+    const text = encodeMediaAnswer({ kind: 'photo', uri, mimeType: photoMime(uri) });
+    dispatch({ type: 'QUESTION_DRAFT', key, person, text });
+  } else if (kind === 'moment') addPhotoToCaptureDraft(deviceValues, key, { id: uid(), uri });
+  else if (kind === 'note') addPhotoToNoteDraft(deviceValues, key, state.notes, { id: uid(), uri });
+  else addPictureToWishDraft(deviceValues, key, state.wishes, uri);
+  toast(placeTexts[kind].done);
 }
