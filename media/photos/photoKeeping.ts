@@ -16,9 +16,16 @@ const MOVING_MAX_BYTES = 5 * 1024 * 1024;
 /** Nothing here can make an animation smaller, and on a thin line it would be on its way for minutes. */
 class TooHeavy extends Error {}
 
-/** What to tell somebody whose photo could not be kept. */
-export const photoProblem = (error: unknown, usual: string): string =>
-  error instanceof TooHeavy ? 'Эта анимация слишком тяжёлая. Выбери до 5 МБ.' : usual;
+/** Up to Android 9 the camera also asks for the phone's storage, and says so only when it is to open. */
+const isRefused = (error: unknown) =>
+  error instanceof Error && 'code' in error && error.code === 'ERR_USER_REJECTED_PERMISSIONS';
+
+/** What to tell somebody whose photo could not be had or kept. */
+export function photoProblem(error: unknown, usual: string): string {
+  if (error instanceof TooHeavy) return 'Эта анимация слишком тяжёлая. Выбери до 5 МБ.';
+  if (isRefused(error)) return 'Разреши Kerno доступ к камере и памяти в настройках телефона.';
+  return usual;
+}
 
 /** The size at which a photo is kept. */
 export function photoSize(width: number, height: number): PictureSize {
