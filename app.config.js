@@ -1,6 +1,7 @@
 const { withAndroidManifest } = require('expo/config-plugins');
 const {
   withBackupRules,
+  withDarkStart,
   withNewIntents,
   withOwnKey,
   withSteadyActivity,
@@ -66,8 +67,12 @@ module.exports = ({ config }) => {
       googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
     },
   };
-  return [withoutLocationService, withNewIntents, withSteadyActivity, withBackupRules, withOwnKey].reduce(
-    (done, change) => change(done),
-    ours,
-  );
+  return [
+    withoutLocationService,
+    withNewIntents,
+    withDarkStart,
+    withSteadyActivity,
+    withBackupRules,
+    withOwnKey,
+  ].reduce((done, change) => change(done), ours);
 };

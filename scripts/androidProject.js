@@ -6,6 +6,7 @@ const {
   withAndroidManifest,
   withDangerousMod,
   withMainActivity,
+  withMainApplication,
 } = require('expo/config-plugins');
 
 /** Puts lines into generated code, or says that the code looks different now. */
@@ -43,7 +44,38 @@ ${end}
 
 const withNewIntents = (config) =>
   withMainActivity(config, (changed) => {
-    changed.modResults.contents = answeringOnlyNewIntents(changed.modResults.contents);
+    changed.modResults.contents = endingWithActivity(answeringOnlyNewIntents(changed.modResults.contents));
+    return changed;
+  });
+
+/**
+ * Android may end an activity under the camera and leave the process: then the library for photos takes every later pick
+ * for cancelled. An application that begins anew finds the photo, as it does when the process has been ended.
+ */
+const endingWithActivity = (mainActivity) =>
+  insert(
+    mainActivity,
+    '  override fun onNewIntent(',
+    (start) => `  override fun onDestroy() {
+    super.onDestroy()
+    if (!isFinishing && !isChangingConfigurations) android.os.Process.killProcess(android.os.Process.myPid())
+  }
+
+${start}`,
+  );
+
+/** The bars of the system take their colours from its own mode, before the application says that it is dark. */
+const darkFromTheStart = (mainApplication) =>
+  insert(
+    mainApplication,
+    '    super.onCreate()\n',
+    (line) =>
+      `${line}    androidx.appcompat.app.AppCompatDelegate.setDefaultNightMode(androidx.appcompat.app.AppCompatDelegate.MODE_NIGHT_YES)\n`,
+  );
+
+const withDarkStart = (config) =>
+  withMainApplication(config, (changed) => {
+    changed.modResults.contents = darkFromTheStart(changed.modResults.contents);
     return changed;
   });
 
@@ -51,9 +83,13 @@ const withNewIntents = (config) =>
 const withSteadyActivity = (config) =>
   withAndroidManifest(config, (changed) => {
     const { $ } = AndroidConfig.Manifest.getMainActivityOrThrow(changed.modResults);
-    $['android:configChanges'] = [...new Set([...$['android:configChanges'].split('|'), 'density'])].join(
-      '|',
-    );
+    const handled = [
+      ...$['android:configChanges'].split('|'),
+      'density',
+      'fontScale',
+      'fontWeightAdjustment',
+    ];
+    $['android:configChanges'] = [...new Set(handled)].join('|');
     return changed;
   });
 
@@ -143,7 +179,10 @@ module.exports = {
   signedWithOwnKey,
   withOwnKey,
   answeringOnlyNewIntents,
+  endingWithActivity,
+  darkFromTheStart,
   withNewIntents,
+  withDarkStart,
   withSteadyActivity,
   withBackupRules,
 };

@@ -1,6 +1,11 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
-import { answeringOnlyNewIntents, signedWithOwnKey } from '@/scripts/androidProject';
+import {
+  answeringOnlyNewIntents,
+  darkFromTheStart,
+  endingWithActivity,
+  signedWithOwnKey,
+} from '@/scripts/androidProject';
 
 type Entry = { $: Record<string, string> };
 
@@ -52,6 +57,14 @@ test('a notice or a link that was answered is not answered again', () => {
   expect(activity).toMatch(/setIntent\(intent\)\n\s*super\.onNewIntent\(intent\)/);
 });
 
+test('the application is dark before anything shows, and ends with its activity', () => {
+  expect(darkFromTheStart(ofTemplate('*/MainApplication.kt'))).toMatch(
+    /super\.onCreate\(\)\n.*setDefaultNightMode\(.*MODE_NIGHT_YES\)[\s\S]*loadReactNative/,
+  );
+  const activity = endingWithActivity(answeringOnlyNewIntents(ofTemplate('*/MainActivity.kt')));
+  expect(activity).toMatch(/onDestroy\(\)[^}]*!isFinishing && !isChangingConfigurations\) .*killProcess/);
+});
+
 test('the package asks only for what the application uses, and runs nothing in the foreground', () => {
   const { 'uses-permission': permissions, application } = ownManifest();
   const [{ $: settings, service, activity }] = application;
@@ -73,8 +86,10 @@ test('the package asks only for what the application uses, and runs nothing in t
   expect(settings['android:usesCleartextTraffic']).toBeUndefined();
   // An invitation that is opened from a chat.
   expect(JSON.stringify(activity)).toContain('{"android:scheme":"https","android:host":"kerno.example"');
-  // What is open stays so when a foldable is opened.
-  expect(activity[0]?.$['android:configChanges']?.split('|')).toContain('density');
+  // What is open stays so when a foldable is opened, or the letters get larger.
+  expect(activity[0]?.$['android:configChanges']?.split('|')).toEqual(
+    expect.arrayContaining(['density', 'fontScale', 'uiMode']),
+  );
   // Written by our own plugin: the list of planned notices stays out of the backup.
   expect(settings['android:dataExtractionRules']).toBe('@xml/data_extraction_rules');
 });
