@@ -115,3 +115,14 @@ export function calendarReminder(
   if (!forTwo || Number(event.reminderLeadMinutes) > 0) return `Запланировано: «${title}».`;
   return `${late ? 'План ждёт вас' : 'Ваше время'}: «${title}». У рутины появились конкуренты — вы двое. Начнём?`;
 }
+
+/**
+ * The same as a phone says it by itself. It planned that long ago and may be an hour late, and the partner may have moved
+ * or cancelled the plan since: so it asks.
+ */
+export function plannedReminder(event: Parameters<typeof calendarReminder>[0], alone: boolean): string {
+  if (alone || event.visibility === 'private' || event.kind === 'occasion') {
+    return calendarReminder(event, false, alone);
+  }
+  return `По плану «${event.activity?.title || event.title}». Всё в силе?`;
+}

@@ -1,7 +1,7 @@
 import type { Reminder, ReminderPlan } from '@/cloud/notifications/reminders';
 import { dayStamp } from '@/domain/base/localTime';
 import { calendarOccurrenceForDelivery, nextOccurrences } from '@/domain/calendar/calendarRules';
-import { calendarReminder } from '@/domain/dialogue/dialogueTexts';
+import { plannedReminder } from '@/domain/dialogue/dialogueTexts';
 import { categoryEnabled } from '@/domain/dialogue/notifications';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import type { PersonalCalendarEvent } from '@/domain/records/calendar';
@@ -59,7 +59,7 @@ function eventReminder(event: PlannedEvent, timestamp: number, hasPartner: boole
   return {
     id: repeats ? `plan-${event.id}-${timestamp}` : `plan-${event.id}`,
     title,
-    body: calendarReminder({ ...event, title }, false, !hasPartner),
+    body: plannedReminder({ ...event, title }, !hasPartner),
     target: { eventKind: 'calendar', targetId: event.id, calendarDay },
     trigger: { kind: 'date', timestamp },
   };
