@@ -35,7 +35,7 @@ export function ActivitySubmissionFeedback({ phase, target, card, onRetry, onFor
     onForget(target);
   };
   return (
-    <View aria-live="polite" style={styles.feedback}>
+    <View collapsable={false} aria-live="polite" style={styles.feedback}>
       {phase === 'error' ? (
         <>
           <ScrollView nestedScrollEnabled style={styles.answer}>

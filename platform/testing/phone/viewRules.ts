@@ -35,6 +35,13 @@ export function viewFaults(type: string, props: ViewProps & { onClick?: unknown 
   ) {
     faults.push(`Nobody hears of "${props['aria-label'] ?? text}": the role needs an \`aria-live\``);
   }
+  const { testID, collapsable, 'aria-live': live = props.accessibilityLiveRegion } = props;
+  const isDrawn = accessible || collapsable === false || testID || box.backgroundColor;
+  if (type === 'View' && live && live !== 'off' && live !== 'none' && !isDrawn) {
+    faults.push(
+      'A plain view is only a place on the phone, and its `aria-live` is lost: `collapsable={false}`',
+    );
+  }
   return faults;
 }
 
