@@ -111,7 +111,12 @@ export type ChatMessage = {
 
   replyTo?: ChatReplyQuote;
   /** The first message of the chain. A forwarded system message is no event any more. */
-  forwardedFrom?: { from: MessageSender; time: string };
+  forwardedFrom?: {
+    from: MessageSender;
+    time: string;
+    /** The message that was forwarded, which may be a copy itself. Older phones don't tell it. */
+    id?: string;
+  };
   /** The memory made from this photo or drawing. */
   momentId?: string;
   /** The activity of which a photo was kept. */

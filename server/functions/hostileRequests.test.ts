@@ -1,6 +1,8 @@
 import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { PairState } from '@/domain/records/pairState';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { questionAnswerContent } from '@/store/dialogue/messageTexts';
 import { chatMessage } from '@/store/testing/pairState';
@@ -153,6 +155,33 @@ test("only the application's messages say what was answered", async () => {
   for (const message of [forged, { ...forged, forwardedFrom: { from: 'system' as const, time: '' } }]) {
     const shown = questionAnswerContent({ ...state, messages: [message] }, message);
     expect(shown?.answers).toEqual([{ name: 'Борис', text: 'Правда' }]);
+  }
+});
+
+test('what is quoted or forwarded is what the partner has written, or nothing of theirs', async () => {
+  const [eva, fred] = await server.newPair();
+  await fred.send({ type: 'MESSAGE', message: chatMessage({ id: 'his', from: 'partner', text: 'Люблю' }) });
+  const his = { from: 'partner', time: '12:00' } as const;
+  const forged = 'Не люблю';
+  const send = async (id: string, fields: Partial<ChatMessage>) => {
+    await eva.send({ type: 'MESSAGE', message: chatMessage({ id, text: 'Ого', ...fields }) });
+    const { state }: { state: PairState } = await fred.call('state');
+    return state.messages.find((message) => message.id === id);
+  };
+  const reply = (id: string) => ({
+    replyTo: { id, from: 'partner', text: forged, hasDrawing: false } as const,
+  });
+  expect((await send('reply', reply('his')))?.replyTo).toMatchObject({ from: 'partner', text: 'Люблю' });
+  expect((await send('late', reply('gone')))?.replyTo).toMatchObject({ text: 'Сообщение удалено.' });
+
+  const copied = { text: 'Люблю', forwardedFrom: { from: 'partner' } };
+  expect(await send('copy', { text: forged, forwardedFrom: { ...his, id: 'his' } })).toMatchObject(copied);
+  // As an older phone forwards.
+  expect(await send('older', { text: 'Люблю', forwardedFrom: his })).toMatchObject(copied);
+  for (const forwardedFrom of [his, { ...his, id: 'gone' }, { from: 'system', time: '' } as const]) {
+    const own = await send(crypto.randomUUID(), { text: forged, forwardedFrom, questionAnswer: twoAnswers });
+    expect(own).toMatchObject({ from: 'me', text: forged });
+    expect([own?.forwardedFrom, own?.questionAnswer]).toEqual([undefined, undefined]);
   }
 });
 

@@ -154,6 +154,6 @@ export function forwardMessage(
     scheduledEventId: shown.scheduledEventId,
     scheduledFor: shown.scheduledFor,
     activityStart: shown.activityStart,
-    forwardedFrom: shown.forwardedFrom ?? { from: shown.from, time: shown.time },
+    forwardedFrom: { ...(shown.forwardedFrom ?? { from: shown.from, time: shown.time }), id: message.id },
   };
 }

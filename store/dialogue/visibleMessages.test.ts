@@ -221,9 +221,11 @@ test('a forwarded copy names the first author and stands for no event', () => {
     from: 'me',
     text: 'Привет',
     time: '13:00',
-    forwardedFrom: { from: 'partner', time: '12:00' },
+    forwardedFrom: { from: 'partner', time: '12:00', id: mood.id },
   });
-  expect(forwardMessage(pairState(), copy, 'partner', 'again', '14:00').forwardedFrom).toEqual(
-    copy.forwardedFrom,
-  );
+  expect(forwardMessage(pairState(), copy, 'partner', 'again', '14:00').forwardedFrom).toEqual({
+    from: 'partner',
+    time: '12:00',
+    id: 'copy',
+  });
 });

@@ -98,7 +98,9 @@ const fields = record<ChatMessage>({
   sharedNote: optional(passedOn),
   sharedWish: optional(passedOn),
   replyTo: optional(quote),
-  forwardedFrom: optional(record<NonNullable<ChatMessage['forwardedFrom']>>({ from: sender, time: key })),
+  forwardedFrom: optional(
+    record<NonNullable<ChatMessage['forwardedFrom']>>({ from: sender, time: key, id: optional(key) }),
+  ),
   momentId: optional(key),
   takenAt: optional(key),
   linkPreviews: optional(listOf(linkPreview, 100)),

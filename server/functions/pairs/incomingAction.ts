@@ -1,11 +1,13 @@
 import type { Visibility } from '@/domain/base/common';
-import { isRecord } from '@/domain/base/shapes';
-import { messageOf } from '@/domain/dialogue/messages';
+import { isRecord, isWritten } from '@/domain/base/shapes';
+import { heldMessages, messageOf } from '@/domain/dialogue/messages';
+import { cutText } from '@/domain/language/cutText';
 import { linkURL } from '@/domain/links/linkPreview';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { adultContentAge } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type {
+  ChatMessage,
   ChatReplyQuote,
   ReadMarks,
   SharedNoteSnapshot,
@@ -19,10 +21,11 @@ import { addressesIn, uploadedPath } from '@/server/functions/mediaReferences';
 import { Refusal } from '@/server/functions/refusal';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { hidesPairDate } from '@/store/calendar/calendarRecords';
-import { quoteMessage } from '@/store/dialogue/messageQuotes';
+import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatReadVersions } from '@/store/dialogue/readMarks';
 import { sharedNoteView } from '@/store/notes/sharedNotes';
 import type { Dialogue } from './dialogue';
+import { need } from './reading';
 
 /** An action as a phone has sent it, with what it refers to. */
 export type IncomingAction = {
@@ -80,10 +83,10 @@ export function completeAction(state: PairState, dialogue: Dialogue, action: Sto
   switch (action.type) {
     case 'MESSAGE':
     case 'VOICE_SEND': {
-      const { sharedNote, sharedWish, replyTo } = action.message;
-      if (!sharedNote && !sharedWish && !replyTo) return action;
+      const sent = trueCopy(state, dialogue, action.message);
+      const { sharedNote, sharedWish, replyTo } = sent;
       const message = {
-        ...action.message,
+        ...sent,
         ...(replyTo && { replyTo: trueQuote(state, replyTo) }),
         ...(sharedNote && { sharedNote: copyNote(state, sharedNote) }),
         ...(sharedWish && { sharedWish: copyWish(state, sharedWish) }),
@@ -144,10 +147,53 @@ export function refuseHidingNotes(before: PairState, after: PairState): void {
  */
 function trueQuote(state: PairState, quote: ChatReplyQuote): ChatReplyQuote {
   const quoted = messageOf(state, quote.id);
-  if (!quoted) return quote;
+  // Deleted by the partner while the reply was on its way. Nobody knows any more whether these are their words.
+  if (!quoted) return quote.from === state.activePerson ? quote : withoutWords(quote);
   // What a question shows follows from its answers at every look, for each reader anew.
   if (quoted.scenarioSessionId) return { ...quoteMessage(state, quoted), from: quote.from };
   return quoteMessage({ ...state, activePerson: otherPerson(state.activePerson) }, quoted);
+}
+
+const withoutWords = ({ id, from }: ChatReplyQuote): ChatReplyQuote => ({
+  id,
+  from,
+  text: 'Сообщение удалено.',
+  hasDrawing: false,
+});
+
+/** What is forwarded says what its author has written, whatever a phone makes of it. */
+function trueCopy(state: PairState, dialogue: Dialogue, message: ChatMessage): ChatMessage {
+  const { activePerson: person } = state;
+  const { id, time, createdAt, forwardedFrom, questionAnswer, ...own } = message;
+  const speaksForOthers = questionAnswer || (forwardedFrom?.from !== person && isWritten(own.text));
+  if (!forwardedFrom || !speaksForOthers) return message;
+  const source = forwardedFrom.id
+    ? messageOf(state, forwardedFrom.id)
+    : unnamedSource(state, dialogue, message, forwardedFrom);
+  if (source) return { ...forwardMessage(state, source, person, id, time), createdAt };
+  // Nobody else has said this, so it counts as said by whoever sends it.
+  return { ...own, id, time, createdAt };
+}
+
+/** Older phones don't say which message they forward. It has the same words, and was written at the same time of day. */
+function unnamedSource(
+  state: PairState,
+  dialogue: Dialogue,
+  { id, text }: ChatMessage,
+  { from: author, time }: NonNullable<ChatMessage['forwardedFrom']>,
+): ChatMessage | undefined {
+  if (!isWritten(text)) return undefined;
+  const found = heldMessages(state.messages).findLast((message) => {
+    if ((message.forwardedFrom ?? message).time !== time) return false;
+    const copy = forwardMessage(state, message, state.activePerson, id, time);
+    return copy.forwardedFrom?.from === author && copy.text === text;
+  });
+  // A newer one may not have been read yet.
+  const query = cutText(text, 100);
+  const read = dialogue.reach(Number.POSITIVE_INFINITY, -1, query);
+  const isNewest = dialogue.lines.some(({ message, position }) => message === found && position >= read);
+  if (!isNewest && Number.isFinite(read)) need({ beside: { position: read, step: -1, query } });
+  return found;
 }
 
 const copyNote = (state: PairState, reference: SharedNoteSnapshot): SharedNoteSnapshot => ({
