@@ -33,6 +33,8 @@ export type AccountPair = {
   /** Both have joined. */
   connected: boolean;
   partner?: Pick<AccountProfile, 'nickname' | 'gender' | 'avatar'> | null;
+  /** Nobody else has lived anything in it. */
+  alwaysAlone?: boolean;
 };
 
 export type Invitation = {
@@ -42,6 +44,8 @@ export type Invitation = {
   expires_at: string;
   /** What the one who invites has there with somebody else, and a new partner doesn't get to see. */
   stays_behind?: 'history';
+  /** That one still has an account, and the two would go on there. */
+  may_return?: boolean;
 };
 
 /** The server's record of the signed-in user. What the application doesn't read is carried along. */

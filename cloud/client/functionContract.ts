@@ -49,6 +49,10 @@ export type AccountActionPlan = {
   deletesShared: boolean;
   hasShared: boolean;
   hasPartner: boolean;
+  /** The two have only just met, and lived nothing together: each of them keeps what is theirs. */
+  isNew?: boolean;
+  /** Who leaves stays in the same pair, and the other one goes. */
+  staysHere?: boolean;
 };
 
 export type DiagnosticEvent = {

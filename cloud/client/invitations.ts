@@ -13,11 +13,14 @@ export type PairStatus = {
   createdAt?: number;
   /** What a new partner would not get to see. */
   staysBehind?: 'history';
+  /** The one with whom they have it may come back. */
+  mayReturn?: boolean;
 };
 
 export function invitationPair(invitation: Invitation): PairStatus {
-  const { code, expires_at: end, stays_behind: staysBehind } = invitation;
-  const waiting = { status: 'waiting', code, ...(staysBehind && { staysBehind }) } as const;
+  const { code, expires_at: end, stays_behind: staysBehind, may_return: mayReturn } = invitation;
+  const history = staysBehind && { staysBehind, ...(mayReturn && { mayReturn }) };
+  const waiting = { status: 'waiting', code, ...history } as const;
   if (end === invitationNeverExpires) return waiting;
   return { ...waiting, createdAt: Date.parse(end) - invitationLifetime };
 }

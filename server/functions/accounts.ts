@@ -25,6 +25,10 @@ export type Membership = {
   invitation: Invitation | null;
   /** Two have lived in it, also if one of them has gone. */
   hadCompany: boolean;
+  /** The one who has gone still has an account, and may come back. */
+  mayReturn: boolean;
+  /** Who of two who have just met has done something in it: see `newlyMet.ts`. Null once it is their past. */
+  livedBy: Person | 'nobody' | null;
 };
 
 export type Invitation = { code: string; expiresAt: number };
@@ -41,6 +45,8 @@ type Row = {
   partner_id: string | null;
   partner_content: string;
   had_company: boolean;
+  may_return: boolean;
+  lived_by: Membership['livedBy'];
   code: string | null;
   expires_at: number;
 };
@@ -54,7 +60,9 @@ export async function callerAccount(database: Database, userId: string, now: num
 export const accountOf = (userId: string, now: number, sessionId?: string): Statement => [
   `SELECT profiles.content, account_pair_signals.revision AS scope,
        own.pair_id, own.slot, pair_revisions.revision, pairs.members_revision, pairs.state_id,
-       pair_states.due_at, me_id IS NOT NULL AND partner_id IS NOT NULL AS had_company, partner.user_id AS partner_id, partner_profile.content AS partner_content,
+       pair_states.due_at, lived_by, me_id IS NOT NULL AND partner_id IS NOT NULL AS had_company,
+       (SELECT count(*) FROM users WHERE users.id IN (me_id, partner_id)) = 2 AS may_return,
+       partner.user_id AS partner_id, partner_profile.content AS partner_content,
        open.code, open.expires_at
      FROM profiles
      JOIN account_pair_signals USING (user_id)
@@ -95,6 +103,8 @@ function membershipIn(row: Row, pairId: string): Membership {
     partner: row.partner_id ? { id: row.partner_id, profile: readProfile(row.partner_content) } : null,
     invitation: row.code ? { code: row.code, expiresAt: row.expires_at } : null,
     hadCompany: row.had_company,
+    mayReturn: row.may_return,
+    livedBy: row.lived_by,
   };
 }
 

@@ -203,16 +203,23 @@ function describe(state: PairState, known: number, toldOf: (field: string) => To
   return { sections, sectionTags, stateTag, mediaTag: hashOf(sections.map(({ files }) => files).join()) };
 }
 
-function pairOf({ pairId, slot, partner }: Membership) {
+function pairOf({ pairId, slot, partner, hadCompany }: Membership) {
   const look = ({ nickname, gender, avatar }: Profile) => ({ nickname, gender, avatar });
-  return { id: pairId, role: slot, connected: partner !== null, partner: partner && look(partner.profile) };
+  const pair = {
+    id: pairId,
+    role: slot,
+    connected: partner !== null,
+    partner: partner && look(partner.profile),
+  };
+  return { ...pair, ...(!partner && !hadCompany && { alwaysAlone: true }) };
 }
 
-export function invitationOf({ pairId, invitation, hadCompany }: Membership) {
+export function invitationOf({ pairId, invitation, hadCompany, mayReturn }: Membership) {
   if (!invitation) return undefined;
   const { code, expiresAt } = invitation;
   const end = new Date(expiresAt).toISOString();
-  return { pair_id: pairId, code, expires_at: end, ...(hadCompany && { stays_behind: 'history' as const }) };
+  const history = { stays_behind: 'history' as const, ...(mayReturn && { may_return: true as const }) };
+  return { pair_id: pairId, code, expires_at: end, ...(hadCompany && history) };
 }
 
 /** Written as JSON right away, since years have many thousands. */

@@ -72,7 +72,7 @@ journey(
 
 journey('one leaves the pair, and who is alone invites from the profile', async ({ openPair }) => {
   const { hers, his } = await openPair({ ...newcomers, anna: { profile: { notification_prompted: false } } });
-  await confirm(his, 'Покинуть пару', 'Общая история останется у партнёра', ' Покинуть ');
+  await confirm(his, 'Покинуть пару', 'Каждый останется со своим', ' Покинуть ');
   await Promise.all([isAlone(his), isAlone(hers)]);
 
   await openProfile(hers);
@@ -99,6 +99,7 @@ journey('one leaves the pair, and who is alone invites from the profile', async 
 
 journey('who has left invites, and both have their history back', async ({ openPair }) => {
   const { anna, boris, hers, his } = await openPair(newcomers);
+  await boris.say('Где компас?');
   await anna.say('Компас в рюкзаке');
   await confirm(his, 'Покинуть пару', 'Общая история останется у партнёра', ' Покинуть ');
   await Promise.all([isAlone(his), isAlone(hers)]);

@@ -39,7 +39,7 @@ function Content({ pairing }: Props) {
       return pairing.invitation ? (
         <>
           <Invitation pairing={pairing} code={pairing.invitation} />
-          {pairing.setsAside && <Note text={ASIDE} />}
+          {pairing.setsAside && <Note text={pairing.mayReturn ? ASIDE + RETURN : ASIDE} />}
         </>
       ) : (
         <HeartPicture pose="flirt" />
@@ -50,7 +50,7 @@ function Content({ pairing }: Props) {
       return (
         <>
           <Inviter name={pairing.partnerName} />
-          {pairing.isReunion && <Note text={REUNION} />}
+          <Note text={pairing.isReunion ? REUNION : TRIAL} />
           {pairing.staysBehind && <Note text={behindTexts[pairing.staysBehind]} />}
         </>
       );
@@ -66,7 +66,11 @@ const Note = ({ text }: { text: string }) => (
 const REUNION = 'Вы уже были парой. Ваша общая история вернётся к вам обоим.';
 
 const ASIDE =
-  'С новым партнёром вы начнёте с чистого листа. Всё, что было у тебя в прошлой паре, останется отдельно и вернётся, когда ты выйдешь из новой. А с прежним партнёром вы продолжите с того же места.';
+  'С новым партнёром вы начнёте с чистого листа. Всё, что было у тебя в прошлой паре, останется отдельно и вернётся, когда ты выйдешь из новой.';
+const RETURN = ' А с прежним партнёром вы продолжите с того же места.';
+
+const TRIAL =
+  'Если это не тот человек, просто выйди из пары. Пока вы оба ничего не сделали вместе, каждый уйдёт со своим.';
 
 const behindTexts = {
   talk: 'Твои заметки, желания, моменты и планы перейдут в вашу пару. Сообщения и ответы, написанные в одиночку, останутся отдельно.',

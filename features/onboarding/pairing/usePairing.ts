@@ -114,6 +114,7 @@ export function usePairing(props: PairConnectionProps) {
     staysBehind: inviter?.staysBehind,
     isReunion: inviter?.isReunion,
     setsAside: pair.staysBehind,
+    mayReturn: pair.mayReturn,
     copied,
     error,
     busy,

@@ -8,7 +8,7 @@ export const confirmsAccountAction = (action: AccountAction, typed: string): boo
 
 /** What the person reads before they agree. */
 export function accountActionConsequences(action: AccountAction, plan: AccountActionPlan): string[] {
-  const { deletesShared, hasShared, hasPartner, pairId } = plan;
+  const { deletesShared, hasShared, hasPartner, pairId, isNew } = plan;
   const lines = [
     deletesShared &&
       hasShared &&
@@ -16,14 +16,19 @@ export function accountActionConsequences(action: AccountAction, plan: AccountAc
     deletesShared &&
       hasPartner &&
       'Партнёр тоже будет отключён от этой пары. Его аккаунт и личные записи сохранятся.',
+    isNew &&
+      (action === 'leave'
+        ? 'Вместе вы здесь ещё ничего не сделали. Каждый останется со своим, как до вашей встречи.'
+        : 'Вместе вы здесь ещё ничего не сделали. У партнёра всё останется, как до вашей встречи.'),
     Boolean(pairId) &&
       !deletesShared &&
+      !isNew &&
       'Ты потеряешь доступ к этой паре. Общая история останется у партнёра и не перенесётся в новую пару.',
     action === 'delete'
       ? 'Аккаунт и твои личные данные удалятся без возможности восстановления. Войти в этот аккаунт больше не получится.'
       : 'Твой аккаунт, профиль и личные записи сохранятся. После выхода можно подключить другого партнёра.',
   ];
-  return lines.filter((line) => line !== false);
+  return lines.filter((line) => typeof line === 'string');
 }
 
 export const accountActionTexts = {

@@ -3,8 +3,9 @@ import type { Operation } from '@/server/functions/operation';
 import { readPair, takeOver, withPair } from '@/server/functions/pairs/changePair';
 import { DamagedState, orDamaged } from '@/server/functions/pairs/damage';
 import { deleteAccount, removeFiles } from '@/server/functions/pairs/deletion';
+import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/leaving';
 import { isHole } from '@/server/functions/pairs/longFields';
-import { abandonPair, leavePair, preparePasts } from '@/server/functions/pairs/membership';
+import { copyIn } from '@/server/functions/pairs/newlyMet';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
 import { reading, type StoredState } from '@/server/functions/pairs/stateStore';
 import { Refusal } from '@/server/functions/refusal';
@@ -23,12 +24,15 @@ export const accountActionPreview: Operation = async ({ services, caller }) => {
   const { membership } = await callerAccount(services.database, caller.id, services.now());
   if (!membership)
     return { revision: 0, canLeave: false, deletesShared: false, hasShared: false, hasPartner: false };
-  const { pairId, membersRevision: revision, partner } = membership;
+  const { pairId, membersRevision: revision, partner, livedBy, slot } = membership;
   const hasPartner = partner !== null;
   const hasShared = await readPair(services, caller.id)
     .then(({ turn }) => turn !== null && hasContent(services.database, turn.stored))
     .catch(whenDamaged(services, async () => true));
-  return { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
+  const plan = { pairId, revision, canLeave: hasPartner, deletesShared: !hasPartner, hasShared, hasPartner };
+  if (livedBy === null) return plan;
+  const copy = await copyIn(services.database, membership);
+  return { ...plan, isNew: true, ...(copy?.host === slot && { staysHere: true }) };
 };
 
 const whenDamaged =

@@ -10,6 +10,7 @@ import {
   refuseAgeing,
   refuseHidingNotes,
 } from '@/server/functions/pairs/incomingAction';
+import { notingDeed } from '@/server/functions/pairs/newlyMet';
 import { tryOutcome } from '@/server/functions/pairs/outcome';
 import { checkSize } from '@/server/functions/pairs/pairSize';
 import type { PairTurn } from '@/server/functions/pairs/pairTurn';
@@ -47,7 +48,11 @@ export const action: Operation = (call) => {
       );
       checkSize(turn.membership.slot, turn.stored, planned);
       await checkMedia(services, turn, [...new Set([...incoming.media, ...(planned.found ?? [])])]);
-      const changed = await storeChange(services, turn, planned, [recording(caller.id, operationId)]);
+      const isDone = planned.state !== turn.stored.state;
+      const changed = await storeChange(services, turn, planned, [
+        recording(caller.id, operationId),
+        ...(isDone ? notingDeed(turn.membership, incoming.action) : []),
+      ]);
       return followBirthday(services, changed, incoming.action);
     };
     let after = turn;

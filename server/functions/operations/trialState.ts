@@ -1,6 +1,7 @@
 import type { PairState } from '@/domain/records/pairState';
 import type { Operation } from '@/server/functions/operation';
 import { planChange, storeChange } from '@/server/functions/pairs/changePair';
+import { becomingPast } from '@/server/functions/pairs/newlyMet';
 import { Refusal } from '@/server/functions/refusal';
 import { snapshot } from '@/server/functions/snapshot';
 import { withOwnPair } from './state';
@@ -14,6 +15,9 @@ export const trialState: Operation = (call) => {
       ...current,
       ...(body.state as Partial<PairState>),
     }));
-    return snapshot(services, account, await storeChange(services, turn, planned));
+    const { pairId, stateId } = turn.membership;
+    // It stands for what the two have lived.
+    const changed = await storeChange(services, turn, planned, becomingPast(pairId, stateId));
+    return snapshot(services, account, changed);
   });
 };

@@ -1,6 +1,6 @@
 import type { Account } from '@/server/functions/accounts';
 import type { Database, Services } from '@/server/functions/services';
-import { leaveForGood } from './membership';
+import { leaveForGood } from './leaving';
 import type { PairTurn } from './pairTurn';
 import { pastsLostWith } from './pasts';
 import { deleteStrandedEntries } from './strandedEntries';

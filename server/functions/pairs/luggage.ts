@@ -1,7 +1,9 @@
 import { withTimeZone } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { withMessage } from '@/domain/dialogue/messages';
 import { adultActivityAllowed } from '@/domain/pair/adultContent';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import type { Person } from '@/domain/records/pairState';
 import type { Account } from '@/server/functions/accounts';
 import type { Database, Services } from '@/server/functions/services';
@@ -19,7 +21,12 @@ import { reading } from './stateStore';
  * What comes along with somebody who changes pairs: always what is theirs alone, and what they have made for two before
  * there was a second one.
  */
-export type Luggage = { belongings: Belongings; made?: MadeAlone };
+export type Luggage = {
+  belongings: Belongings;
+  made?: MadeAlone;
+  /** What they have said to somebody who has never answered. */
+  words?: ChatMessage[];
+};
 
 export async function packLuggage(
   database: Database,
@@ -53,7 +60,7 @@ export function withLuggage(
   luggage?: Luggage,
 ): SharedState {
   const account = members[slot] as Account;
-  const { belongings, made } = luggage ?? {};
+  const { belongings, made, words = [] } = luggage ?? {};
   const profiles = { me: members.me?.profile, partner: members.partner?.profile };
   const seen = (shared: SharedState) =>
     stateFor(shared, { slot, profiles, aiSelections: services.settings.aiSelections });
@@ -69,6 +76,7 @@ export function withLuggage(
         ? withMadeAlone(next, slot, { ...made, sharedEvents })
         : whole;
     }
+    for (const message of words) next = withMessage(next, { ...message, from: slot });
     const isAllowed = adultActivityAllowed(seen(next));
     const dateSurprises = next.dateSurprises.filter(({ materialId, notifiedAt }) => {
       const material = catalogueMaterial(materialId ?? '');

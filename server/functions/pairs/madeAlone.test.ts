@@ -22,6 +22,15 @@ async function leave(phone: Phone) {
   await phone.call('account_action', { action: 'leave', word: 'покинуть', pairId, revision, requestId });
 }
 
+/** Both say something: from now on the two have a past. */
+async function live(...pair: Phone[]) {
+  for (const phone of pair) {
+    const { role } = await pairOf(phone);
+    const message = chatMessage({ id: crypto.randomUUID(), from: role, text: 'Наше' });
+    await phone.send({ type: 'MESSAGE', message });
+  }
+}
+
 /** As this phone gets it. */
 async function pairOf(phone: Phone) {
   const { pair, profile, state } = await phone.call('bootstrap');
@@ -88,6 +97,7 @@ test('what each has made before they had a partner is there for both, and stays 
   expect(state.favoriteActivities).toEqual([{ kind: 'game', id: 'draw', by: 'partner' }]);
   expect(state.messages.map(({ text }) => text)).not.toContain('его');
 
+  await live(anna, boris);
   await leave(anna);
   const left = await pairOf(boris);
   expect(titlesIn(left.state)).toMatchObject({ notes: both, wishes: both });
@@ -95,7 +105,7 @@ test('what each has made before they had a partner is there for both, and stays 
 
 test('two who were a pair have their history back, whoever of them invites', async () => {
   const [anna, boris] = await server.newPair();
-  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'old', text: 'Наше' }) });
+  await live(anna, boris);
   const before = await pairOf(boris);
   await leave(boris);
   await settleIn(boris, 'потом');
@@ -142,6 +152,7 @@ test('what has come along never comes again, and never covers what has become of
   for (const { id } of state.savedMoments) await anna.send({ type: 'MOMENT_DELETE', id });
   await anna.send({ type: 'EVENT_DELETE', id: 'plan r1' });
   await anna.send(ownBirthday('partner', '1991-02-03'));
+  await live(boris);
   const expectHers = async () => {
     const { role, state: now } = await pairOf(anna);
     const own = now.sharedEvents.filter(({ profileKey }) => profileKey === `birthday:${role}`);
@@ -161,11 +172,13 @@ test('what has come along never comes again, and never covers what has become of
 test('two find their history also when both were with somebody else, and the invitation says so', async () => {
   const [anna, boris] = await server.newPair();
   const [vera, gleb] = [await server.newPhone('Вера'), await server.newPhone('Глеб')];
-  await anna.send({ type: 'MESSAGE', message: chatMessage({ id: 'old', text: 'Наше' }) });
+  await live(anna, boris);
   await leave(boris);
   await join(anna, vera);
+  await live(anna, vera);
   await leave(anna);
   await join(boris, gleb);
+  await live(boris, gleb);
   await leave(gleb);
   const { code } = await boris.call('invite_create');
   expect(await anna.call('invite_preview', { code })).toMatchObject({ nickname: 'Борис', isReunion: true });
@@ -173,7 +186,7 @@ test('two find their history also when both were with somebody else, and the inv
   const [hers, his] = [await pairOf(anna), await pairOf(boris)];
   expect(his.id).toBe(hers.id);
   expect([hers.role, his.role]).toEqual(['me', 'partner']);
-  expect(his.state.messages.map(({ text }) => text)).toEqual(['Наше']);
+  expect(his.state.messages.map(({ text }) => text)).toEqual(['Наше', 'Наше']);
 });
 
 test('nobody makes an adult of a minor by what they bring along', async () => {
@@ -243,6 +256,7 @@ test('a pair that had a partner is put aside whole', async () => {
   const [anna, boris] = await server.newPair();
   const vera = await server.newPhone('Вера');
   await settleIn(anna, 'с Борисом');
+  await live(boris);
   await leave(boris);
   expect(await anna.call('invite_preview', { code: (await vera.call('invite_create')).code })).toMatchObject({
     staysBehind: 'history',

@@ -75,6 +75,7 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   expect(pair.events).toEqual(['pair-date:birthday:partner']);
   expect(pair.state.activitySpark.adult).toEqual({ me: 'ask', partner: 'blocked' });
   await write(boris, 'Вместе');
+  await write(anna, 'Да');
 
   // Leaving: back to what was put aside, with the notes as they are now.
   await keepNote(boris, 'Новая заметка');
@@ -89,7 +90,7 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   expect(await found(anna)).toMatchObject({
     id: pair.id,
     connected: false,
-    texts: ['Анна одна', 'Вместе'],
+    texts: ['Анна одна', 'Вместе', 'Да'],
     notes: ['Заметка Анны'],
   });
 
@@ -100,7 +101,7 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   expect(await found(anna)).toMatchObject({ id: another.id, texts: [], notes: ['Заметка Анны'] });
   await write(anna, 'Для Веры');
   await act(vera, 'leave');
-  const back = { id: pair.id, texts: ['Анна одна', 'Вместе'] };
+  const back = { id: pair.id, texts: ['Анна одна', 'Вместе', 'Да'] };
   expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 
   // Who comes back finds the history.
@@ -138,6 +139,7 @@ test('an invitation lets one person in, once, and only a person without a partne
 test('a deleted account is gone with its private things, and the partner keeps the history', async () => {
   const [anna, boris] = await server.newPair();
   await write(boris, 'На память');
+  await write(anna, 'Сохраню');
   await keepNote(boris, 'Заметка Бориса');
   await boris.send({
     type: 'DATE_SURPRISE_CREATE',
@@ -169,7 +171,7 @@ test('a deleted account is gone with its private things, and the partner keeps t
   // Nor does an invitation come from somebody who has gone.
   ahead = HOUR / 2;
   const left = await found(anna);
-  expect(left).toMatchObject({ connected: false, texts: ['На память'], notes: [] });
+  expect(left).toMatchObject({ connected: false, texts: ['На память', 'Сохраню'], notes: [] });
   expect(await anna.call('account_action_preview')).toMatchObject({ canLeave: false, deletesShared: true });
   await act(anna, 'delete');
   await expect(anna.call('bootstrap')).rejects.toThrow('ACCOUNT_GONE');
@@ -221,6 +223,7 @@ test('a picture that was sent to two partners stays for the one who still has it
   const vera = await server.newPhone('Вера');
   const { uri: imageUri } = await anna.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
   await anna.send({ type: 'MESSAGE', message: chatMessage({ imageUri }) });
+  await write(boris, 'Красиво');
   await act(anna, 'leave');
   await join(vera, anna);
   await anna.send({ type: 'MESSAGE', message: chatMessage({ from: 'partner', imageUri }) });

@@ -1,24 +1,21 @@
 import { utcOffset, withTimeZone } from '@/domain/base/localTime';
 import { otherPerson } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
-import { type Account, callerAccount, type Membership } from '@/server/functions/accounts';
+import { type Account, callerAccount } from '@/server/functions/accounts';
 import { Refusal } from '@/server/functions/refusal';
 import type { Database, Services } from '@/server/functions/services';
 import { emptyState } from '@/store/emptyState';
 import { SERIES } from '@/store/rewards/activitySeries';
 import { visitRubies } from '@/store/rewards/rubyAwards';
-import { carryOver } from './carryOver';
 import { readPair } from './changePair';
-import { DamagedState, orDamaged } from './damage';
-import { endGamesLeftBehind } from './gamesLeftBehind';
+import { DamagedState } from './damage';
 import { type Luggage, type Members, packLuggage, withLuggage, withoutLuggage } from './luggage';
-import { withoutMadeAlone } from './madeAlone';
+import { type Brought, broughtBy, keepCopy, noteMeeting } from './newlyMet';
 import type { PairTurn } from './pairTurn';
-import { hadCompany, type Past, pastsOf, pastsOfTwo, putAside, takeUp } from './pasts';
+import { hadCompany, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
 import { newSharedState, type SharedState } from './sharedState';
 import { changeState, createState, loadState, type StoredState } from './stateStore';
-import { deleteReminders } from './strandedEntries';
 
 /**
  * Who is in which pair. A person whose set-up is done always has one. Whose a pair is, and where it lies while nobody is
@@ -35,7 +32,7 @@ export async function ensurePair(services: Services, database: Database, userId:
   if (!account.membership) await createPair(services, database, { me: account }, (state) => state);
 }
 
-async function createPair(
+export async function createPair(
   { now }: Services,
   database: Database,
   members: Members & { me: Account },
@@ -53,7 +50,11 @@ async function createPair(
   }
 }
 
-async function enter(database: Database, { pairId, slot }: Pick<Past, 'pairId' | 'slot'>, userId: string) {
+export async function enter(
+  database: Database,
+  { pairId, slot }: Pick<Past, 'pairId' | 'slot'>,
+  userId: string,
+) {
   const entered = await database.query(
     `INSERT INTO pair_members (pair_id, slot, user_id) VALUES ($1, $2, $3)
      ON CONFLICT DO NOTHING RETURNING slot`,
@@ -63,7 +64,8 @@ async function enter(database: Database, { pairId, slot }: Pick<Past, 'pairId' |
   if (entered.length === 0) throw new Outdated();
   await takeUp(database, pairId);
   await database.query(
-    `UPDATE pair_states SET ${slot === 'me' ? 'me_id' : 'partner_id'} = $2 WHERE pair_id = $1`,
+    `UPDATE pair_states SET ${slot === 'me' ? 'me_id' : 'partner_id'} = $2 FROM pairs
+     WHERE pairs.id = $1 AND pair_states.id = state_id`,
     [pairId, userId],
   );
   await countMembers(database, pairId);
@@ -72,15 +74,15 @@ async function enter(database: Database, { pairId, slot }: Pick<Past, 'pairId' |
 const countMembers = (database: Database, pairId: string) =>
   database.query('UPDATE pairs SET members_revision = members_revision + 1 WHERE id = $1', [pairId]);
 
-async function leaveSlot(database: Database, userId: string, pairId: string) {
+export async function leaveSlot(database: Database, userId: string, pairId: string) {
   await database.query('DELETE FROM pair_members WHERE user_id = $1', [userId]);
   await countMembers(database, pairId);
 }
 
-const endInvitations = (database: Database, pairId: string) =>
+export const endInvitations = (database: Database, pairId: string) =>
   database.query('DELETE FROM invitations WHERE pair_id = $1', [pairId]);
 
-async function raise(database: Database, pairId: string, stored: StoredState, now: number) {
+export async function raise(database: Database, pairId: string, stored: StoredState, now: number) {
   const to = nextRevision(stored.revision, now);
   await raiseRevision(database, pairId, { from: stored.revision, to });
   stored.revision = to;
@@ -134,18 +136,32 @@ export async function joinPair(
     if (claimed.length === 0) throw new Refusal('INVITATION_UNAVAILABLE');
 
     const luggage = new Map<Person, Luggage>();
-    for (const { slot, turn } of movers) if (turn) luggage.set(slot, await moveOut(services, db, turn));
-    const furnish = (state: SharedState) =>
-      movers.reduce(
-        (next, { slot }) => withLuggage(services, next, members, slot, luggage.get(slot)),
-        common ? state : withNewRewards(services, state, host.account),
+    for (const { slot, turn } of movers) {
+      if (turn) luggage.set(slot, await moveOut(services, db, turn, common === undefined));
+    }
+    const brought: Partial<Brought> = {};
+    const furnish = (state: SharedState) => {
+      if (common) return movers.reduce((next, { slot }) => bring(next, slot), state);
+      brought[hostSlot] = broughtBy(undefined, state);
+      return movers.reduce(
+        (before, { slot }) => {
+          const after = bring(before, slot);
+          brought[slot] = broughtBy(before, after, luggage.get(slot)?.made);
+          return after;
+        },
+        withNewRewards(services, state, host.account),
       );
+    };
+    const bring = (state: SharedState, slot: Person) =>
+      withLuggage(services, state, members, slot, luggage.get(slot));
+    if (place && !common) await keepCopy(db, place.stateId);
     if (place) {
       await changeState(db, place.stored, place.stored.revision, furnish);
       for (const { slot, account } of movers) await enter(db, { pairId, slot }, account.id);
     } else {
       await createPair(services, db, members, furnish, pairId);
     }
+    if (!common) await noteMeeting(db, pairId, brought);
     await db.query('UPDATE invitations SET pair_id = $2 WHERE code = $1', [invitation.code, pairId]);
     await db.query('DELETE FROM invitations WHERE invited_by IN ($1, $2) AND accepted_by IS NULL', [
       host.account.id,
@@ -174,7 +190,7 @@ const ownPlace = async (database: Database, turn: PairTurn): Promise<Place | und
  *
  * @param turns those that are read already
  */
-async function firstSound(
+export async function firstSound(
   database: Database,
   pasts: Past[],
   turns: PairTurn[] = [],
@@ -200,13 +216,24 @@ async function raiseAll(database: Database, now: number, places: Place[]) {
   }
 }
 
-/** Somebody who is alone goes elsewhere, and the pair waits for them. Answers what they take along. */
-async function moveOut({ now }: Services, database: Database, turn: PairTurn): Promise<Luggage> {
+/**
+ * Somebody who is alone goes elsewhere, and the pair waits for them. Answers what they take along.
+ *
+ * @param mayReturn leaves it there as well, since the two may part as if they had never met
+ */
+export async function moveOut(
+  { now }: Services,
+  database: Database,
+  turn: PairTurn,
+  mayReturn = false,
+): Promise<Luggage> {
   const { account, membership, stored } = turn;
   const luggage = await packLuggage(database, turn);
-  await changeState(database, stored, stored.revision, (state) =>
-    withoutLuggage(state, membership.slot, luggage),
-  );
+  if (!mayReturn) {
+    await changeState(database, stored, stored.revision, (state) =>
+      withoutLuggage(state, membership.slot, luggage),
+    );
+  }
   await leaveSlot(database, account.id, membership.pairId);
   await putAside(database, account.id, membership, now());
   return luggage;
@@ -226,123 +253,4 @@ function withNewRewards({ now }: Services, state: SharedState, { profile }: Acco
     );
     return { ...fresh, heart, rewardCounts: counts };
   });
-}
-
-// --- Leaving
-
-/**
- * To be called before a transaction in which these people may go back to an earlier pair: what is carried over within one
- * would begin anew with every try.
- */
-export async function preparePasts(database: Database, userIds: string[]): Promise<void> {
-  for (const userId of userIds) {
-    for (const { stateId } of await pastsOf(database, userId)) await carryOver(database, stateId);
-  }
-}
-
-/**
- * The one who leaves takes along what is theirs, and the partner who stays keeps the past of the two.
- *
- * @param turn with a state that nobody else goes on with
- */
-export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
-  const luggage = await part(services, database, turn);
-  await goHome(services, database, turn.account, luggage);
-  await settleAlone(services, database, turn);
-}
-
-/** Ends what the two have begun. Answers what is the leaver's. */
-async function part(services: Services, database: Database, turn: PairTurn): Promise<Luggage> {
-  const { account, stored, membership } = turn;
-  const { pairId, slot } = membership;
-  await raise(database, pairId, stored, services.now());
-  const luggage = await packLuggage(database, turn);
-  await changeState(database, stored, stored.revision, (shared) => {
-    const left = orDamaged(() => withoutPartner(withoutLuggage(shared, slot, luggage), slot));
-    return endGamesLeftBehind(services, turn, left);
-  });
-  await deleteReminders(
-    database,
-    { stateId: stored.id, revision: stored.revision, slot },
-    stored.state.sharedEvents.filter(({ visibility }) => visibility !== 'private'),
-  );
-  await leaveSlot(database, account.id, pairId);
-  await endInvitations(database, pairId);
-  // Secret dates for the other one end with the pair.
-  return { belongings: { ...luggage.belongings, surprises: [] } };
-}
-
-/** Nobody is asked out by somebody who has gone, or asks them, and their mood governs nobody's day. */
-function withoutPartner(state: SharedState, slot: Person): SharedState {
-  return {
-    ...state,
-    dateSurprises: state.dateSurprises.filter(({ notifiedAt }) => notifiedAt !== undefined),
-    moods: { ...state.moods, [slot]: null },
-    moodProposals: state.moodProposals.map((proposal) =>
-      proposal.status === 'pending' || proposal.status === 'accepted'
-        ? { ...proposal, status: 'expired' }
-        : proposal,
-    ),
-  };
-}
-
-/** Somebody who is in no pair goes back to the one that waits for them, or begins a new one. */
-async function goHome(services: Services, database: Database, account: Account, luggage?: Luggage) {
-  const { now } = services;
-  const place = await firstSound(database, await pastsOf(database, account.id));
-  if (place) {
-    const { pairId, slot, stored } = place;
-    await raise(database, pairId, stored, now());
-    const isPast = await hadCompany(database, pairId);
-    await changeState(database, stored, stored.revision, (state) =>
-      // Earlier versions have left copies there of what has come along since.
-      orDamaged(() =>
-        withLuggage(services, isPast ? state : withoutMadeAlone(state), { [slot]: account }, slot, luggage),
-      ),
-    );
-    await enter(database, place, account.id);
-  } else {
-    const members = { me: account };
-    await createPair(services, database, members, (state) =>
-      orDamaged(() => withLuggage(services, state, members, 'me', luggage)),
-    );
-  }
-  await signalPerson(database, account.id, now());
-}
-
-/** Whoever is left stays with what the two had, unless they have lived more in a pair that waits for them. */
-async function settleAlone(services: Services, database: Database, { membership }: PairTurn) {
-  const { partner, pairId } = membership;
-  const [best] = partner ? await pastsOf(database, partner.id) : [];
-  if (!partner || !best || best.pairId === pairId || !(await firstSound(database, [best]))) return;
-  const { account, turn } = await readPair({ ...services, database }, partner.id);
-  if (!turn) return;
-  await raise(database, pairId, turn.stored, services.now());
-  const luggage = await moveOut(services, database, turn);
-  await goHome(services, database, account, luggage);
-}
-
-/**
- * The way out of a pair whose state can't be read. It stays as it is, for somebody to repair, and the person goes with
- * nothing.
- */
-export async function abandonPair(
-  services: Services,
-  database: Database,
-  account: Account,
-  membership: Membership,
-): Promise<void> {
-  const { pairId, revision: from } = membership;
-  await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  await leaveSlot(database, account.id, pairId);
-  await endInvitations(database, pairId);
-  await goHome(services, database, account);
-}
-
-/** Like `leavePair`, for somebody who deletes their account and so goes nowhere else. */
-export async function leaveForGood(services: Services, database: Database, turn: PairTurn): Promise<void> {
-  // Somebody may be accepting an invitation at this moment. Whichever comes second looks again.
-  if (!turn.membership.partner) return raise(database, turn.membership.pairId, turn.stored, services.now());
-  await part(services, database, turn);
-  await settleAlone(services, database, turn);
 }

@@ -12,6 +12,9 @@ import { pastsOf } from './pasts';
 
 /** `MOVES=2000 SEED=x npx jest pasts` tries longer, and others. */
 const MOVES = Number(process.env.MOVES ?? 90);
+jest.setTimeout(240_000 + MOVES * 500);
+/** Nobody may try more codes than that within a few minutes. */
+const MOST_VISITS = 20;
 
 let server: TestServer;
 let database: OpenDatabase | undefined;
@@ -23,12 +26,16 @@ afterAll(async () => {
   await database?.close();
 });
 
+/** By whom, unless the application tells it. */
+type Said = { text: string; by?: Person };
 type Note = { title: string; isPrivate: boolean; owner: Person };
 /** What two people have lived, or what one has said alone. */
-type Past = { people: Person[]; talk: string[]; notes: Note[]; waitsFor?: Person };
-type Person = { phone: Phone; name: string; past: Past };
+type Past = { people: Person[]; talk: Said[]; notes: Note[]; waitsFor?: Person; meeting?: Meeting };
+/** Until both have done something there, two are no past: who goes is where they were before. */
+type Meeting = { doers: Set<Person>; had: Map<Person, { past: Past } & Pick<Past, 'talk' | 'notes'>> };
+type Person = { phone: Phone; name: string; past: Past; visits: number };
 
-const hadCompany = ({ people }: Past) => people.length > 1;
+const hadCompany = ({ people, meeting }: Past) => people.length > 1 && !meeting;
 const newPast = (...people: Person[]): Past => ({ people, talk: [], notes: [] });
 
 function createModel() {
@@ -40,10 +47,12 @@ function createModel() {
   };
 
   /** Private notes go along, and what was made before anybody else was there. */
+  const comesFrom = (past: Past, person: Person) => (note: Note) =>
+    note.isPrivate ? note.owner === person : !hadCompany(past);
   function move(person: Person, to: Past, waits: boolean) {
     const { past } = person;
-    const comes = (note: Note) => (note.isPrivate ? note.owner === person : !hadCompany(past));
-    to.notes.push(...past.notes.filter(comes));
+    const comes = comesFrom(past, person);
+    to.notes = [...to.notes, ...past.notes.filter(comes)];
     past.notes = past.notes.filter((note) => !comes(note));
     if (waits) past.waitsFor = person;
     to.waitsFor = undefined;
@@ -59,20 +68,54 @@ function createModel() {
     const home = left && homeOf(left, left.past);
     if (left && home && home !== left.past) move(left, home, true);
   };
+  function undo({ ...place }: Past, { doers, had }: Meeting) {
+    const before = [...had];
+    pasts = pasts.filter(
+      (past) => past.meeting?.had !== had || before.some(([, { past: own }]) => own === past),
+    );
+    for (const [person, { past, talk, notes }] of before) {
+      const foreign = before.flatMap(([other, theirs]) => (other === person ? [] : theirs.notes));
+      const own = place.notes.filter((note) => !foreign.includes(note));
+      const isHost = past.meeting?.had === had;
+      const comes = comesFrom(past, person);
+      Object.assign(past, { talk, notes, waitsFor: undefined, meeting: undefined });
+      if (isHost) past.people = [person];
+      person.past = past;
+      if (!doers.has(person)) continue;
+      past.notes = [...(isHost ? [] : notes.filter((note) => !comes(note))), ...own];
+      if (isHost) past.talk = place.talk;
+      else if (!hadCompany(past)) past.talk = [...talk, ...place.talk.filter(({ by }) => by === person)];
+    }
+  }
   return {
     begin,
     join(host: Person, guest: Person) {
       const common = pasts.find(({ people }) => people.includes(host) && people.includes(guest));
+      const had = new Map([host, guest].map((each) => [each, { ...each.past, past: each.past }]));
       const place = common ?? (hadCompany(host.past) ? begin(host) : host.past);
       for (const person of [host, guest]) if (person.past !== place) move(person, place, true);
       place.people = [host, guest];
+      if (!common) place.meeting = { doers: new Set(), had };
+    },
+    /** Somebody has done something where they are. */
+    live(person: Person) {
+      const { past } = person;
+      past.meeting?.doers.add(person);
+      if (past.meeting?.doers.size === 2) past.meeting = undefined;
     },
     leave(person: Person, left: Person | undefined) {
+      const { past } = person;
+      if (past.meeting) return undo(past, past.meeting);
       move(person, homeOf(person), false);
       settle(left);
     },
-    remove(person: Person, left: Person | undefined) {
+    remove(person: Person, left: Person | undefined): void {
       const { past } = person;
+      if (past.meeting) {
+        undo(past, past.meeting);
+        this.remove(person, undefined);
+        return;
+      }
       past.notes = past.notes.filter(({ isPrivate, owner }) => !isPrivate || owner !== person);
       pasts = pasts.filter((each) => each.waitsFor !== person && (each !== past || left));
       settle(left);
@@ -95,7 +138,7 @@ async function seenBy({ phone }: Person) {
 }
 
 const expectedFor = (person: Person) => ({
-  talk: person.past.talk.slice(-50),
+  talk: person.past.talk.slice(-50).map(({ text }) => text),
   notes: person.past.notes
     .filter(({ isPrivate, owner }) => !isPrivate || owner === person)
     .map(({ title }) => title)
@@ -110,7 +153,7 @@ test('everybody finds what is theirs, and nothing else', async () => {
   const come = async (): Promise<Person> => {
     count += 1;
     const name = `Гость ${count}`;
-    const person = { phone: await server.newPhone(name), name, past: newPast() };
+    const person = { phone: await server.newPhone(name), name, past: newPast(), visits: 0 };
     person.past = model.begin(person);
     return person;
   };
@@ -133,7 +176,8 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} leaves ${partner.name}`);
       await act(person.phone, 'leave');
       model.leave(person, partner);
-    } else if (!partner && isOtherAlone && draw.chance(0.5)) {
+    } else if (!partner && isOtherAlone && person.visits < MOST_VISITS && draw.chance(0.5)) {
+      person.visits += 1;
       log.push(`${person.name} comes to ${other.name}`);
       await person.phone.call('invite_accept', await other.phone.call('invite_create'));
       model.join(other, person);
@@ -141,7 +185,8 @@ test('everybody finds what is theirs, and nothing else', async () => {
       log.push(`${person.name} writes ${title}`);
       const message = chatMessage({ id: title, from: role, text: title });
       await person.phone.send({ type: 'MESSAGE', message });
-      person.past.talk.push(title);
+      person.past.talk = [...person.past.talk, { text: title, by: person }];
+      model.live(person);
     } else {
       const gone =
         draw.chance(0.3) && person.past.notes.find((note) => !note.isPrivate || note.owner === person);
@@ -153,15 +198,16 @@ test('everybody finds what is theirs, and nothing else', async () => {
         const visibility = isPrivate ? 'private' : 'shared';
         const note = { id: title, title, text: title, color: '', visibility } as const;
         await person.phone.send({ type: 'NOTE_SAVE', note });
-        person.past.notes.push({ title, isPrivate, owner: person });
+        person.past.notes = [...person.past.notes, { title, isPrivate, owner: person }];
         // The partner is told of it.
-        if (!isPrivate) person.past.talk.push(`Заметка: ${title}`);
+        if (!isPrivate) person.past.talk = [...person.past.talk, { text: `Заметка: ${title}` }];
       }
+      model.live(person);
     }
     if (move % 3 > 0) continue;
     for (const each of people) {
-      const seen = { after: log.slice(-12), name: each.name, ...(await seenBy(each)) };
-      expect(seen).toEqual({ after: log.slice(-12), name: each.name, ...expectedFor(each) });
+      const seen = { after: log.slice(-60), name: each.name, ...(await seenBy(each)) };
+      expect(seen).toEqual({ after: log.slice(-60), name: each.name, ...expectedFor(each) });
     }
   }
 });

@@ -14,7 +14,10 @@ type Row = { pair_id: string; slot: Person; state_id: string };
 
 const pastIn = ({ pair_id: pairId, slot, state_id: stateId }: Row): Past => ({ pairId, slot, stateId });
 
-/** What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. */
+/**
+ * What two people have lived together, wherever it lies; the longest first, since earlier versions could begin several. Two
+ * who part before each of them has done something have lived nothing: see `newlyMet.ts`.
+ */
 export async function pastsOfTwo(database: Database, one: string, other: string): Promise<Past[]> {
   const rows = await database.query<Row>(
     `SELECT pair_id, state_id, CASE WHEN me_id = $1 THEN 'me' ELSE 'partner' END AS slot
@@ -47,6 +50,16 @@ export async function pastsOf(database: Database, userId: string): Promise<Past[
            UNION SELECT pair_id, slot FROM pairs_put_aside WHERE user_id = $1) own
      JOIN pairs ON pairs.id = own.pair_id JOIN pair_states ON pair_states.id = state_id
      ORDER BY me_id IS NOT NULL AND partner_id IS NOT NULL DESC, ${lengthOf('pairs.state_id')} DESC, pairs.created_at`,
+    [userId],
+  );
+  return rows.map(pastIn);
+}
+
+/** The pair that somebody has left for the one in which they are. */
+export async function lastPastOf(database: Database, userId: string): Promise<Past[]> {
+  const rows = await database.query<Row>(
+    `SELECT pair_id, slot, state_id FROM pairs_put_aside JOIN pairs ON pairs.id = pair_id
+     WHERE user_id = $1 ORDER BY put_aside_at DESC LIMIT 1`,
     [userId],
   );
   return rows.map(pastIn);

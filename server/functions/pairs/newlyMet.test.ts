@@ -1,0 +1,132 @@
+import type { PairState, Person } from '@/domain/records/pairState';
+import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
+import type { StoreAction } from '@/store/actions';
+import { chatMessage } from '@/store/testing/pairState';
+
+/** A code can reach the wrong person. Whatever happens until both have done something there costs neither of them anything. */
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const people = (...names: string[]) => Promise.all(names.map((name) => server.newPhone(name)));
+
+async function join(host: Phone, guest: Phone) {
+  await guest.call('invite_accept', await host.call('invite_create'));
+}
+
+async function act(phone: Phone, action: 'leave' | 'delete') {
+  const plan = await phone.call('account_action_preview');
+  const word = action === 'leave' ? 'покинуть' : 'удалить';
+  await phone.call('account_action', { ...plan, action, word, requestId: crypto.randomUUID() });
+}
+
+async function write(phone: Phone, text: string) {
+  const { pair } = await phone.call('bootstrap');
+  await phone.send({ type: 'MESSAGE', message: chatMessage({ id: text, from: pair.role, text }) });
+}
+
+/** Fills «Наше», and says something, for whoever will come. */
+async function settleIn(phone: Phone, name: string) {
+  const about = { title: name, visibility: 'shared' } as const;
+  const actions: StoreAction[] = [
+    { type: 'NOTE_SAVE', note: { ...about, id: `note ${name}`, text: name, color: '' } },
+    { type: 'NOTE_SAVE', note: { ...about, id: `own ${name}`, text: '', color: '', visibility: 'private' } },
+    { type: 'WISH_SAVE', wish: { ...about, id: `wish ${name}`, subtitle: '', category: name, done: false } },
+    { type: 'EVENT_SAVE', event: { ...about, id: `plan ${name}`, date: '', isoDate: '2031-05-01' } },
+    { type: 'MOMENT_SAVE', source: { kind: 'own', id: name }, answer: name, photos: [] },
+    // Both like the same one.
+    { type: 'ACTIVITY_FAVORITE_TOGGLE', item: { kind: 'game', id: 'draw' } },
+  ];
+  for (const action of actions) await phone.send(action);
+  await write(phone, `talk ${name}`);
+}
+
+/** All that a person finds, with their own slot in place of its name. */
+async function found(phone: Phone) {
+  const { pair, state }: { pair: { id: string; role: Person; connected: boolean }; state: PairState } =
+    await phone.call('bootstrap');
+  const titles = (list: { title?: string }[]) => list.map(({ title }) => title).sort();
+  return {
+    id: pair.id,
+    connected: pair.connected,
+    words: state.messages.flatMap(({ from, text }) => (from === 'system' ? [] : text)),
+    notes: titles(state.notes),
+    wishes: titles(state.wishes),
+    plans: titles(state.sharedEvents),
+    moments: state.savedMoments.flatMap(({ answers }) => Object.values(answers)),
+    favourites: state.favoriteActivities.map(({ id }) => id),
+    categories: state.wishCategories[pair.role],
+    points: state.activityPoints,
+  };
+}
+
+test.each([
+  ['she leaves', 'leave', 0],
+  ['he leaves', 'leave', 1],
+  ['she deletes her account', 'delete', 0],
+  ['he deletes his account', 'delete', 1],
+] as const)('a code that reached the wrong person costs nothing: %s', async (_, action, who) => {
+  const pair = await people('Анна', 'Гриша');
+  const [anna, grisha] = pair as [Phone, Phone];
+  await settleIn(anna, 'её');
+  await settleIn(grisha, 'его');
+  const before = await Promise.all([anna, grisha].map(found));
+  await join(anna, grisha);
+  // He looks around, and she hasn't even seen that he is there.
+  await grisha.send({ type: 'NOTE_DELETE', id: 'note её' });
+  await grisha.send({ type: 'WISH_TOGGLE', id: 'wish её' });
+  await write(grisha, 'Кто здесь?');
+  await act(pair[who] as Phone, action);
+
+  const [hers, his] = await Promise.all(
+    [anna, grisha].map((phone, place) => (action === 'delete' && place === who ? null : found(phone))),
+  );
+  if (hers) expect(hers).toEqual(before[0]);
+  if (his) expect(his).toEqual({ ...before[1], words: [...(before[1]?.words ?? []), 'Кто здесь?'] });
+});
+
+test('who has waited for somebody silent keeps what was done meanwhile, and nothing of his', async () => {
+  const [anna, grisha] = (await people('Анна', 'Гриша')) as [Phone, Phone];
+  await settleIn(anna, 'её');
+  await settleIn(grisha, 'его');
+  const before = await Promise.all([anna, grisha].map(found));
+  await join(anna, grisha);
+  await write(anna, 'Ты здесь?');
+  await anna.send({ type: 'NOTE_DELETE', id: 'note его' });
+  // His phone has only been opened.
+  await grisha.send({ type: 'RUBY_VISIT', utcOffsetMinutes: 180, now: Date.now() });
+  await grisha.send({ type: 'NOTIFICATIONS', enabled: true });
+  await act(grisha, 'leave');
+  const [hers, his] = await Promise.all([anna, grisha].map(found));
+  expect(his).toEqual(before[1]);
+  expect((await grisha.call('bootstrap')).state.notificationsEnabled).toBe(true);
+  const { words = [], points = 0 } = before[0] ?? {};
+  expect(hers).toEqual({ ...before[0], words: [...words, 'Ты здесь?'], points: points + 1 });
+});
+
+test('once both have said something it is their past, and a stranger costs no past either', async () => {
+  const [anna, boris, grisha] = (await people('Анна', 'Борис', 'Гриша')) as [Phone, Phone, Phone];
+  await settleIn(anna, 'её');
+  await join(anna, boris);
+  await write(boris, 'Привет');
+  await write(anna, 'И тебе');
+  await act(boris, 'leave');
+  const past = await found(anna);
+  expect(past.words).toContain('Привет');
+  expect(past.notes).toEqual(['её', 'её']);
+  expect((await found(boris)).words).toEqual([]);
+
+  // For somebody new she leaves it aside.
+  await settleIn(grisha, 'его');
+  const before = await found(grisha);
+  await join(anna, grisha);
+  await write(anna, 'Кто ты?');
+  await act(anna, 'leave');
+  expect(await found(anna)).toEqual(past);
+  expect(await found(grisha)).toEqual(before);
+  await join(boris, anna);
+  expect((await found(boris)).words).toEqual(past.words);
+});

@@ -1,0 +1,257 @@
+import type { Person } from '@/domain/base/common';
+import { otherPerson } from '@/domain/pair/persons';
+import type { ChatMessage } from '@/domain/records/dialogue';
+import type { Membership } from '@/server/functions/accounts';
+import type { Database, Statement } from '@/server/functions/services';
+import type { StoreAction } from '@/store/actions';
+import { withoutBelongings } from './belongings';
+import { layout } from './carryOver';
+import type { MadeAlone } from './madeAlone';
+import type { SharedState } from './sharedState';
+
+/**
+ * Two who have just met. A code can reach the wrong person, so their pair is nobody's common past until each of them has
+ * said or done something in it: whoever goes takes along what they have brought or made, and for the one who stays it is as
+ * if nobody had come.
+ *
+ * What each of them had is kept until then: a guest's in the pair that they have put aside, and a host's in a copy beside
+ * the state that is in use. When the two part, one of them at most has done anything. So the other one gets theirs back as it
+ * was, whatever has been done to it.
+ */
+export type LivedBy = Person | 'nobody';
+
+// --- Until when
+
+/** What a phone sends by itself, and what somebody sets for themselves alone. */
+const nobodysDeeds = new Set<StoreAction['type']>([
+  'AI_PREFERENCES',
+  'BROWSE_HINT_SEEN',
+  'CALENDAR_REMINDER',
+  'CALENDAR_REMINDERS',
+  'CALENDAR_TICK',
+  'CHAT_READ',
+  'DAILY_TASK_TICK',
+  'HEART_TICK',
+  'MESSAGE_LINK_PREVIEW',
+  'MOOD_TICK',
+  'NOTE_LINK_PREVIEW',
+  'NOTIFICATIONS',
+  'REMINDER',
+  'RUBY_VISIT',
+  'SPARK_ADULT',
+  'SUGGESTION_DISMISS',
+  'TASK_ENSURE',
+  'TIER',
+  'WISH_PREVIEW',
+]);
+
+/** The set-up writes the birthday into the calendar. */
+const isDeed = (action: StoreAction) =>
+  !nobodysDeeds.has(action.type) && !(action.type === 'EVENT_SAVE' && action.event.profileKey);
+
+/** Belongs to an action that changes the pair's state. */
+export function notingDeed({ livedBy, slot, pairId, stateId }: Membership, action: StoreAction): Statement[] {
+  if (livedBy === null || livedBy === slot || !isDeed(action)) return [];
+  if (livedBy !== 'nobody') return becomingPast(pairId, stateId);
+  return [['UPDATE pair_states SET lived_by = $2 WHERE id = $1', [stateId, slot]]];
+}
+
+/** From now on the two have a common past. */
+export const becomingPast = (pairId: string, stateId: string): Statement[] => [
+  ['UPDATE pair_states SET lived_by = NULL, brought = NULL WHERE id = $1', [stateId]],
+  ['DELETE FROM pair_states WHERE pair_id = $1 AND id <> $2', [pairId, stateId]],
+];
+
+/** @param brought with what each of them has come */
+export async function noteMeeting(
+  database: Database,
+  pairId: string,
+  brought: Partial<Brought>,
+): Promise<void> {
+  await database.query(
+    `UPDATE pair_states SET lived_by = 'nobody', brought = $2 FROM pairs
+     WHERE pairs.id = $1 AND pair_states.id = state_id`,
+    [pairId, JSON.stringify(brought)],
+  );
+}
+
+export async function broughtTo(database: Database, stateId: string): Promise<Brought> {
+  const [row] = await database.query<{ brought: string }>('SELECT brought FROM pair_states WHERE id = $1', [
+    stateId,
+  ]);
+  return JSON.parse(row?.brought ?? '{}');
+}
+
+// --- What a host had
+
+/** Puts a copy beside the state that is in use. */
+export async function keepCopy(database: Database, stateId: string): Promise<void> {
+  const copy = [stateId, crypto.randomUUID()];
+  // Its messages go by other names: an earlier layout has them described anew, should anybody ever need them.
+  await database.query(
+    `INSERT INTO pair_states (id, pair_id, me_id, partner_id, dialogue_revision, dialogue_length, due_at, layout)
+     SELECT $2, pair_id, me_id, partner_id, dialogue_revision, dialogue_length, due_at, least(layout, $3)
+     FROM pair_states WHERE id = $1`,
+    [...copy, layout.current - 1],
+  );
+  await database.query(
+    `INSERT INTO state_fields (state_id, field, part, content, written, summary, files)
+     SELECT $2, field, part, content, written, summary, files FROM state_fields WHERE state_id = $1`,
+    copy,
+  );
+  await database.query(
+    `INSERT INTO messages (state_id, position, content, written, touched, seen_by_me, seen_by_partner)
+     SELECT $2, position, content, written, touched, seen_by_me, seen_by_partner FROM messages
+     WHERE state_id = $1 AND content <> ''`,
+    copy,
+  );
+}
+
+/** The copy of what somebody had here before they were two, if they were here. */
+export async function copyIn(
+  database: Database,
+  { pairId, stateId }: Pick<Membership, 'pairId' | 'stateId'>,
+): Promise<{ id: string; host: Person } | undefined> {
+  const [copy] = await database.query<{ id: string; host: Person }>(
+    `SELECT id, CASE WHEN me_id IS NULL THEN 'partner' ELSE 'me' END AS host
+     FROM pair_states WHERE pair_id = $1 AND id <> $2`,
+    [pairId, stateId],
+  );
+  return copy;
+}
+
+/** Puts the copy in the place of the state that was in use. */
+export async function takeCopy(
+  database: Database,
+  { pairId, stateId }: Pick<Membership, 'pairId' | 'stateId'>,
+  copy: string,
+  revision: number,
+): Promise<void> {
+  await database.query('UPDATE pairs SET state_id = $2 WHERE id = $1', [pairId, copy]);
+  await database.query('DELETE FROM pair_states WHERE id = $1', [stateId]);
+  // Phones know the messages as they have become meanwhile.
+  await database.query('UPDATE pair_states SET dialogue_revision = $2 WHERE id = $1', [copy, revision]);
+  await database.query('UPDATE messages SET written = $2, touched = $2 WHERE state_id = $1', [
+    copy,
+    revision,
+  ]);
+}
+
+/** The state in use stays, and is that of one person again. */
+export async function forgetStranger(
+  database: Database,
+  pairId: string,
+  stateId: string,
+  slot: Person,
+): Promise<void> {
+  for (const [sql, values] of becomingPast(pairId, stateId)) await database.query(sql, values);
+  const column = slot === 'me' ? 'me_id' : 'partner_id';
+  await database.query(`UPDATE pair_states SET ${column} = NULL WHERE id = $1`, [stateId]);
+}
+
+// --- What belongs to whom
+
+/** By list of the state, what tells its records apart. */
+type Records = Record<keyof ReturnType<typeof recordsIn>, string[]>;
+
+export type Brought = Record<Person, Records>;
+
+const idsOf = (records: { id: string }[]) => records.map(({ id }) => id);
+
+/** Of all that comes along with somebody. */
+const recordsIn = (state: SharedState | MadeAlone) => ({
+  notes: idsOf(state.notes),
+  wishes: idsOf(state.wishes),
+  memories: idsOf(state.memories),
+  savedMoments: idsOf(state.savedMoments),
+  sharedEvents: idsOf(state.sharedEvents),
+  favoriteActivities: state.favoriteActivities.map(favouriteKey),
+  aliasWords: state.aliasWords ?? [],
+  togetherSince: [state.togetherSince],
+});
+
+const favouriteKey = ({ kind, id }: { kind: string; id: string }) => `${kind}:${id}`;
+
+/**
+ * What has come with somebody.
+ *
+ * @param made what both have is theirs as well
+ */
+export function broughtBy(before: SharedState | undefined, after: SharedState, made?: MadeAlone): Records {
+  const there = before && recordsIn(before);
+  const own = made && recordsIn(made);
+  const named = Object.entries(recordsIn(after)).map(([list, keys]) => {
+    const known = new Set(there?.[list as keyof Records]);
+    const theirs = new Set(isByContent(list) ? own?.[list as keyof Records] : []);
+    return [list, keys.filter((key) => theirs.has(key) || !known.has(key))];
+  });
+  return Object.fromEntries(named);
+}
+
+const isByContent = (list: string) => ['favoriteActivities', 'aliasWords', 'togetherSince'].includes(list);
+
+/** The state as if this one of the two had never been there. They have done nothing in it. */
+export function withoutStranger(shared: SharedState, slot: Person, brought: Brought): SharedState {
+  const state = withoutBelongings(shared, slot);
+  const isLeft = (list: keyof Records) => {
+    const kept = new Set(brought[otherPerson(slot)][list]);
+    const gone = new Set(brought[slot][list].filter((key) => !kept.has(key)));
+    return (key: string) => !gone.has(key);
+  };
+  const left = <Each extends { id: string }>(list: keyof Records, records: Each[]) => {
+    const isOne = isLeft(list);
+    return records.filter(({ id }) => isOne(id));
+  };
+  const isFavourite = isLeft('favoriteActivities');
+  const isWish = isLeft('wishes');
+  const favoriteActivities = state.favoriteActivities.filter((item) => isFavourite(favouriteKey(item)));
+  const { [slot]: _nuances, ...personalNuances } = state.personalNuances;
+  return {
+    ...state,
+    notes: left('notes', state.notes),
+    wishes: left('wishes', state.wishes),
+    wishBoard: state.wishBoard.filter(({ wishId }) => isWish(wishId)),
+    wishCategories: { ...state.wishCategories, [slot]: [] },
+    memories: left('memories', state.memories),
+    savedMoments: left('savedMoments', state.savedMoments),
+    sharedEvents: left('sharedEvents', state.sharedEvents).filter(
+      ({ profileKey }) => profileKey !== `birthday:${slot}`,
+    ),
+    calendarPreferences: { ...state.calendarPreferences, [slot]: {} },
+    favoriteActivities,
+    savedDates: favoriteActivities.filter(({ kind }) => kind === 'date').map(({ id }) => id),
+    ...(state.aliasWords && { aliasWords: state.aliasWords.filter(isLeft('aliasWords')) }),
+    personalNuances,
+    moods: { ...state.moods, [slot]: null },
+    togetherSince: isLeft('togetherSince')(state.togetherSince) ? state.togetherSince : '',
+  };
+}
+
+/** What somebody has said there, without what it says of the other one. */
+export const wordsOf = ({ messages }: SharedState, slot: Person): ChatMessage[] =>
+  messages.flatMap(({ replyTo: _quote, reactions: _reactions, ...message }) => {
+    const { from, eventKind, systemEvent, activityStart, forwardedFrom, sharedNote, sharedWish } = message;
+    const isMore = eventKind ?? systemEvent ?? activityStart ?? forwardedFrom ?? sharedNote ?? sharedWish;
+    return from === slot && isMore === undefined ? message : [];
+  });
+
+type Rewards = Pick<SharedState, 'activityPoints' | 'pointHistory' | 'rewardCounts' | 'heart'>;
+
+export const rewardsIn = ({ activityPoints, pointHistory, rewardCounts, heart }: SharedState): Rewards => ({
+  activityPoints,
+  // Copying looks into a field that isn't read yet.
+  pointHistory: [...pointHistory],
+  rewardCounts: { ...rewardCounts },
+  heart,
+});
+
+const LONGEST_HISTORY = 160;
+
+/** With what somebody had earned alone: it was put away for a beginning of two. */
+export const withEarlierRewards = (state: SharedState, earlier: Rewards): SharedState => ({
+  ...state,
+  activityPoints: state.activityPoints + earlier.activityPoints,
+  pointHistory: [...state.pointHistory, ...earlier.pointHistory].slice(0, LONGEST_HISTORY),
+  rewardCounts: { ...earlier.rewardCounts, ...state.rewardCounts },
+  heart: { ...state.heart, basis: state.heart.basis + earlier.heart.basis },
+});
