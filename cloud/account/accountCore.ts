@@ -41,6 +41,17 @@ export type AccountCore = ReturnType<typeof createAccountCore>;
 
 export const scopeKey = (userId: string) => `kernomo-pair-scope:${userId}`;
 
+/** Of the pair that was shown: whether somebody was invited, and with whom they were together. */
+type KnownPair = { id: string; connected: boolean; hasInvited: boolean; partner?: string | null };
+
+const knownPair = ({ pair, invitation }: Partial<AccountSnapshot> = {}): KnownPair | undefined =>
+  pair && {
+    id: pair.id,
+    connected: pair.connected,
+    hasInvited: invitation !== undefined,
+    partner: pair.partner?.nickname,
+  };
+
 /**
  * Whose account is shown, and what of it. Everything that has to wait for something asks afterwards whether it
  * is still `wanted`: a late answer must not reach another user, or another pair of the same one.
@@ -67,8 +78,8 @@ export function createAccountCore(services: AccountServices) {
   let knownScope = 0;
   /** Comes with the code that only a pair needs. */
   let recentMedia: PairedCloud['recentDialogueMedia'] = () => [];
-  /** What was shown when the pair became another one: whether somebody was invited, and with whom they were together. */
-  let before: { hasInvited: boolean; partner?: string } | undefined;
+  /** What was shown when the pair became another one. */
+  let before: KnownPair | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
   const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'), services.windows);
 
@@ -84,8 +95,7 @@ export function createAccountCore(services: AccountServices) {
     base = undefined;
     cache.discard();
     setCloudMedia(null);
-    const { pair, invitation } = state.get().snapshot ?? {};
-    if (pair) before = { hasInvited: invitation !== undefined, partner: pair.partner?.nickname ?? undefined };
+    before = knownPair(state.get().snapshot) ?? before;
     state.change({ snapshot: undefined });
   }
 
@@ -190,6 +200,8 @@ export function createAccountCore(services: AccountServices) {
     } catch {
       // A catalogue that can't be installed. The server's answer will say so.
     }
+    // The news of another pair had come, and the application was closed before it could show that one.
+    if (!shows) before = knownPair(cached);
     await refresh(shows).catch(() => {});
     if (stillWanted()) state.change({ loading: false });
   }
@@ -232,8 +244,9 @@ export function createAccountCore(services: AccountServices) {
     if (!shown || shown.state !== next.state || shown.mediaUrls !== next.mediaUrls) media();
     state.change({ snapshot: next });
     // Only after the change above: it clears the notices when the pair is another one.
-    if (shown) tellOfNews(shown, next);
-    else if (full && before && next.pair) tellOfAnotherPair(before, next.pair);
+    const known = shown ? knownPair(shown) : full ? before : undefined;
+    if (known && next.pair) tellOfPair(known, next.pair);
+    if (shown) reportNews(shown, next);
     if (full) before = undefined;
     if (full && !sameCachedSnapshot(shown, next)) cache.keep(next);
     return true;
@@ -248,28 +261,24 @@ export function createAccountCore(services: AccountServices) {
     });
   }
 
-  function tellOfAnotherPair({ hasInvited, partner }: NonNullable<typeof before>, pair: AccountPair): void {
-    if (pair.connected && hasInvited) tellOfPartner(pair.id);
-    if (pair.connected || !partner) return;
-    // Which of them has left isn't known here: it may have been this person, on another device.
-    services.notices?.push(`Ты и ${partner} больше не пара. Здесь то, что было у тебя до этого.`, {
-      key: `pair-left:${pair.id}`,
-      duration: 8000,
-    });
+  /** Says who has come or gone, wherever the person is by now. */
+  function tellOfPair(known: KnownPair, pair: AccountPair): void {
+    const isSame = pair.id === known.id;
+    // Whoever has joined the pair of somebody else knows it, also when the reply is quicker than the signal.
+    if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
+    if (pair.connected || !known.connected) return;
+    const { partner } = known;
+    const staying = pair.alwaysAlone ? 'У тебя всё, как было до этого.' : 'Общая история осталась здесь.';
+    services.notices?.push(
+      isSame
+        ? `${partner || 'Партнёр'} больше не в вашей паре. ${staying}`
+        : // Which of them has left isn't known here: it may have been this person, on another device.
+          `Ты и ${partner || 'партнёр'} больше не пара. Здесь то, что было у тебя до этого.`,
+      { key: `pair-left:${pair.id}`, duration: 8000 },
+    );
   }
 
-  function tellOfNews(shown: AccountSnapshot, next: AccountSnapshot): void {
-    // Whoever has joined the pair of somebody else knows it, also when the reply is quicker than the signal.
-    const hasInvited = next.pair?.id === shown.pair?.id || shown.invitation !== undefined;
-    if (hasInvited && shown.pair && !shown.pair.connected && next.pair?.connected)
-      tellOfPartner(next.pair.id);
-    if (shown.pair?.connected && next.pair?.id === shown.pair.id && !next.pair.connected) {
-      const name = shown.pair.partner?.nickname || 'Партнёр';
-      services.notices?.push(`${name} больше не в вашей паре. Общая история осталась здесь.`, {
-        key: `pair-left:${next.pair.id}`,
-        duration: 8000,
-      });
-    }
+  function reportNews(shown: AccountSnapshot, next: AccountSnapshot): void {
     const [before, after] = [shown.state, next.state];
     if (!before || !after || before === after) return;
     const role = next.pair?.role ?? 'me';

@@ -93,7 +93,7 @@ export function createAccountOperations(
     async executeAccountAction(
       action: AccountAction,
       word: string,
-      { pairId, revision }: Pick<AccountActionPlan, 'pairId' | 'revision'>,
+      { pairId, revision, staysHere }: Pick<AccountActionPlan, 'pairId' | 'revision' | 'staysHere'>,
       requestId: string,
     ): Promise<void> {
       const userId = requireOwner();
@@ -113,7 +113,7 @@ export function createAccountOperations(
       const copiesGone = services.clearOfflineAccountMedia(userId).catch(notForgotten);
       await clearNotifications();
       await core.writeCache();
-      if (pairId) await forgetPair(userId, pairId, core, services);
+      if (pairId && !staysHere) await forgetPair(userId, pairId, core, services);
       await copiesGone;
       if (core.owner() === userId) await core.reload();
     },

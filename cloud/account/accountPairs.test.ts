@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { AccountDevice } from '@/cloud/testing/accountDevice';
 import { openAccounts } from '@/cloud/testing/accounts';
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
+import { chatMessage } from '@/store/testing/pairState';
 import { keepTrying } from './accountTasks';
 import { PENDING_CODE_KEY } from './pendingCode';
 import { snapshotKey } from './snapshotCache';
@@ -66,6 +67,12 @@ test('whoever stays behind is told that the partner has left', async () => {
   await boris.call('invite_accept', await phone.call('invite_create'));
   const anna = await accounts.startAs(phone);
   await anna.until(({ snapshot }) => snapshot?.pair?.connected);
+  for (const [person, from] of [
+    [phone, 'me'],
+    [boris, 'partner'],
+  ] as const) {
+    await person.send({ type: 'MESSAGE', message: chatMessage({ id: from, from }) });
+  }
 
   const plan = await boris.call('account_action_preview');
   await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
@@ -83,7 +90,36 @@ test('whoever stays behind is told that the partner has left', async () => {
   const next = await vera.call('account_action_preview');
   await vera.call('account_action', { ...next, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await anna.until(({ snapshot, loading }) => snapshot?.pair?.id === before && !loading);
-  expect(noticesOf(anna)).toEqual(['Ты и Вера больше не пара. Здесь то, что было у тебя до этого.']);
+  const told = ['Ты и Вера больше не пара. Здесь то, что было у тебя до этого.'];
+  expect(noticesOf(anna)).toEqual(told);
+
+  // The same while her application is closed.
+  await vera.call('invite_accept', { code: (await anna.account.invite()).code });
+  await anna.until(({ snapshot, loading }) => snapshot?.pair?.connected && !loading);
+  anna.end();
+  // What it keeps is written by then.
+  await pause(100);
+  const last = await vera.call('account_action_preview');
+  await vera.call('account_action', { ...last, action: 'leave', word: 'покинуть', requestId: 'last' });
+  const later = accounts.start(anna.disk);
+  await later.until(({ snapshot, loading }) => snapshot?.pair?.id === before && !loading);
+  expect(noticesOf(later)).toEqual(told);
+});
+
+test('whoever finds that nobody has come after all has everything as it was, drafts included', async () => {
+  const phone = await server.newPhone('Анна');
+  const anna = await accounts.startAs(phone);
+  const pair = pairOf(anna);
+  const boris = await server.newPhone('Борис');
+  await boris.call('invite_accept', await phone.call('invite_create'));
+  await anna.account.refresh();
+  const draft = `brenta-device:${phone.id}:${pair?.id}:me:draft:chat`;
+  await anna.disk.storage.setItem(draft, 'Жду');
+  const plan = await anna.account.previewAccountAction();
+  await anna.account.executeAccountAction('leave', 'покинуть', plan, 'wrong');
+  await anna.until(({ snapshot, loading }) => snapshot?.pair && !loading);
+  expect(pairOf(anna)).toEqual(pair);
+  expect(await anna.disk.storage.getItem(draft)).toBe('Жду');
 });
 
 test('an accepted invitation brings the partner, and leaving takes away what the device kept', async () => {
