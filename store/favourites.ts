@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { fields, fieldsOf, isPerson, isWritten, oneOf, optional } from '@/domain/base/shapes';
 import { adultContentAge, adultContentPreference } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -29,7 +30,7 @@ export function reduceFavourites(state: PairState, action: FavouriteAction): Pai
     case 'SPARK_ADULT':
       return chooseAdultContent(state, action.person, action.choice);
     case 'SPARK_SEEN':
-      return recordSparkView(state, action.person, action.key, action.now ?? Date.now());
+      return recordSparkView(state, action.person, action.key, action.now ?? serverNow());
     default:
       action satisfies never;
       return state;

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { fields, fieldsOf, isFiniteNumber, isRecord } from '@/domain/base/shapes';
 import type { PairState } from '@/domain/records/pairState';
 import type { Heart } from '@/domain/records/rewards';
@@ -31,7 +32,7 @@ type Stored = Record<string, unknown>;
  */
 export function hydrate(current: PairState, value: unknown): PairState {
   if (!isRecord(value)) return current;
-  const now = Date.now();
+  const now = serverNow();
   const stored = retireCompanionData(value);
   const version = isFiniteNumber(stored.schemaVersion) ? stored.schemaVersion : 0;
   const activityPoints = Math.max(0, storedBalance(stored, version) ?? current.activityPoints);

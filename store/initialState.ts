@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
@@ -31,7 +32,7 @@ const messages: ChatMessage[] = [
 export const initialState: PairState = createInitialState();
 
 function createInitialState(): PairState {
-  const now = Date.now();
+  const now = serverNow();
   const state: PairState = {
     ...emptyState,
     selfName: 'Миша',
@@ -112,7 +113,7 @@ function createInitialState(): PairState {
 
 /** The initial state, begun now. */
 export function freshState(): PairState {
-  const now = Date.now();
+  const now = serverNow();
   return {
     ...initialState,
     heart: { basis: initialState.activityPoints, at: now, seenAt: now },

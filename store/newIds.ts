@@ -1,8 +1,9 @@
+import { serverNow } from '@/domain/base/clocks';
 import { localClock } from '@/domain/base/localTime';
 
 /** An id for what a person creates on this device. What reducers create gets a `derivedId`. */
 export function uid(): string {
-  return `${Date.now()}-${Math.random().toString(36).slice(2, 7)}`;
+  return `${serverNow()}-${Math.random().toString(36).slice(2, 7)}`;
 }
 
 /** The time of day that a new message shows. */

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { isRecord } from '@/domain/base/shapes';
 import { saveMyNuances } from '@/domain/questionnaire/questionnaireSaving';
 import type { PairState } from '@/domain/records/pairState';
@@ -62,7 +63,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
     case 'AI_PREFERENCES':
       return saveAiPreferences(state, action);
     case 'MY_NUANCES_SAVE':
-      return saveMyNuances(state, action.person, action.revision, action.answers, action.now ?? Date.now());
+      return saveMyNuances(state, action.person, action.revision, action.answers, action.now ?? serverNow());
     case 'NOTIFICATIONS':
       return { ...state, notificationsEnabled: Boolean(action.enabled) };
     case 'REMINDER':
@@ -170,7 +171,7 @@ export function reducer(state: PairState, action: StoreAction): PairState {
       const next = reduceFavourites(state, action);
       return next === state || action.choice !== 'blocked'
         ? next
-        : leaveAdultGames(next, action.now ?? Date.now());
+        : leaveAdultGames(next, action.now ?? serverNow());
     }
     case 'QUESTION_DRAFT':
       return saveQuestionDraft(state, action);
@@ -211,9 +212,9 @@ export function reducer(state: PairState, action: StoreAction): PairState {
 
     // Rewards
     case 'RUBY_VISIT':
-      return visitRubies(state, action.now ?? Date.now(), action.utcOffsetMinutes);
+      return visitRubies(state, action.now ?? serverNow(), action.utcOffsetMinutes);
     case 'HEART_TICK':
-      return settleHeart(state, action.now ?? Date.now());
+      return settleHeart(state, action.now ?? serverNow());
 
     default:
       // Features that are gone, and those of versions yet to come. Any other kind must have its case.

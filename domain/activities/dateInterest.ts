@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
 import { authoredCatalogue } from '@/domain/catalogue/data';
@@ -43,7 +44,7 @@ export function todaysDateInterest(
   messages: readonly ChatMessage[],
   person: Person,
   materialId: string,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): ChatMessage | undefined {
   const today = dayStamp(now);
   return messages.findLast(

@@ -1,4 +1,5 @@
 import { byId } from '@/domain/base/byId';
+import { serverNow } from '@/domain/base/clocks';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { voice } from '@/domain/dialogue/dialogueTexts';
 import { messagesNamed } from '@/domain/dialogue/messages';
@@ -68,7 +69,7 @@ export function scenarioStepRevealed(session: ScenarioSession, stepId: string): 
   if (scenarioStepSkipped(session, stepId)) return false;
   const answers = session.answers[stepId];
   if (session.interaction === 'one-way') return Boolean(answers?.[sessionOrganizer(session)]);
-  if (session.revealAt && session.cards[0]?.id === stepId && Date.now() < session.revealAt) return false;
+  if (session.revealAt && session.cards[0]?.id === stepId && serverNow() < session.revealAt) return false;
   return Boolean(answers?.me && answers.partner);
 }
 

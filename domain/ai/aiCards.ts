@@ -1,4 +1,5 @@
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
+import { serverNow } from '@/domain/base/clocks';
 import type { QuestionCategoryId, RecommendationTag } from '@/domain/catalogue/types';
 import { moodWantsSpace } from '@/domain/moods/moodRules';
 import { isLowMood } from '@/domain/moods/needTags';
@@ -39,7 +40,7 @@ export function aiCardAllowed(
   if (!card.sources.length && !card.generic) return false;
   if (!card.sources.every((source) => aiReferenceAllowed(state, source, timeZone))) return false;
 
-  const moods = todaysMoods(state, Date.now(), timeZone);
+  const moods = todaysMoods(state, serverNow(), timeZone);
   if (moods.some(moodWantsSpace)) return false;
   if (card.adult) {
     const wanted = moods.filter(({ value, need }) => need === 'flirt' || value === 'Хочу секса');

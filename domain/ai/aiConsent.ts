@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { isRecord } from '@/domain/base/shapes';
 import { moodWantsSpace } from '@/domain/moods/moodRules';
 import { todaysMoods } from '@/domain/moods/todaysMoods';
@@ -93,5 +94,5 @@ export function aiSourceAllowed(
 
 /** While one of the partners wants to be alone, nothing is proposed to the two. */
 export function aiSelectionPaused(state: Pick<PairState, 'moods'>, timeZone?: string | null): boolean {
-  return todaysMoods(state, Date.now(), timeZone).some(moodWantsSpace);
+  return todaysMoods(state, serverNow(), timeZone).some(moodWantsSpace);
 }

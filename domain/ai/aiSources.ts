@@ -1,6 +1,7 @@
 import { isAdultActivity, isAdultMessage, isAdultSession } from '@/domain/activities/adultSubjects';
 import { asksForMedia, mediaAnswer } from '@/domain/activities/answers';
 import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
+import { serverNow } from '@/domain/base/clocks';
 import type { Visibility } from '@/domain/base/common';
 import { hashUnits } from '@/domain/base/hash';
 import { newestMessages } from '@/domain/dialogue/messages';
@@ -63,7 +64,7 @@ export function collectAiSources(
   state: PairState,
   messages: readonly ChatMessage[] = newestMessages(state, RECENT_MESSAGES),
   consenting: readonly Person[] = persons,
-  now: number = Date.now(),
+  now: number = serverNow(),
   timeZone?: string | null,
 ): AiSourceSnippet[] {
   const allowed = (kind: AiSourceKind) => aiSourceAllowed(state, kind, consenting);
@@ -214,6 +215,6 @@ export function aiReferenceAllowed(
   const person = persons.find((each) => each === id.split(':')[1]);
   if (!person || !aiPreferences(state, person).enabled) return false;
   if (kind === 'nuances') return true;
-  const mood = todaysMood(state, person, Date.now(), timeZone);
+  const mood = todaysMood(state, person, serverNow(), timeZone);
   return mood !== undefined && aiTextToken(snippetText(moodText(state, person, mood))) === token;
 }

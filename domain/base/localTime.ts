@@ -1,3 +1,4 @@
+import { serverNow } from './clocks';
 import { twoDigits } from './numbers';
 
 /**
@@ -55,11 +56,11 @@ export function validTimeZone(value: unknown): value is string {
 }
 
 /** Minutes east of UTC. Whole after 1972; before that some zones had odd seconds. */
-export function utcOffset(time: number = Date.now()): number {
+export function utcOffset(time: number = serverNow()): number {
   return offsetAt(time) / MINUTE;
 }
 
-export function localParts(time: number = Date.now()): LocalParts {
+export function localParts(time: number = serverNow()): LocalParts {
   const wall = new Date(time + offsetAt(time));
   return {
     year: wall.getUTCFullYear(),
@@ -74,7 +75,7 @@ export function localParts(time: number = Date.now()): LocalParts {
 }
 
 /** The local day of a time. */
-export function dayStamp(time: number = Date.now()): DayStamp {
+export function dayStamp(time: number = serverNow()): DayStamp {
   return dayText(time + offsetAt(time));
 }
 
@@ -83,7 +84,7 @@ export const onOneDay = (time: number, other: number): boolean =>
   Math.floor((time + offsetAt(time)) / DAY) === Math.floor((other + offsetAt(other)) / DAY);
 
 /** The local clock at a time as HH:MM, the way messages show it. */
-export function localClock(time: number = Date.now()): string {
+export function localClock(time: number = serverNow()): string {
   const { hour, minute } = localParts(time);
   return Number.isNaN(hour) ? '' : `${twoDigits(hour)}:${twoDigits(minute)}`;
 }
@@ -184,7 +185,7 @@ let startMemory: StartMemory | undefined;
 export function startFromLastZone(memory: StartMemory): void {
   startMemory = memory;
   const [name = '', clocks] = memory.read()?.split(' ') ?? [];
-  const now = Date.now();
+  const now = serverNow();
   if (clocks === clocksOfYear(now)) deviceZone = { name, offset: deviceOffset(now), askedAt: now };
 }
 
@@ -194,7 +195,7 @@ function clocksOfYear(now: number): string {
 }
 
 export function askDeviceZone(): void {
-  const now = Date.now();
+  const now = serverNow();
   const asked = new Intl.DateTimeFormat().resolvedOptions().timeZone;
   const name = namedZone(asked) ? asked : 'UTC';
   if (name !== deviceZone.name) startMemory?.write(`${name} ${clocksOfYear(now)}`);
@@ -203,7 +204,7 @@ export function askDeviceZone(): void {
 
 /** The name is kept for a minute, or until the offset changes. */
 function deviceZoneName(): string {
-  const now = Date.now();
+  const now = serverNow();
   if (deviceOffset(now) !== deviceZone.offset || Math.abs(now - deviceZone.askedAt) > MINUTE) askDeviceZone();
   return deviceZone.name;
 }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
 import { addDays, dayStamp, formatLocal, localParts, noonOfDay, timeOnDay } from '@/domain/base/localTime';
 import type {
@@ -85,7 +86,7 @@ export function calendarDateInput({ isoDate, monthDay }: Pick<SharedEvent, 'isoD
 }
 
 /** "5 марта", with the year unless it is the current one. */
-export function calendarDateLabel(day: DayStamp, now: number = Date.now(), weekday = false): string {
+export function calendarDateLabel(day: DayStamp, now: number = serverNow(), weekday = false): string {
   if (!validDate(day)) return '';
   const time = noonOfDay(day);
   return formatLocal(time, {

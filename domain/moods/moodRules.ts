@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
 import { addDays, dayStamp, localParts } from '@/domain/base/localTime';
 import type { SelectionIntent, SelectionProfile } from '@/domain/catalogue/types';
@@ -22,13 +23,13 @@ export type MoodConstraints = {
 const MORNING_HOUR = 6;
 
 /** A mood belongs to the evening before until six in the morning. */
-export function moodDayStamp(time: number = Date.now()): DayStamp {
+export function moodDayStamp(time: number = serverNow()): DayStamp {
   const day = dayStamp(time);
   return localParts(time).hour < MORNING_HOUR ? addDays(day, -1) : day;
 }
 
 /** At night both days will do: whoever opened the sheet before midnight may finish after it. */
-export function isMoodSaveDay(day: DayStamp, now: number = Date.now()): boolean {
+export function isMoodSaveDay(day: DayStamp, now: number = serverNow()): boolean {
   return day === moodDayStamp(now) || day === dayStamp(now);
 }
 

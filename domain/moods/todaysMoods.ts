@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { utcOffset, withTimeZone } from '@/domain/base/localTime';
 import { persons } from '@/domain/pair/persons';
 import type { MoodRecord } from '@/domain/records/moods';
@@ -33,7 +34,7 @@ function isOfToday({ at, offset }: MoodRecord, now: number, timeZone?: string | 
 export function todaysMood(
   state: Moods,
   person: Person,
-  now: number = Date.now(),
+  now: number = serverNow(),
   timeZone?: string | null,
 ): MoodRecord | undefined {
   const mood = state.moods[person];
@@ -41,6 +42,6 @@ export function todaysMood(
 }
 
 /** The moods of today, "me" first: none, one or two. */
-export function todaysMoods(state: Moods, now: number = Date.now(), timeZone?: string | null): MoodRecord[] {
+export function todaysMoods(state: Moods, now: number = serverNow(), timeZone?: string | null): MoodRecord[] {
   return persons.flatMap((person) => todaysMood(state, person, now, timeZone) ?? []);
 }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { validDate } from '@/domain/calendar/calendarRules';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
@@ -12,7 +13,7 @@ export const HIDDEN_SUBJECT = '18+ скрыто';
 export const WAIT_FOR_PARTNER = 'Контент 18+ откроется, когда вам обоим будет 18 лет.';
 
 /** A birthday in the future says nothing about an age, just as a missing one. */
-export function ageFromBirthday(birthday: DayStamp | null | undefined, now: number = Date.now()): AgeClass {
+export function ageFromBirthday(birthday: DayStamp | null | undefined, now: number = serverNow()): AgeClass {
   const today = dayStamp(now);
   if (!birthday || !validDate(birthday) || birthday > today) return 'unknown';
   const years = Number(today.slice(0, 4)) - Number(birthday.slice(0, 4));
@@ -27,7 +28,7 @@ export type AdultRules = Ages & Pick<PairState, 'activitySpark'>;
 export function adultContentAge(
   state: Ages,
   person: Person = state.activePerson,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): AgeClass {
   const birthday = state.sharedEvents.find(({ profileKey }) => profileKey === `birthday:${person}`);
   const age = ageFromBirthday(birthday?.isoDate, now);

@@ -1,4 +1,5 @@
 import { aiPreferences, aiSourceAllowed } from '@/domain/ai/aiConsent';
+import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import { catalogueCollection, collectionAdult } from '@/domain/catalogue/liveCatalogue';
 import type { RecommendationTag } from '@/domain/catalogue/types';
@@ -71,7 +72,7 @@ export function generationDirectionPolicy(
 ): DirectionPolicy {
   const moods = persons
     .filter((person) => aiPreferences(state, person).enabled)
-    .flatMap((person) => todaysMood(state, person, Date.now(), timeZone) ?? []);
+    .flatMap((person) => todaysMood(state, person, serverNow(), timeZone) ?? []);
   const needs = matchNeeds(moods);
   if (needs) return { ...needs, reason: 'today', allowed: around(needs) };
 

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { hashUnits } from '@/domain/base/hash';
 import { authoredCatalogue } from '@/domain/catalogue/data';
 import {
@@ -187,7 +188,7 @@ type WeighedState = Questionnaires & Pick<PairState, 'moods'>;
 export function nuanceRecommendationWeight(
   state: WeighedState,
   material: IndexedMaterial,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): number {
   return nuanceWeights(state, now)(material);
 }

@@ -1,4 +1,5 @@
 import { skippedAnswer } from '@/domain/activities/answers';
+import { serverNow } from '@/domain/base/clocks';
 import { remembered } from '@/domain/base/remembered';
 import { fieldsOf } from '@/domain/base/shapes';
 import { catalogueCollections, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
@@ -51,7 +52,7 @@ type DeckState = OrderState & Pick<PairState, 'activitySpark'>;
 // What a deck depends on
 
 /** Compared between runs of the application: the order of the entries is part of it. */
-export function recommendationContext(state: DeckState, now: number = Date.now()): string {
+export function recommendationContext(state: DeckState, now: number = serverNow()): string {
   const moods = persons.map((person) => {
     const mood = todaysMood(state, person, now);
     return mood ? [mood.value, mood.need ?? '', mood.care ?? ''] : null;
@@ -133,7 +134,7 @@ function sessionCompleted(session: ScenarioSession, reader: Person): boolean {
 export function prepareRecommendationDeck(
   state: DeckState,
   stored: unknown,
-  startedAt: number = Date.now(),
+  startedAt: number = serverNow(),
   random: RandomSource = Math.random,
 ): RecommendationDeck {
   if (!isDeck(stored)) return newDeck(state, startedAt, random);
@@ -247,7 +248,7 @@ const receiptsSince = remembered(({ baseline, startedAt }: RecommendationDeck) =
 export function updateRecommendationDeck(
   state: DeckState,
   deck: RecommendationDeck,
-  now: number = Date.now(),
+  now: number = serverNow(),
   random: RandomSource = Math.random,
 ): RecommendationDeck {
   if (deck.context !== recommendationContext(state, now)) return dealtAnew(state, deck, now, random);

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import {
   catalogueCollections,
   catalogueMaterial,
@@ -48,7 +49,7 @@ const materialIdOf = (key: string) => key.slice('game:'.length);
 /** What the pair needs most today, and what comes second. */
 export function recommendationPriorities(
   state: Pick<PairState, 'moods'>,
-  now: number = Date.now(),
+  now: number = serverNow(),
   swapped = false,
 ): NeedPriorities | null {
   const needs = matchNeeds(todaysMoods(state, now));
@@ -61,7 +62,7 @@ export function recommendationPriorities(
  */
 export function recommendationOrder(
   state: OrderState,
-  now: number = Date.now(),
+  now: number = serverNow(),
   random: RandomSource = Math.random,
   { swapped, without = [], seen = [], personalize, strict }: OrderOptions = {},
 ): string[] {

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { withEntries } from '@/domain/base/copies';
 import { derivedId } from '@/domain/base/hash';
 import { dayStamp } from '@/domain/base/localTime';
@@ -26,7 +27,7 @@ export function balanceChange<State extends BalanceOfPerson>(
   label: string,
   source: PointHistoryEntry['source'],
   person: Person = state.activePerson,
-  createdAt: number = Date.now(),
+  createdAt: number = serverNow(),
 ): State {
   const { raw, time } = heartValue(state, createdAt);
   const basis = Math.max(0, raw + amount);
@@ -58,7 +59,7 @@ export function dailyReward<State extends BalanceOfPerson>(
   label: string,
   source: PointHistoryEntry['source'],
   limit = 1,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): State {
   if (hasRubies(state)) return state;
   const key = `${state.activePerson}:${dayStamp(now)}:${rewardName}`;
@@ -73,7 +74,7 @@ export function dailyReward<State extends BalanceOfPerson>(
 /** What the heart is worth at a time, which is never before its last change. */
 export function heartValue(
   state: Balance,
-  at: number = Date.now(),
+  at: number = serverNow(),
 ): { raw: number; days: number; fraction: number; time: number } {
   const heart = state.heart ?? { basis: state.activityPoints, at, seenAt: at };
   const time = Math.max(at, heart.at, heart.seenAt);

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { addDays, dayStamp, withTimeZone } from '@/domain/base/localTime';
 import { persons } from '@/domain/pair/persons';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
@@ -67,7 +68,7 @@ export const dayByClock = (offset: number, time: number): DayStamp =>
   withTimeZone('UTC', () => dayStamp(time + offset * 60_000));
 
 /** Until the pair has rubies, simply the local day. */
-export function rubyDay(state: Rewards, time: number = Date.now()): DayStamp {
+export function rubyDay(state: Rewards, time: number = serverNow()): DayStamp {
   return hasRubies(state) ? dayByClock(rubyOffset(state), time) : dayStamp(time);
 }
 
@@ -88,7 +89,7 @@ export const rubyQuestKey = (day: DayStamp) => `ruby:quest:${day}`;
 /** For how many days in a row somebody did the task of the day. Today may still be missing. */
 export function rubyStreak(
   state: Pick<PairState, 'rewardCounts' | 'dailyTasks'>,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): number {
   const counts = (day: DayStamp) =>
     Boolean(
@@ -116,7 +117,7 @@ export type RubyWeekDay = {
 const weekdays = ['Вс', 'Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб'];
 
 /** Today between the three days before and the three after it. */
-export function rubyWeek(state: Rewards, now: number = Date.now()): RubyWeekDay[] {
+export function rubyWeek(state: Rewards, now: number = serverNow()): RubyWeekDay[] {
   const today = rubyDay(state, now);
   return [-3, -2, -1, 0, 1, 2, 3].map((distance) => {
     const day = addDays(today, distance);

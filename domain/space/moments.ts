@@ -2,6 +2,7 @@ import { activityInfo } from '@/domain/activities/activityInfo';
 import { answerLabel, mediaAnswer } from '@/domain/activities/answers';
 import { activityCatalog } from '@/domain/activities/builtInGames';
 import { scenarioStepRevealed, sessionOrganizer } from '@/domain/activities/questionSteps';
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import { guessCollectionOf, guessGameId } from '@/domain/catalogue/liveCatalogue';
@@ -239,7 +240,7 @@ function saveMoment(
   action: Extract<MomentAction, { type: 'MOMENT_SAVE' }>,
   capture: Parameters<typeof reduceSavedMoments>[2],
 ): PairState {
-  const { source, now = Date.now() } = action;
+  const { source, now = serverNow() } = action;
   const { activePerson } = state;
   const content = writtenMomentContent(state, source);
   const answer = action.answer?.trim() ?? '';

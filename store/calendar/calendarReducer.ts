@@ -1,4 +1,5 @@
 import { isAdultActivity, readablePlan } from '@/domain/activities/adultSubjects';
+import { serverNow } from '@/domain/base/clocks';
 import { inOneGo, withEntries } from '@/domain/base/copies';
 import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { localClock } from '@/domain/base/localTime';
@@ -35,9 +36,9 @@ export function reduceDialogueCalendar(state: PairState, action: CalendarAction)
   if (next === state) return state;
   switch (action.type) {
     case 'EVENT_SAVE':
-      return announceMove(state, next, action.event.id, action.now ?? Date.now());
+      return announceMove(state, next, action.event.id, action.now ?? serverNow());
     case 'EVENT_DELETE':
-      return announceCancellation(state, next, action.id, action.now ?? Date.now());
+      return announceCancellation(state, next, action.id, action.now ?? serverNow());
     default:
       return next;
   }
@@ -50,7 +51,7 @@ export function reduceCalendar(state: PairState, action: CalendarAction): PairSt
     case 'EVENT_DELETE':
       return deleteEvent(state, action.id);
     case 'EVENT_PREVIEW':
-      return previewReminder(state, action.id, action.now ?? Date.now());
+      return previewReminder(state, action.id, action.now ?? serverNow());
     case 'CALENDAR_REMINDER':
       return setReminder(state, action);
     case 'CALENDAR_REMINDERS':
@@ -73,7 +74,7 @@ function findEvent({ sharedEvents, activePerson }: PairState, id: string): Share
 
 function saveEvent(state: PairState, action: ActionOf<'EVENT_SAVE'>): PairState {
   const { activePerson, sharedEvents } = state;
-  const time = action.now ?? Date.now();
+  const time = action.now ?? serverNow();
   const given = restoreEvent(action.event);
   if (!given || !isComplete(given)) return state;
 
@@ -205,7 +206,7 @@ function announce(
 // --- Reminders
 
 function setReminder(state: PairState, action: ActionOf<'CALENDAR_REMINDER'>): PairState {
-  const { id, enabled, time, leadMinutes, now = Date.now() } = action;
+  const { id, enabled, time, leadMinutes, now = serverNow() } = action;
   const { activePerson, calendarPreferences } = state;
   const event = findEvent(state, id);
   if (!event || typeof enabled !== 'boolean') return state;
@@ -232,7 +233,7 @@ function switchReminders(state: PairState, enabled: boolean): PairState {
   if (!enabled) return next;
   // What fell due while they were off must not come all at once now. The clock tells that, and not the
   // action, which may have waited for a connection.
-  const from = Date.now();
+  const from = serverNow();
   const own = Object.entries(calendarPreferences[activePerson]).map(([id, preference]) => [
     id,
     { ...preference, from },

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { fields, isFiniteNumber, isId, isPerson, isText } from '@/domain/base/shapes';
 import { catalogueMaterial, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
@@ -79,7 +80,7 @@ export function reduceDateSession(state: PairState, action: DateSessionAction): 
 }
 
 function startDate(state: PairState, action: ActionOf<'DATE_SESSION_START'>): PairState {
-  const { id, materialId, previousId, now: createdAt = Date.now() } = action;
+  const { id, materialId, previousId, now: createdAt = serverNow() } = action;
   const { activePerson: startedBy, dateSessions = [] } = state;
   if (!isText(id) || !id || id.length > ID_LENGTH || createdAt < 0) return state;
   if (dateSessions.some((session) => session.id === id)) return state;
@@ -102,7 +103,7 @@ function startDate(state: PairState, action: ActionOf<'DATE_SESSION_START'>): Pa
   );
 }
 
-function finishDate(state: PairState, { id, now = Date.now() }: ActionOf<'DATE_SESSION_FINISH'>): PairState {
+function finishDate(state: PairState, { id, now = serverNow() }: ActionOf<'DATE_SESSION_FINISH'>): PairState {
   const { activePerson: endedBy, dateSessions = [] } = state;
   const session = dateSessions.find((each) => each.id === id);
   if (!session || session.endedAt !== undefined) return state;

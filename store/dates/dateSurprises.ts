@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { validTimeZone as validSurpriseTimezone, withTimeZone } from '@/domain/base/localTime';
 import { fields, isFiniteNumber, isId, isPerson, isText, oneOf, optional } from '@/domain/base/shapes';
 import { dayLabel } from '@/domain/calendar/calendarRules';
@@ -83,7 +84,7 @@ export function favouritesFor(
 
 export function reduceDateSurprise(state: PairState, action: DateSurpriseAction): PairState {
   if (action.type !== 'DATE_SURPRISE_CREATE') return state;
-  const { id, scheduledAt, preparation, timezone, leadMinutes, now: createdAt = Date.now() } = action;
+  const { id, scheduledAt, preparation, timezone, leadMinutes, now: createdAt = serverNow() } = action;
   const { dateSurprises = [] } = state;
   if (!isText(id) || !id || id.length > ID_LENGTH) return state;
   if (dateSurprises.some((surprise) => surprise.id === id)) return state;

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { addDays, dayStamp } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
@@ -26,9 +27,9 @@ import { validChatVoice } from './voiceMessages';
 export function reduceDialogue(state: PairState, action: DialogueAction): PairState {
   switch (action.type) {
     case 'MESSAGE':
-      return addMessage(state, action.message, action.now ?? Date.now());
+      return addMessage(state, action.message, action.now ?? serverNow());
     case 'VOICE_SEND': {
-      const { person, message, now = Date.now() } = action;
+      const { person, message, now = serverNow() } = action;
       const own = person === state.activePerson && message?.from === person;
       return own && validChatVoice(message.voice) ? addMessage(state, message, now) : state;
     }
@@ -37,7 +38,7 @@ export function reduceDialogue(state: PairState, action: DialogueAction): PairSt
     case 'MESSAGE_REACT':
       return toggleReaction(state, action);
     case 'MESSAGE_PIN':
-      return togglePin(state, action, action.now ?? Date.now());
+      return togglePin(state, action, action.now ?? serverNow());
     case 'MESSAGE_DELETE':
       return deleteMessage(state, action.id);
     case 'CHAT_READ':

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { derivedId } from '@/domain/base/hash';
 import { isWritten } from '@/domain/base/shapes';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
@@ -14,7 +15,7 @@ import type { ActionOf, InvitationAction } from '@/store/actions';
  * it took place, in whatever order.
  */
 export function reduceInvitation(state: PairState, action: InvitationAction): PairState {
-  const now = action.now ?? Date.now();
+  const now = action.now ?? serverNow();
   switch (action.type) {
     case 'INVITE':
       return invite(state, action, now);

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { TableGame } from '@/domain/records/games';
 
 /** How long a partner may take to join a game for two phones that both play at once. */
@@ -16,7 +17,7 @@ export function gameInvitationExpiresAt({ createdAt }: Pick<TableGame, 'createdA
 
 export function gameInvitationExpired(
   game: Pick<TableGame, 'gameId' | 'mode' | 'status' | 'createdAt'>,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): boolean {
   return timedGameInvitation(game) && game.status === 'invited' && now >= gameInvitationExpiresAt(game);
 }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { guessCollection } from '@/domain/catalogue/liveCatalogue';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { mayPlayAdult } from '@/domain/pair/adultContent';
@@ -27,7 +28,7 @@ import {
 type Play = Exclude<GuessGameAction, { type: 'GUESS_START' | 'GUESS_CLOSE' | 'GUESS_WAGER_DONE' }>;
 
 export function reduceGuessGame(state: PairState, action: GuessGameAction): PairState {
-  const at = action.now ?? Date.now();
+  const at = action.now ?? serverNow();
   if (action.type === 'GUESS_START') return start(state, action, at);
 
   const game = state.guessGames.find(({ id }) => id === action.id);

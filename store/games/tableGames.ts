@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { mayPlayAdult } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { TableGame, TruthOrDareGame } from '@/domain/records/games';
@@ -24,7 +25,7 @@ const ANSWER_LIMIT = 3000;
  * made on, and of two moves made at once on two phones, the first one counts.
  */
 export function reduceTableGame(state: PairState, action: TableGameAction, reduce: Reduce): PairState {
-  const now = action.now ?? Date.now();
+  const now = action.now ?? serverNow();
   if (action.type === 'TABLE_GAME_START') return start(state, action, now);
 
   const person = state.activePerson;

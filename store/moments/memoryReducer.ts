@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { localClock } from '@/domain/base/localTime';
 import { fields, isText } from '@/domain/base/shapes';
 import { validDate } from '@/domain/calendar/calendarRules';
@@ -23,7 +24,7 @@ export function reduceMemory(
   switch (action.type) {
     case 'MOMENTS_CAPTURE':
       if (action.person !== state.activePerson) return state;
-      return capturePhotos(state, soundPhotos(action.photos), action.now ?? Date.now(), reduce);
+      return capturePhotos(state, soundPhotos(action.photos), action.now ?? serverNow(), reduce);
     case 'MOMENT_SAVE': {
       if (!isMomentSource(action.source)) return state;
       const answer = isText(action.answer) ? action.answer : '';
@@ -93,7 +94,7 @@ function capturePhotos(
 
 const hasBrokenDate = ({ isoDate }: Partial<Memory>) => Boolean(isoDate) && !validDate(isoDate ?? '');
 
-function addMemory(state: PairState, given: unknown, now = Date.now()): PairState {
+function addMemory(state: PairState, given: unknown, now = serverNow()): PairState {
   const memory = restoreMemory(given);
   if (!memory || hasBrokenDate(memory)) return state;
   const { id, sourceMessageId } = memory;
@@ -126,7 +127,7 @@ function captionMemory(state: PairState, { id, title, now }: ActionOf<'MEMORY_CA
   return replaceMemory(state, stored, { ...stored, title }, now);
 }
 
-function replaceMemory(state: PairState, stored: Memory, next: Memory, now = Date.now()): PairState {
+function replaceMemory(state: PairState, stored: Memory, next: Memory, now = serverNow()): PairState {
   const memory = normalizeSharedMemory({ ...next, updatedAt: now });
   return { ...state, memories: state.memories.map((other) => (other === stored ? memory : other)) };
 }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { isKnownMood, moodNeedsClarification, moodRule } from '@/domain/moods/moodRules';
 import { moodRules } from '@/domain/moods/moodVocabulary';
 import { todaysMood } from '@/domain/moods/todaysMoods';
@@ -8,7 +9,7 @@ import type { PairState, Person } from '@/domain/records/pairState';
 export function currentMood(
   state: Pick<PairState, 'moods'>,
   person: Person,
-  time: number = Date.now(),
+  time: number = serverNow(),
 ): MoodRecord | null {
   const mood = todaysMood(state, person, time);
   return mood && isKnownMood(mood.value) ? mood : null;

@@ -1,4 +1,5 @@
 import { activityCatalog } from '@/domain/activities/builtInGames';
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { validDate } from '@/domain/calendar/calendarRules';
 import { catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
@@ -16,7 +17,7 @@ import { type MoodCandidate, noteChecks, OWN_PRIORITY, resolveMoodMaterial } fro
  * The situation that proposals and recommendations belong to: another mood of either partner makes another
  * one, and so does the next morning. Both phones compare it as text.
  */
-export function moodContext(state: Pick<PairState, 'moods'>, time: number = Date.now()): string {
+export function moodContext(state: Pick<PairState, 'moods'>, time: number = serverNow()): string {
   const moods = persons.map((person) => {
     const mood = currentMood(state, person, time);
     return mood && [mood.value, mood.at, mood.care ?? '', mood.need ?? ''];
@@ -41,7 +42,7 @@ const collator = new Intl.Collator('ru');
  */
 export function moodCandidates(
   state: PairState,
-  time: number = Date.now(),
+  time: number = serverNow(),
   references: readonly MaterialReference[] = ownReferences(state, time),
   forced = false,
   { useKnownMoods = false, includeNonsexual = false }: MoodCandidateOptions = {},

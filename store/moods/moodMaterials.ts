@@ -2,6 +2,7 @@ import { activityInfo, creatorActivityInfo } from '@/domain/activities/activityI
 import { activityCatalog } from '@/domain/activities/builtInGames';
 import { assignedTask, dailyTaskCatalog } from '@/domain/activities/dailyTasks';
 import { dates } from '@/domain/activities/texts/builtInDates';
+import { serverNow } from '@/domain/base/clocks';
 import { hashCharacters } from '@/domain/base/hash';
 import { dayStamp } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
@@ -64,7 +65,7 @@ type Material = Pick<MoodCandidate, 'title' | 'source' | 'priority' | 'replay'> 
 export function resolveMoodMaterial(
   state: PairState,
   ref: MaterialReference,
-  time: number = Date.now(),
+  time: number = serverNow(),
   doneAllowed = true,
 ): MoodCandidate | null {
   const material = findMaterial(state, ref, time, doneAllowed);

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { derivedId } from '@/domain/base/hash';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
@@ -27,7 +28,7 @@ export const isOpenProposal = ({ status }: Pick<MoodProposal, 'status'>): boolea
 export function isMoodProposalCurrent(
   state: PairState,
   proposal: MoodProposal,
-  time: number = Date.now(),
+  time: number = serverNow(),
 ): boolean {
   const { context, material, signature, status } = proposal;
   if (context !== moodContext(state, time)) return false;

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { moodRules } from '@/domain/moods/moodVocabulary';
 import { memberName, persons } from '@/domain/pair/persons';
 import { seededDraws } from '@/domain/recommendation/randomDraws';
@@ -16,7 +17,7 @@ export type MoodRecommendation = {
 };
 
 /** The one thing that the pair is recommended for its two moods: the same on both phones. */
-export function moodRecommendation(state: PairState, time: number = Date.now()): MoodRecommendation {
+export function moodRecommendation(state: PairState, time: number = serverNow()): MoodRecommendation {
   const context = moodContext(state, time);
   const ranked = moodCandidates(state, time);
   const candidates = asksForSomething(state, time) ? byNeeds(state, time, context, ranked) : ranked;

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { derivedId } from '@/domain/base/hash';
 import { utcOffset } from '@/domain/base/localTime';
 import { notificationVersion, upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
@@ -39,7 +40,7 @@ import {
  * change of a mood closes the open proposals, since they were made for the moods before.
  */
 export function reduceMood(state: PairState, action: MoodAction): PairState {
-  const time = action.now ?? Date.now();
+  const time = action.now ?? serverNow();
   if (setsMood.has(action.type) && isOutdated(state, time)) return state;
   switch (action.type) {
     case 'MOOD_REQUEST':

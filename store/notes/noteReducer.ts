@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { fieldsOf, isFlag, isText } from '@/domain/base/shapes';
 import {
   messageOf,
@@ -95,7 +96,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
 
   const wasShared = stored !== undefined && !isPrivate(stored) && hasContent(stored);
   const announce = !stored?.sharedOnce && !wasShared && !isPrivate(note) && hasContent(note);
-  const { now = Date.now() } = action;
+  const { now = serverNow() } = action;
   const saved: Note = {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,

@@ -1,4 +1,5 @@
 import { skippedAnswer, validActivityAnswer } from '@/domain/activities/answers';
+import { serverNow } from '@/domain/base/clocks';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -26,7 +27,7 @@ function answeredMaterials(state: PairState, at: number): Set<string> {
 }
 
 /** How many of the three the active person has, up to all three. */
-export function activityBonusProgress(state: PairState, at: number = Date.now()): number {
+export function activityBonusProgress(state: PairState, at: number = serverNow()): number {
   return Math.min(ANSWERS, answeredMaterials(state, at).size);
 }
 

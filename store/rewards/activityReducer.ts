@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { unsettledMessages } from '@/domain/dialogue/messages';
 import type { PairState } from '@/domain/records/pairState';
@@ -10,7 +11,7 @@ import { completePracticeReward } from './practiceReward';
 import { awardRubySession } from './rubyAwards';
 
 export function reduceActivity(state: PairState, action: ActivityAction, reduce: Reduce): PairState {
-  const now = action.now ?? Date.now();
+  const now = action.now ?? serverNow();
   switch (action.type) {
     case 'ACTIVITY_START':
       return startActivity(state, action, now);

@@ -1,4 +1,5 @@
 import { isRealAnswer } from '@/domain/activities/answers';
+import { serverNow } from '@/domain/base/clocks';
 import { addDays, dayStamp, utcOffset } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
 import { countedNoun } from '@/domain/language/countedNoun';
@@ -52,21 +53,21 @@ const WARM_FROM = 7;
 /** Set once the days from before the series have been looked up. */
 export const SERIES = 'pair:activity-series:v1';
 
-export function pairActivityDay(state: Pick<PairState, 'rewardCounts'>, at: number = Date.now()): DayStamp {
+export function pairActivityDay(state: Pick<PairState, 'rewardCounts'>, at: number = serverNow()): DayStamp {
   return hasRubies(state) ? dayByClock(livedOffset(state), at - MORNING) : dayStamp(at - MORNING);
 }
 
 /** When the next activity day begins. */
 export function nextPairActivityDay(
   state: Pick<PairState, 'rewardCounts'>,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): number {
   const offset = hasRubies(state) ? livedOffset(state) : utcOffset(now);
   return (rubyDayNumber(pairActivityDay(state, now)) + 1) * DAY + MORNING - offset * 60_000;
 }
 
 /** A time at which something can have happened; otherwise now. */
-export function pairActivityEventTime(time: unknown, now: number = Date.now()): number {
+export function pairActivityEventTime(time: unknown, now: number = serverNow()): number {
   return isPast(time, now) ? time : now;
 }
 
@@ -75,7 +76,7 @@ const isPast = (time: unknown, now: number): time is number =>
 
 // --- Showing the series
 
-export function pairActivitySeries(state: PairState, now: number = Date.now()): PairActivitySeries {
+export function pairActivitySeries(state: PairState, now: number = serverNow()): PairActivitySeries {
   const days = activeDays(initialisePairActivitySeries(state, now).rewardCounts);
   const today = pairActivityDay(state, now);
   const number = rubyDayNumber(today);
@@ -125,7 +126,7 @@ export function recordPairActivity(
   action: StoreAction,
   eventTime?: number,
 ): PairState {
-  const time = action.now ?? Date.now();
+  const time = action.now ?? serverNow();
   if (action.type === 'HYDRATE' || action.type === 'RUBY_VISIT') {
     return withMovedDays(before, initialisePairActivitySeries(after, time), time);
   }
@@ -266,7 +267,7 @@ const activityLabel =
   /^(?:Выбор настроения|Первое сообщение|3 ответа|Практика ·|Игра ·|Сценарий ·|Свидание ·|Шаг к близости)/;
 
 /** Marks the days on which the pair was active before there was a series. This is done once for each pair. */
-export function initialisePairActivitySeries(state: PairState, now: number = Date.now()): PairState {
+export function initialisePairActivitySeries(state: PairState, now: number = serverNow()): PairState {
   if (state.rewardCounts[SERIES]) return state;
   const rewardCounts: RewardCounts = { ...state.rewardCounts, [SERIES]: 1 };
   for (const time of earlierActivities(state)) {

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
 import { answerOf, answerStep, nextStep, proposeAgreement } from './answerSession';
@@ -9,7 +10,7 @@ import { sendQuestion, startSession } from './startSession';
  * are final. A step opens when both have answered it, and whoever skips one ends the session for both.
  */
 export function reducePairSessions(state: PairState, action: SessionAction, reduce: Reduce): PairState {
-  const { now = Date.now() } = action;
+  const { now = serverNow() } = action;
   switch (action.type) {
     case 'SCENARIO_START':
       return startSession(state, action.session, now);

@@ -5,6 +5,7 @@ import {
   taskDueDay,
   taskForDay,
 } from '@/domain/activities/dailyTasks';
+import { serverNow } from '@/domain/base/clocks';
 import { isText } from '@/domain/base/shapes';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
@@ -30,7 +31,7 @@ export function reduceTask(state: PairState, action: TaskAction): PairState {
     case 'DAILY_TASK_TICK':
       return startTodaysTask(state, action.now);
     case 'TASK_ENSURE':
-      return startTask(state, action.day, action.now ?? Date.now());
+      return startTask(state, action.day, action.now ?? serverNow());
     case 'TASK_COMPLETE':
       return completeTask(state, action);
     default:
@@ -43,7 +44,7 @@ export function reduceTask(state: PairState, action: TaskAction): PairState {
 
 function startTodaysTask(state: PairState, now?: number): PairState {
   if (!state.reminders.dailyTasks) return state;
-  if (hasRubies(state)) return startTask(state, rubyDay(state, now), now ?? Date.now());
+  if (hasRubies(state)) return startTask(state, rubyDay(state, now), now ?? serverNow());
   const day = now !== undefined && taskDueDay(now);
   return day ? startTask(state, day, now) : state;
 }
@@ -58,7 +59,7 @@ function startTask(state: PairState, day: DayStamp, createdAt: number): PairStat
 // --- Completing
 
 function completeTask(state: PairState, action: ActionOf<'TASK_COMPLETE'>): PairState {
-  const { day, gameId, now = Date.now() } = action;
+  const { day, gameId, now = serverNow() } = action;
   const { activePerson: person } = state;
   const record = state.dailyTasks[day];
   if (day !== rubyDay(state, now) || !record || record.completedBy.includes(person)) return state;

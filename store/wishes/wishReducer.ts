@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { dayStamp, localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
@@ -84,7 +85,7 @@ function recountDigests(state: PairState): PairState {
 // --- Saving
 
 function saveWish(state: PairState, action: ActionOf<'WISH_ADD' | 'WISH_SAVE'>, reward: boolean): PairState {
-  const { now = Date.now() } = action;
+  const { now = serverNow() } = action;
   const received = restoreWish(action.wish);
   if (!received?.title.trim()) return state;
   const stored = state.wishes.find(({ id }) => id === received.id);
