@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DeviceNotifications, NoticeRequest, PushService, SystemNotice } from './notificationTypes';
 
 /**
@@ -12,7 +13,7 @@ export function memoryNotifications(deviceToken: string) {
   const tokenListeners = new Set<Parameters<PushService['watchDeviceToken']>[0]>();
   let tapped: SystemNotice | undefined;
   // Also after a reload no tap is taken for an earlier one.
-  let taps = Date.now();
+  let taps = serverNow();
   const device = { allowed: true, token: deviceToken };
 
   const systemNotice = ({ identifier, data }: Pick<NoticeRequest, 'identifier' | 'data'>): SystemNotice => ({

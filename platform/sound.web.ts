@@ -1,4 +1,5 @@
 import { Asset } from 'expo-asset';
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import { fileDisplay, files } from './files';
 import { randomUuid } from './randomUuid';
 import type { OpenMicrophoneFor, OpenSound, OpenSoundOptions, SoundSource } from './soundTypes';
@@ -100,7 +101,7 @@ export const openMicrophone: OpenMicrophoneFor = async (options, onLost) => {
   const pieces: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => pieces.push(data));
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
-  let since: number | null = null;
+  let since: DeviceTime | null = null;
   const asked = new AbortController();
   const lost = () => since !== null && onLost();
   // It stops by itself when the microphone is unplugged or forbidden, and a call mutes it.
@@ -110,9 +111,9 @@ export const openMicrophone: OpenMicrophoneFor = async (options, onLost) => {
   return {
     record() {
       recorder.start();
-      since = Date.now();
+      since = deviceNow();
     },
-    durationMillis: () => (since === null ? 0 : Date.now() - since),
+    durationMillis: () => (since === null ? 0 : timeSince(since)),
     async stop() {
       asked.abort();
       if (recorder.state !== 'inactive') recorder.stop();

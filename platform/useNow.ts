@@ -66,7 +66,7 @@ function createClock(step: number) {
 function watchSteps(step: number, listener: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
   const wait = () => {
-    timer = setTimeout(tick, step - (Date.now() % step));
+    timer = setTimeout(tick, step - (serverNow() % step));
   };
   const tick = () => {
     clearTimeout(timer);

@@ -1,6 +1,7 @@
 import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
 import { POLLING_WHILE_TOLD } from '@/cloud/client/foregroundPolling';
 import { retryDelay } from '@/cloud/client/retryDelay';
+import { deviceNow, timeSince } from '@/domain/base/clocks';
 import type { Task } from '@/domain/base/watchedState';
 import type { AccountCore, AccountState } from './accountCore';
 import type { AccountServices } from './accountServices';
@@ -95,16 +96,15 @@ export function accountTasks(core: AccountCore, services: AccountServices): Task
 /** The pair's link to the server: another one for every user, pair and role. */
 function remoteLink(core: AccountCore, services: AccountServices): Task<AccountState> {
   const { state } = core;
-  let resets = { pairId: '', count: 0, at: 0 };
+  let resets = { pairId: '', count: 0, at: deviceNow() };
 
   /**
    * The server says that the user isn't in this pair any more, so the account is loaded anew. When it keeps saying so of
    * the same pair, each reload waits longer (exponential backoff).
    */
   function reset(pairId: string): void {
-    const now = Date.now();
-    const again = resets.pairId === pairId && now - resets.at < CONSECUTIVE;
-    resets = { pairId, count: again ? resets.count + 1 : 0, at: now };
+    const again = resets.pairId === pairId && timeSince(resets.at) < CONSECUTIVE;
+    resets = { pairId, count: again ? resets.count + 1 : 0, at: deviceNow() };
     const { count } = resets;
     core.drop();
     void core.reload(count ? pause(retryDelay(count - 1)) : undefined).catch(() => {});

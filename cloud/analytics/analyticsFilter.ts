@@ -1,3 +1,4 @@
+import { uptime } from '@/domain/base/clocks';
 import { isFlag, isUuid } from '@/domain/base/shapes';
 import {
   type CrashException,
@@ -58,7 +59,7 @@ const common: Record<string, (value: unknown) => boolean> = {
 export function createAnalyticsFilter(
   projectKey: string,
   publicActivity: FindActivity,
-  now: () => number = Date.now,
+  now: () => number = uptime,
 ) {
   const filterCrash = createCrashFilter(now);
   const minute = { length: MINUTE, most: MOST_A_MINUTE, since: now(), count: 0 };

@@ -1,3 +1,4 @@
+import { uptime } from '@/domain/base/clocks';
 import type { StoreAction } from '@/store/actions';
 import type { PublicActivity } from './publicActivity';
 import {
@@ -26,7 +27,7 @@ const MOST_MATERIALS = 150;
 const MOST_OCCASIONS = 1000;
 
 /** Makes events of what happens in the application, and leaves out what only repeats itself. */
-export function createAnalyticsTracker(sink: AnalyticsSink, now: () => number = Date.now) {
+export function createAnalyticsTracker(sink: AnalyticsSink, now: () => number = uptime) {
   let currentOwner: string | null | undefined;
   let currentScreen: AnalyticsScreen | undefined;
   /** Since when the person sees this screen, or has been away. */

@@ -1,3 +1,4 @@
+import { uptime } from '@/domain/base/clocks';
 import { settings } from '@/platform/settings';
 
 /**
@@ -60,7 +61,7 @@ const ordinary = new RegExp(
 );
 
 /** Throttles crashes: so many an hour, and the same one only once in a while. */
-export function createCrashFilter(now: () => number = Date.now) {
+export function createCrashFilter(now: () => number = uptime) {
   let hour = { since: now(), count: 0 };
   /** By fingerprint, when it passed last. */
   const passed = new Map<string, number>();

@@ -1,5 +1,6 @@
 import type { LifecycleWatch } from '@/cloud/client/foregroundPolling';
 import type { CloudCall, DiagnosticEvent } from '@/cloud/client/functionContract';
+import { serverNow } from '@/domain/base/clocks';
 import type { KeyValueStore } from '@/platform/storageTypes';
 
 /** All that the application says about itself: never anything that a person wrote. */
@@ -43,7 +44,7 @@ export function diagnosticEvent(
   platform: string,
   fatal = false,
   release: unknown = 'unknown',
-  at = Date.now(),
+  at = serverNow(),
 ): DiagnosticEvent {
   const isRelease = typeof release === 'string' && /^[a-z\d][\w.-]{0,29}$/i.test(release);
   return {
@@ -57,7 +58,7 @@ export function diagnosticEvent(
 
 /** Keeps the codes on the device, by user, until the server has them. Nothing here ever fails or waits. */
 export function createDiagnostics(services: DiagnosticServices) {
-  const { call, storage, platform, release, now = Date.now } = services;
+  const { call, storage, platform, release, now = serverNow } = services;
   let owner: string | null = null;
   /** Rises whenever somebody becomes the owner, the same one included. */
   let generation = 0;

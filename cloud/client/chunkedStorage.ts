@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { createTurnsByKey } from '@/domain/base/turns';
 import { readEntry } from '@/platform/lastingStorage';
 import type { KeyValueStore } from '@/platform/storageTypes';
@@ -47,7 +48,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     const previous = await readManifest(key);
     const chunks = split(value, maxBytes);
     if (chunks.length > MOST_CHUNKS) throw new Error('Session too large');
-    const generation = Date.now().toString(36) + Math.random().toString(36).slice(2);
+    const generation = serverNow().toString(36) + Math.random().toString(36).slice(2);
     const manifest = { g: generation, n: chunks.length };
     const names = chunkKeys(key, manifest);
     const writes = await Promise.allSettled(chunks.map((chunk, i) => store.setItem(names[i] ?? '', chunk)));

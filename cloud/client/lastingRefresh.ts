@@ -1,4 +1,5 @@
 import { isAuthRefreshDiscardedError, type Session, type SupabaseClient } from '@supabase/supabase-js';
+import { serverNow } from '@/domain/base/clocks';
 
 /** These say nothing of the session: the way there is broken, or the service has no time. */
 const isTrouble = (status: number) => status >= 500 || status === 408 || status === 429;
@@ -75,7 +76,7 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
         } catch (error) {
           // It is refreshed a while before its end, and good until then.
           const session = await stored();
-          if (!session?.expires_at || session.expires_at * 1000 <= Date.now()) throw error;
+          if (!session?.expires_at || session.expires_at * 1000 <= serverNow()) throw error;
           return { data: { session }, error: null };
         }
       };

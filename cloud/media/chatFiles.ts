@@ -1,6 +1,7 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { ChatFile } from '@/domain/records/dialogue';
 import type { DeviceFiles, FileDisplay } from '@/platform/filesTypes';
+import { uid } from '@/store/newIds';
 import { nativeMediaFile } from './localMedia';
 
 export type ChatFileServices = {
@@ -18,7 +19,7 @@ export function createChatFiles({ files, display, resolve }: ChatFileServices) {
       const { uri, name, size, mimeType } = file;
       // What has just been picked has no other address, and only this device can name it.
       const source = /^(?:blob|content):/.test(uri) ? uri : await nativeMediaFile(files, uri);
-      const copy = `${files.documents}brenta-files/${newName()}${extensionOf(name)}`;
+      const copy = `${files.documents}brenta-files/${uid()}${extensionOf(name)}`;
       await (source.startsWith(files.cache) ? files.move : files.copy)(source, copy);
       return { uri: copy, name, size, mimeType };
     },
@@ -31,8 +32,6 @@ export function createChatFiles({ files, display, resolve }: ChatFileServices) {
     },
   };
 }
-
-const newName = () => `${Date.now()}-${Math.random().toString(36).slice(2)}`;
 
 function extensionOf(name: string): string {
   return /\.[a-z\d]{1,12}$/i.exec(name)?.[0] ?? '';

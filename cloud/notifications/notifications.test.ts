@@ -157,7 +157,7 @@ describe('a tap', () => {
     }) as unknown as CloudCall;
     let now = 1_800_000_000_000;
     const storage = memoryStorage();
-    const { recordPushOpen, flushPushOpens } = createPushOpens(call, storage, () => now);
+    const { recordPushOpen, flushPushOpens } = createPushOpens(call, storage, () => now as never);
     for (const value of ['not an id', 5, undefined]) recordPushOpen(value);
     recordPushOpen(ids[0]);
     await settled();

@@ -1,4 +1,5 @@
 import type { CloudCall } from '@/cloud/client/functionContract';
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import { isUuid } from '@/domain/base/shapes';
 import type { DeviceStorage } from '@/platform/storageTypes';
 
@@ -6,14 +7,15 @@ const PREFIX = 'kerno-push-open:';
 const WEEK = 604_800_000;
 
 /** Which of the server's notices were tapped. The device keeps that until it could be told, or nobody cares. */
-export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: () => number = Date.now) {
+export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: () => DeviceTime = deviceNow) {
   let flushing: Promise<void> | undefined;
 
   async function send(): Promise<void> {
     const keys = (await storage.keys()).filter((key) => key.startsWith(PREFIX));
     const times = await Promise.all(keys.map((key) => storage.getItem(key)));
     for (const [index, key] of keys.entries()) {
-      const fresh = Number(times[index]) + WEEK > now();
+      const opened: DeviceTime = JSON.parse(times[index] || '0');
+      const fresh = timeSince(opened, now()) < WEEK;
       if (fresh) await call('push_open', { deliveryId: key.slice(PREFIX.length) });
       await storage.removeItem(key);
     }

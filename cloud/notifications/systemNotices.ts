@@ -1,3 +1,4 @@
+import { deviceNow } from '@/domain/base/clocks';
 import {
   messageNotificationCategory,
   messageNotificationChannel,
@@ -112,7 +113,7 @@ export function createSystemNotices(
         body: 'Связь есть. Теперь можно назначать друг другу вечера.',
         data: { eventKind: 'calendar' },
         channel: 'couple',
-        trigger: { kind: 'date', timestamp: Date.now() + 5000 },
+        trigger: { kind: 'date', timestamp: Number(deviceNow()) + 5000 },
       });
     },
   };

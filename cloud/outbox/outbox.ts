@@ -1,5 +1,6 @@
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { hasLocalMedia } from '@/cloud/media/localAddresses';
+import { deviceNow } from '@/domain/base/clocks';
 import type { OtherWindows } from '@/platform/openWindows';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { syncDependsOn } from '@/store/resources';
@@ -456,7 +457,7 @@ const isChanged = (item: OutboxItem, theirs: OutboxItem) =>
   item.error !== theirs.error || JSON.stringify(item.action) !== JSON.stringify(theirs.action);
 
 /** After the last item, and by the clock, so that the items of all windows can be put in order. */
-const placeAfter = (last: OutboxItem | undefined) => Math.max(Date.now(), (last?.place ?? 0) + 1);
+const placeAfter = (last: OutboxItem | undefined) => Math.max(Number(deviceNow()), (last?.place ?? 0) + 1);
 
 const pause = (milliseconds: number) =>
   new Promise<void>((resolve) => {

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import type { OutboxItem } from './outboxItems';
 
@@ -31,7 +32,7 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     const moved = items.map((item, place) =>
       storage.setItem(prefix + item.id, JSON.stringify({ ...item, place })),
     );
-    if (damaged) moved.push(storage.setItem(`${key}:unreadable-${Date.now()}`, text));
+    if (damaged) moved.push(storage.setItem(`${key}:unreadable-${serverNow()}`, text));
     await Promise.all(moved);
     await storage.removeItem(key);
     return { damaged };

@@ -1,4 +1,5 @@
 import type { AccountProfile } from '@/cloud/client/accountSnapshot';
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 
 /**
  * Signing in with Google leads out of the application, and possibly through a restart. This record says what the
@@ -8,7 +9,7 @@ export type OAuthHandoff = {
   version: 1;
   provider: OAuthProvider;
   intent: OAuthIntent;
-  startedAt: number;
+  startedAt: DeviceTime;
 };
 
 export type OAuthProvider = 'google';
@@ -24,12 +25,13 @@ export const oauthProviderId = (_provider: OAuthProvider) => 'google' as const;
 /** The stored record, unless it is too old to be about this sign-in. */
 export function oauthHandoffFrom(
   text: string | null | undefined,
-  now = Date.now(),
+  now = deviceNow(),
 ): OAuthHandoff | undefined {
   try {
     const { version, provider, intent, startedAt } = JSON.parse(text || 'null');
     const known = version === 1 && provider === 'google' && (intent === 'signup' || intent === 'login');
-    const recent = Number.isFinite(startedAt) && startedAt - now <= MINUTE && now - startedAt <= 30 * MINUTE;
+    const age = Number.isFinite(startedAt) ? timeSince(startedAt, now) : Infinity;
+    const recent = age >= -MINUTE && age <= 30 * MINUTE;
     return known && recent ? { version, provider, intent, startedAt } : undefined;
   } catch {
     return undefined;

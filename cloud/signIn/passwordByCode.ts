@@ -1,4 +1,5 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import { type DeviceTime, timeSince } from '@/domain/base/clocks';
 import { orThrow } from './authResult';
 
 export type PasswordByCode = {
@@ -17,7 +18,7 @@ export type PasswordByCodeServices = {
   requireSignedOut(): Promise<void>;
   /** What it does stays apart from the session of the application. */
   createTemporaryAuthClient(): SupabaseClient;
-  now(): number;
+  now(): DeviceTime;
 };
 
 const CODE_HOLDS = 10 * 60_000;
@@ -30,7 +31,7 @@ export function createPasswordByCode(services: PasswordByCodeServices): Password
   /** Rises with every `clear`. */
   let generation = 0;
   let kept: SupabaseClient | undefined;
-  let verified: { email: string; code: string; at: number; session: Session } | undefined;
+  let verified: { email: string; code: string; at: DeviceTime; session: Session } | undefined;
 
   const clear = () => {
     generation += 1;
@@ -52,7 +53,8 @@ export function createPasswordByCode(services: PasswordByCodeServices): Password
       kept ??= createTemporaryAuthClient();
       const { auth } = kept;
       // A code works once. When the password was refused, the next one needs no new code.
-      const holds = verified?.email === email && verified.code === code && now() - verified.at <= CODE_HOLDS;
+      const holds =
+        verified?.email === email && verified.code === code && timeSince(verified.at, now()) <= CODE_HOLDS;
       if (!holds) {
         const { data } = await unlessCleared(orThrow(auth.verifyOtp({ type, email, token: code })));
         const { session } = data;

@@ -35,7 +35,7 @@ async function newDevice(url = server.url) {
     webAddress: 'https://example.com/',
     redirectAddress,
     openAuthPage: (address) => device.visit(address),
-    now: () => device.time,
+    now: () => device.time as never,
   });
   const client = cloud.getCloudClient();
   if (!client) throw new Error('There is no cloud');

@@ -1,6 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { type CloudProject, serverAddress, withoutSlash } from '@/cloud/client/cloudProject';
 import { failureCode } from '@/cloud/client/sessionValidity';
+import { type DeviceTime, deviceNow } from '@/domain/base/clocks';
 import type { KeyValueStore } from '@/platform/storageTypes';
 import { askForMail, cleanEmail, isOnItsWay, mailFailure, orThrow } from './authResult';
 import {
@@ -28,14 +29,14 @@ export type SignInServices = {
    * page, or come back later by a link.
    */
   openAuthPage(address: string): Promise<string | undefined>;
-  now?(): number;
+  now?(): DeviceTime;
 };
 
 const RETRY_AFTER = 400;
 
 /** Every way to sign in or up. A new session reaches the account through the cloud client. */
 export function createSignIn(services: SignInServices) {
-  const { getCloudClient, storage, redirectAddress, now = Date.now } = services;
+  const { getCloudClient, storage, redirectAddress, now = deviceNow } = services;
   const emailRedirectTo = withoutSlash(services.webAddress);
 
   function auth(): SupabaseClient['auth'] {

@@ -15,11 +15,16 @@ let ahead = 0;
 /** The time by which everything is stamped that two devices or the server compare. */
 export const serverNow = (): number => Date.now() + ahead;
 
-/** For what begins and ends on this device, and whoever compares it is here. */
+/** For what this device alone compares, also after a restart. */
 export const deviceNow = () => Date.now() as unknown as DeviceTime;
 
 /** In milliseconds. */
-export const timeSince = (start: DeviceTime): number => Date.now() - Number(start);
+export const timeSince = (start: DeviceTime, end = deviceNow()): number => Number(end) - Number(start);
+
+const started = deviceNow();
+
+/** In milliseconds since the application was started, for counting what doesn't outlive it. */
+export const uptime = (): number => timeSince(started);
 
 /**
  * Takes the time out of an answer that has just come. It was written at some moment since the request was `sent`, and on a

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { RecentActivity } from '@/domain/records/preferences';
@@ -148,7 +149,7 @@ export function applyDeviceAction(
       return true;
     }
     case 'SPARK_SEEN': {
-      const seen = recordSparkView(state, action.person, action.key, action.now ?? Date.now());
+      const seen = recordSparkView(state, action.person, action.key, action.now ?? serverNow());
       if (seen !== state) {
         deviceValues.set('recent', JSON.stringify(seen.activitySpark.recent[activePerson]));
       }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { serverNow } from '@/domain/base/clocks';
 import { useLooking } from '@/platform/useLooking';
 import {
   nextPairActivityDay,
@@ -11,12 +12,12 @@ import { useApp } from '@/store/storeContext';
 export function usePairActivitySeries(enabled = true): PairActivitySeries {
   const { state } = useApp();
   const looking = useLooking();
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverNow);
   const nextDay = nextPairActivityDay(state, now);
 
   useEffect(() => {
     if (!enabled || !looking) return;
-    const timer = setTimeout(() => setNow(Date.now()), Math.max(100, nextDay - Date.now() + 50));
+    const timer = setTimeout(() => setNow(serverNow()), Math.max(100, nextDay - serverNow() + 50));
     return () => clearTimeout(timer);
   }, [enabled, looking, nextDay]);
   return pairActivitySeries(state, now);

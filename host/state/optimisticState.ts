@@ -1,4 +1,5 @@
 import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { Reduce, StoreAction } from '@/store/actions';
@@ -21,7 +22,7 @@ export function createOptimisticState(activePerson: Person, reduce: Reduce): Opt
     if (action.type === 'GUESS_START' && action.mode === 'two-devices') return state;
     try {
       if (action.type !== 'SCENARIO_ANSWER') return reduce(state, action);
-      const now = answeredAt.get(id) ?? action.now ?? Date.now();
+      const now = answeredAt.get(id) ?? action.now ?? serverNow();
       answeredAt.set(id, now);
       return reduce(state, { ...action, now });
     } catch {

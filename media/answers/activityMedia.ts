@@ -1,4 +1,5 @@
 import type { MediaAnswer } from '@/domain/activities/answers';
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import { photoProblem } from '@/media/photos/photoKeeping';
 import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
 import { pauseVoicePlayback, registerVoicePlayback } from '@/media/voice/voicePlayback';
@@ -43,7 +44,7 @@ const errors = {
   play: 'Не удалось прослушать запись. Попробуй ещё раз.',
 };
 
-type Recording<Key> = { key: Key; since: number; release: () => void };
+type Recording<Key> = { key: Key; since: DeviceTime; release: () => void };
 
 /** One thing at a time: what is asked for meanwhile is refused, and not queued. */
 type Phase<Key> =
@@ -172,7 +173,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
       return false;
     });
     if (started && wanted()) {
-      show({ name: 'recording', key, since: Date.now(), release });
+      show({ name: 'recording', key, since: deviceNow(), release });
       owner.onAnswer(key, '');
       return;
     }
@@ -184,7 +185,7 @@ export function createActivityMedia<Key>(services: ActivityMediaServices, owner:
   async function finish({ key, since, release }: Recording<Key>, keep: boolean) {
     const current = begin();
     const asked = generation;
-    const seconds = Math.max(0, Date.now() - since) / 1000;
+    const seconds = Math.max(0, timeSince(since)) / 1000;
     try {
       const file = await recorder.stop();
       if (!keep || !counts(asked) || seconds < SHORTEST_VOICE) {

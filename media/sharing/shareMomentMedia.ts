@@ -6,9 +6,10 @@ import { mediaSource } from '@/media/photos/mediaNames';
 import { bundledFile } from '@/platform/bundledFiles';
 import { fileSharing } from '@/platform/fileSharing';
 import { files } from '@/platform/files';
+import { uid } from '@/store/newIds';
 
 /** It is left in the cache: the other application may read it long after the choice is made. */
-const newFile = (extension: string) => `${files.cache}moment-${Date.now()}.${extension}`;
+const newFile = (extension: string) => `${files.cache}moment-${uid()}.${extension}`;
 
 async function requireSharing() {
   if (!(await fileSharing.isAvailable())) throw new Error('Sharing unavailable');

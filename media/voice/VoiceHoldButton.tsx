@@ -6,6 +6,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import { haptic } from '@/platform/haptic';
 import { heldControl } from '@/platform/heldControl';
 import { isMeantPress } from '@/platform/pressGuard';
@@ -33,7 +34,7 @@ export type VoiceHoldProps = {
 
 type Props = VoiceHoldProps & { pulse: SharedValue<number>; onDirection: (direction: -1 | 0 | 1) => void };
 
-type Hold = { wasRecording: boolean; started: number; play: boolean; x: number; y: number };
+type Hold = { wasRecording: boolean; started: DeviceTime; play: boolean; x: number; y: number };
 
 const REACH = 72;
 
@@ -54,7 +55,7 @@ export function VoiceHoldButton(props: Props) {
   const offset = useSharedValue(0);
 
   const press = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
-    hold.current = { wasRecording: recording, started: Date.now(), play: hasDraft, x: pageX, y: pageY };
+    hold.current = { wasRecording: recording, started: deviceNow(), play: hasDraft, x: pageX, y: pageY };
     haptic();
     if (!recording && !hasDraft) onRecord();
     // Keeps the touch from the scroll views of the phone.
@@ -70,7 +71,7 @@ export function VoiceHoldButton(props: Props) {
       if (!interrupted && !off) onPlay();
       return;
     }
-    const elapsed = Date.now() - started;
+    const elapsed = timeSince(started);
     const decision = activityVoiceRelease({
       wasRecording,
       elapsed,

@@ -1,4 +1,5 @@
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { activityTarget, validDate } from '@/domain/calendar/calendarRules';
 import { materialAdult } from '@/domain/catalogue/liveCatalogue';
@@ -77,7 +78,7 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     screen.dismissKeyboard();
     // These are places in the space itself. All else opens over what shows.
     if (target.kind === 'wish-day' || target.kind === 'saved-moment') screen.selectTab('space');
-    change({ spaceTarget: { ...target, serial: Date.now() } });
+    change({ spaceTarget: { ...target, serial: serverNow() } });
   }
 
   /** Opens the next plan. Where there is none, the date ideas from which one is made. */

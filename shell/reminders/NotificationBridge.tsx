@@ -83,7 +83,7 @@ export function NotificationBridge({ onOpen }: { onOpen: (target: OpenTarget) =>
     const events = sharedEvents.map((event) =>
       personalCalendarEvent(wishes, readablePlan({ customGames }, event, adultAllowed)),
     );
-    const plan = buildReminderPlan(reminders, events, Date.now(), activePerson, hasPartner);
+    const plan = buildReminderPlan(reminders, events, undefined, activePerson, hasPartner);
     scheduleRitualReminders(notificationsEnabled, plan).catch(ignore);
   }, [
     hydrated,

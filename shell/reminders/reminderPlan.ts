@@ -1,4 +1,5 @@
 import type { Reminder, ReminderPlan } from '@/cloud/notifications/reminders';
+import { deviceNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { calendarOccurrenceForDelivery, nextOccurrences } from '@/domain/calendar/calendarRules';
 import { plannedReminder } from '@/domain/dialogue/dialogueTexts';
@@ -34,7 +35,8 @@ type PlannedEvent = Omit<PersonalCalendarEvent, 'reminder'> & { reminder?: boole
 export function buildReminderPlan(
   reminders: PairState['reminders'],
   events: readonly PlannedEvent[],
-  now: number = Date.now(),
+  // The system reminds by the phone's clock.
+  now: number = Number(deviceNow()),
   person: Person = 'me',
   hasPartner = true,
 ): ReminderPlan {

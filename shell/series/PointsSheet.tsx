@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import { formatLocal } from '@/domain/base/localTime';
 import { countedNoun } from '@/domain/language/countedNoun';
 import { memberName } from '@/domain/pair/persons';
@@ -36,14 +37,13 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
   const { count, mascot } = usePairActivitySeries();
   const { width } = useWindowDimensions();
   const [preview, setPreview] = useState<SeriesState>();
-  const lastTap = useRef<number>(undefined);
+  const lastTap = useRef<DeviceTime>(undefined);
 
   const shown = preview ?? mascot;
   const previewNext = () => setPreview(stateAfter[shown]);
   const pressRuby = () => {
-    const now = Date.now();
-    const second = lastTap.current !== undefined && now - lastTap.current <= DOUBLE_TAP;
-    lastTap.current = second ? undefined : now;
+    const second = lastTap.current !== undefined && timeSince(lastTap.current) <= DOUBLE_TAP;
+    lastTap.current = second ? undefined : deviceNow();
     if (second) previewNext();
   };
 

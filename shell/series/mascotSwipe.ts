@@ -1,3 +1,5 @@
+import { uptime } from '@/domain/base/clocks';
+
 /** Distances are in points and downwards, speeds in points a millisecond. */
 type Finger = { dx: number; dy: number; vy: number; numberActiveTouches: number };
 
@@ -22,13 +24,13 @@ export function createMascotSwipe(onDismiss: () => void) {
     },
     /** @param finger none when the touch was taken away */
     end(finger?: Finger): void {
-      quietUntil = Date.now() + QUIET;
+      quietUntil = uptime() + QUIET;
       if (!finger) return;
       const travel = lead + finger.dy;
       swiped = travel >= 32 || (travel >= 12 && finger.vy > 0.65);
       if (swiped) onDismiss();
     },
-    holdsTapsBack: () => Date.now() < quietUntil,
+    holdsTapsBack: () => uptime() < quietUntil,
     /** Whether a swipe has sent it away. Answers so only once. */
     takeSwipe(): boolean {
       const answer = swiped;

@@ -1,3 +1,5 @@
+import { uptime } from '@/domain/base/clocks';
+
 export type NoticeKind = 'error' | 'success' | 'info';
 
 export type NoticeAction = { label: string; onPress: () => void };
@@ -41,7 +43,7 @@ export const STALE_AFTER = 15_000;
  * The messages of the whole application, one at a time: the first in the list is the one that shows, the others
  * wait behind it.
  */
-export function createNoticeQueue(clock: () => number = Date.now) {
+export function createNoticeQueue(clock: () => number = uptime) {
   let notices: Notice[] = [];
   let lastId = 0;
   let scopeKey = '';

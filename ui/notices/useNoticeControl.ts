@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { uptime } from '@/domain/base/clocks';
 import { readingTime } from '@/platform/readingTime';
 import { useLooking } from '@/platform/useLooking';
 import type { NoticeControl } from './noticeContext';
@@ -32,7 +33,7 @@ export function useNoticeControl(): NoticeControl {
   useEffect(() => {
     if (!looking) seen.current = null;
     if (!notice || host === null || !looking) return;
-    const now = Date.now();
+    const now = uptime();
     const { id, createdAt, duration } = notice;
     if (seen.current?.id !== id && now - createdAt > STALE_AFTER) {
       queue.dismiss(id);

@@ -21,6 +21,13 @@ type Drag = {
 /** After so many milliseconds without a move a finger counts as still. */
 const RESTING = 100;
 
+/** It measures a drag, on the animation thread. */
+function clockTime(): number {
+  'worklet';
+  // biome-ignore lint/plugin: a worklet has nothing but this
+  return Date.now();
+}
+
 /** How far the part of the header reaches that has no controls: there a touch takes hold of the sheet at once. */
 export type Grip = { width: SharedValue<number>; height: SharedValue<number> };
 
@@ -70,7 +77,7 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
           severalFingers.set(false);
           travelled.set(0);
           speed.set(0);
-          movedAt.set(Date.now());
+          movedAt.set(clockTime());
           start.set({ x: finger.absoluteX, y: finger.absoluteY });
           if (fromHeader) {
             if (finger.x < gripWidth.get() && finger.y < gripHeight.get()) gesture.activate();
@@ -87,7 +94,7 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
           const dx = finger.absoluteX - start.get().x;
           const dy = finger.absoluteY - start.get().y;
           if (dragging.get()) {
-            const now = Date.now();
+            const now = clockTime();
             speed.set((dy - travelled.get()) / Math.max(1, now - movedAt.get()));
             travelled.set(dy);
             movedAt.set(now);
@@ -108,7 +115,7 @@ export function useSheetDrag({ enabled, motion, panelHeight, scrollOffset, onLet
         .onFinalize((_event, finished) => {
           if (!dragging.get()) return;
           dragging.set(false);
-          const rested = Date.now() - movedAt.get() > RESTING;
+          const rested = clockTime() - movedAt.get() > RESTING;
           const closes = shouldCloseSheet(travelled.get(), rested ? 0 : speed.get());
           scheduleOnRN(release, finished && closes);
         });

@@ -1,9 +1,10 @@
 import { keepActivityMedia } from '@/media/answers/keepActivityMedia';
 import { files } from '@/platform/files';
+import { uid } from '@/store/newIds';
 
 /** Keeps the picture of a drawing, and gives the photo answer that stands for it. */
 export async function keepDrawing(base64: string): Promise<string> {
-  const file = `${files.cache}activity-drawing-${Date.now()}.png`;
+  const file = `${files.cache}activity-drawing-${uid()}.png`;
   const mimeType = 'image/png';
   await files.write(file, { base64, mimeType });
   try {

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { saidOnce } from '@/domain/catalogue/saidOnce';
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
@@ -14,7 +15,7 @@ export type QueueRequest = Omit<BrowseRequest, 'section' | 'serial'> & { section
 export function browseQueue(
   state: PairState,
   request: QueueRequest,
-  now: number = Date.now(),
+  now: number = serverNow(),
   random: RandomSource = Math.random,
 ): BrowseItem[] {
   const queue = sectionQueue(state, request, now, random);

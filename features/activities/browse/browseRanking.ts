@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { recommendationTags } from '@/domain/moods/moodVocabulary';
 import { persons } from '@/domain/pair/persons';
@@ -35,7 +36,7 @@ function itemsOfKeys(state: PairState, keys: string[]): BrowseItem[] {
 
 export function mixedItems(
   state: PairState,
-  now: number = Date.now(),
+  now: number = serverNow(),
   random: RandomSource = Math.random,
   personalize = false,
 ): BrowseItem[] {
@@ -47,7 +48,7 @@ export function mixedItems(
 /** The personal selection: what suits the moods first, and of that what was not seen lately. */
 export function sparkItems(
   state: PairState,
-  now: number = Date.now(),
+  now: number = serverNow(),
   random: RandomSource = Math.random,
 ): BrowseItem[] {
   const recent = state.activitySpark.recent[state.activePerson];
@@ -64,7 +65,7 @@ export function sparkItems(
 }
 
 /** Changes whenever the order of a section has to be worked out anew. */
-export function browseContext(state: PairState, section: string, now: number = Date.now()): string {
+export function browseContext(state: PairState, section: string, now: number = serverNow()): string {
   if (section !== 'mixed' && section !== 'spark') return dayStamp(now);
   const moods = `${state.activePerson}:${moodContext(state, now)}`;
   return section === 'mixed' ? moods : `${moods}:${JSON.stringify(nuancesRecommendationContext(state))}`;

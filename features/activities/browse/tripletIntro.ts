@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import { fieldsOf, isText } from '@/domain/base/shapes';
@@ -22,10 +23,13 @@ export function readTripletIntro(text?: string | null): TripletIntro {
   }
 }
 
-export function shouldShowTripletIntro({ days, dismissed }: TripletIntro, now: number = Date.now()): boolean {
+export function shouldShowTripletIntro(
+  { days, dismissed }: TripletIntro,
+  now: number = serverNow(),
+): boolean {
   return !dismissed && days.length < INTRO_DAYS && !days.includes(dayStamp(now));
 }
 
-export function seenTripletIntro(intro: TripletIntro, now: number = Date.now()): TripletIntro {
+export function seenTripletIntro(intro: TripletIntro, now: number = serverNow()): TripletIntro {
   return { ...intro, days: firstDays([...intro.days, dayStamp(now)]) };
 }

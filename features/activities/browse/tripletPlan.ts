@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
@@ -30,7 +31,7 @@ type Run = Pick<TripletPlan, 'day' | 'round' | 'batches'>;
 export function activityTripletPlan(
   state: Answering,
   collectionId: string,
-  now: number = Date.now(),
+  now: number = serverNow(),
   round?: number,
 ): TripletPlan | undefined {
   if (liveSeries(collectionId).length === 0) return undefined;

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { serverNow } from '@/domain/base/clocks';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
 import { useKeptChoices } from '@/host/device/useKeptChoices';
 import { useLatest } from '@/platform/useLatest';
@@ -76,12 +77,12 @@ function OwnForm({ material, onClose }: Props) {
 
   // Made anew for a second try: the store refuses a time of sending that has passed meanwhile.
   const send = () => {
-    const action = surpriseAction({ ...plan, preparation }, { id, materialId: material.id }, Date.now());
+    const action = surpriseAction({ ...plan, preparation }, { id, materialId: material.id }, serverNow());
     setSent(action);
     dispatch(action);
   };
   const invite = () => {
-    if (dispatched.current || surprisePlanFault(plan, Date.now())) return;
+    if (dispatched.current || surprisePlanFault(plan, serverNow())) return;
     dispatched.current = true;
     send();
   };

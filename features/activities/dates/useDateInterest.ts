@@ -1,5 +1,6 @@
 import { useContext, useRef, useState } from 'react';
 import { dateInterestId, dateInterestText, todaysDateInterest } from '@/domain/activities/dateInterest';
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import { noonOfDay } from '@/domain/base/localTime';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
@@ -21,7 +22,7 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
   const openMessage = useContext(OpenDialogueMessage);
   const today = useToday();
   const [sent, setSent] = useState<{ id: string; materialId: string; person: Person }>();
-  const tappedAt = useRef(0);
+  const tappedAt = useRef<DeviceTime>(undefined);
 
   // Once it has been in the dialogue, the dialogue tells: it may be deleted there.
   if (sent && messages.some(({ id }) => id === sent.id)) setSent(undefined);
@@ -32,8 +33,8 @@ export function useDateInterest({ id: materialId, title }: IndexedMaterial): Int
   const queued = interest && deliveryOf(sync, interest.id);
 
   const send = () => {
-    if (Date.now() - tappedAt.current < DOUBLE_TAP) return;
-    tappedAt.current = Date.now();
+    if (tappedAt.current && timeSince(tappedAt.current) < DOUBLE_TAP) return;
+    tappedAt.current = deviceNow();
     const id = dateInterestId(materialId, uid());
     dispatch({
       type: 'MESSAGE',

@@ -1,3 +1,4 @@
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
 import type { CardDirection } from './cardSwipe';
 import type { Side } from './deckDrag';
 
@@ -13,18 +14,18 @@ const PATIENCE = 1000;
 export const lateSwipes = createLateSwipes();
 
 function createLateSwipes() {
-  const swipes: { direction: CardDirection; at: number }[] = [];
+  const swipes: { direction: CardDirection; at: DeviceTime }[] = [];
   let front: Answer | undefined;
   const hand = () => {
     while (front) {
       const swipe = swipes.shift();
       if (!swipe) return;
-      if (Date.now() - swipe.at < PATIENCE) front(swipe.direction);
+      if (timeSince(swipe.at) < PATIENCE) front(swipe.direction);
     }
   };
   return {
     add(side: Side) {
-      if (side !== 0) swipes.push({ direction: side, at: Date.now() });
+      if (side !== 0) swipes.push({ direction: side, at: deviceNow() });
       hand();
     },
     /** This card has come to the front. */

@@ -1,4 +1,5 @@
 import { mediaAnswer, skippedAnswer } from '@/domain/activities/answers';
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { cutText } from '@/domain/language/cutText';
 import type { PairState } from '@/domain/records/pairState';
@@ -11,7 +12,7 @@ export function activityWishDraft(
   { wishes, activePerson }: Pick<PairState, 'wishes' | 'activePerson'>,
   cardId: string,
   text: string,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): Wish | undefined {
   const answer = text.trim();
   if (!answer || answer === skippedAnswer || mediaAnswer(answer)) return undefined;

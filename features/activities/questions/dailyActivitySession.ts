@@ -1,4 +1,5 @@
 import { skippedAnswer } from '@/domain/activities/answers';
+import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
@@ -7,7 +8,7 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 export function dailyActivitySession(
   { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
   predicate: (session: ScenarioSession) => boolean,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): ScenarioSession | undefined {
   return scenarioSessions.findLast((session) => {
     const { cards, answers, organizer, invitedBy } = session;

@@ -1,4 +1,5 @@
 import { useContext, useRef, useState } from 'react';
+import { serverNow } from '@/domain/base/clocks';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { activitySubmissionPhase, shownPhase } from '@/host/state/submissionPhase';
@@ -69,7 +70,7 @@ export function useSingleAnswer(asked: Asked, options: Options) {
     keyboard.dismiss();
     if (!session) {
       draft.moveInto(id, answer);
-      dispatch({ type: 'SCENARIO_START', session: newQuestionSession(state, asked, id, Date.now()) });
+      dispatch({ type: 'SCENARIO_START', session: newQuestionSession(state, asked, id, serverNow()) });
       setChosenId(id);
       options.onSession?.(id);
     }

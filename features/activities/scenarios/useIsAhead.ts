@@ -1,4 +1,5 @@
 import { useCallback, useSyncExternalStore } from 'react';
+import { serverNow } from '@/domain/base/clocks';
 import { watchLifecycle } from '@/platform/lifecycle';
 
 /** A timer can't wait for much longer than three weeks. */
@@ -7,14 +8,14 @@ const LONGEST_WAIT = 86_400_000;
 /** Whether a moment is still to come. Renders again when it has. */
 export function useIsAhead(moment = 0): boolean {
   const subscribe = useCallback((listener: () => void) => watchMoment(moment, listener), [moment]);
-  return useSyncExternalStore(subscribe, () => Date.now() < moment);
+  return useSyncExternalStore(subscribe, () => serverNow() < moment);
 }
 
 function watchMoment(moment: number, listener: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const look = () => {
     clearTimeout(timer);
-    const left = moment - Date.now();
+    const left = moment - serverNow();
     if (left > 0) timer = setTimeout(look, Math.min(left, LONGEST_WAIT));
     else listener();
   };

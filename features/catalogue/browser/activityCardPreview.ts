@@ -1,5 +1,6 @@
 import { questionCategory } from '@/domain/activities/questionCategories';
 import { oneWayInitiativeHint } from '@/domain/activities/questionSteps';
+import { serverNow } from '@/domain/base/clocks';
 import {
   catalogueCollection,
   catalogueMaterial,
@@ -28,7 +29,7 @@ export function activityCardPreview(
   state: PairState,
   item: BrowseItem | undefined,
   collectionId?: string,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): CardPreview | undefined {
   if (!item) return undefined;
   if (needsAdultConsent(state, item)) {

@@ -1,4 +1,5 @@
 import { skippedAnswer } from '@/domain/activities/answers';
+import { serverNow } from '@/domain/base/clocks';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import { type RandomSource, shuffled } from '@/domain/recommendation/randomDraws';
 import type { PairState } from '@/domain/records/pairState';
@@ -37,7 +38,7 @@ function answerTimes({ activePerson, messages, chatPage }: Answered, now: number
 }
 
 /** Every id by which what the active person has answered in the last 24 hours may be known. */
-export function recentCollectionAnswers(state: Answered, now: number = Date.now()): Set<string> {
+export function recentCollectionAnswers(state: Answered, now: number = serverNow()): Set<string> {
   const { activePerson } = state;
   const times = answerTimes(state, now);
   const recent = new Set<string>();
@@ -79,7 +80,7 @@ export function collectionBrowseOrder(
   state: Answered,
   plan: TripletPlan | undefined,
   items: readonly BrowseItem[],
-  now: number = Date.now(),
+  now: number = serverNow(),
   random: RandomSource = Math.random,
   begun: readonly string[] = [],
 ): { plan: TripletPlan | undefined; items: BrowseItem[] } {

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import {
   prepareRecommendationDeck,
   type RecommendationDeck,
@@ -110,6 +111,6 @@ export function continueTriplet(state: PairState, deal: Deal, position: number):
   if (!deal.plan) return deal;
   const end = tripletPosition(deal.plan, position)?.end;
   if (end !== undefined && end < deal.queue.length) return { ...deal, cursor: end };
-  const plan = activityTripletPlan(state, deal.plan.collectionId, Date.now(), deal.plan.round + 1);
+  const plan = activityTripletPlan(state, deal.plan.collectionId, serverNow(), deal.plan.round + 1);
   return plan ? { ...deal, plan, queue: plan.items, cursor: 0, visited: new Map() } : deal;
 }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import { catalogueSeries } from '@/domain/catalogue/series';
@@ -13,7 +14,7 @@ import {
 /** Draws the cards of each live series together, where the first of them lies. Without such a series there is no plan. */
 export function seriesBrowsePlan(
   items: readonly BrowseItem[],
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): TripletPlan | undefined {
   const games = new Map(items.flatMap((item) => (item.kind === 'game' ? [[item.id, item] as const] : [])));
   const seriesOf = new Map(

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { catalogueCollection, collectionMaterials } from '@/domain/catalogue/liveCatalogue';
 import { persons } from '@/domain/pair/persons';
 import type { MaterialReference } from '@/domain/records/moods';
@@ -10,7 +11,7 @@ import { materialKey } from '@/store/moods/moodMaterials';
 export function rankActivityCollections<Entry extends { id: string }>(
   state: PairState,
   entries: readonly Entry[],
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): readonly Entry[] {
   if (!persons.some((person) => currentMood(state, person, now))) return entries;
 

@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp } from '@/domain/base/common';
 import { dayStamp, localClock, onOneDay } from '@/domain/base/localTime';
 import { calendarDateLabel, validDate } from '@/domain/calendar/calendarRules';
@@ -21,7 +22,7 @@ export function messageClock({ createdAt, time }: Pick<ChatMessage, 'createdAt' 
 }
 
 /** Names the year only when it is not this one. */
-export function chatDateLabel(day: DayStamp | null | undefined, now: number = Date.now()): string {
+export function chatDateLabel(day: DayStamp | null | undefined, now: number = serverNow()): string {
   return (day && calendarDateLabel(day, now)) || 'Без даты';
 }
 

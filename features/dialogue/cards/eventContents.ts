@@ -1,4 +1,5 @@
 import { assignedTask } from '@/domain/activities/dailyTasks';
+import { serverNow } from '@/domain/base/clocks';
 import { fieldsOf } from '@/domain/base/shapes';
 import { calendarDateLabel } from '@/domain/calendar/calendarRules';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
@@ -82,7 +83,7 @@ export function dailyAnswerCardContent(
 export function planCardContent(
   state: PairState,
   message: ChatMessage,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): SummaryContent {
   const event = state.sharedEvents.find(({ id }) => id === message.targetId);
   // A title may hold quotes of its own, and words like «Отменённый»: what happened is said after it.

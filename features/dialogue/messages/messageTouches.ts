@@ -1,3 +1,5 @@
+import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
+
 /** What a touch on a message means. Right and down are positive. */
 
 export const MESSAGE_HOLD_MS = 420;
@@ -36,7 +38,7 @@ export type TouchedMessage = {
 type Touch = {
   x: number;
   y: number;
-  at: number;
+  at: DeviceTime;
   active: boolean;
   horizontal?: boolean;
   vertical?: boolean;
@@ -47,7 +49,7 @@ type Touch = {
 
 /** Follows the touches on one message: a hold, a swipe, or one that is left to the list. */
 export function createMessageTouches(message: () => TouchedMessage) {
-  let touch: Touch = { x: 0, y: 0, at: 0, active: false };
+  let touch: Touch = { x: 0, y: 0, at: deviceNow(), active: false };
   let hold: ReturnType<typeof setTimeout> | undefined;
 
   const travel = ({ pageX, pageY }: Finger) => [pageX - touch.x, pageY - touch.y] as const;
@@ -74,7 +76,7 @@ export function createMessageTouches(message: () => TouchedMessage) {
     start(finger: Finger): void {
       finish();
       if (!isAlone(finger)) return;
-      touch = { x: finger.pageX, y: finger.pageY, at: Date.now(), active: true };
+      touch = { x: finger.pageX, y: finger.pageY, at: deviceNow(), active: true };
       message().drag(0);
       message().light(true);
       message().onActive(true);
@@ -115,7 +117,7 @@ export function createMessageTouches(message: () => TouchedMessage) {
     endHold(finger: Finger): void {
       if (!touch.active || touch.horizontal) return;
       const late =
-        !touch.menuShown && !touch.vertical && messageHoldAction(...travel(finger), Date.now() - touch.at);
+        !touch.menuShown && !touch.vertical && messageHoldAction(...travel(finger), timeSince(touch.at));
       finish();
       if (late) held();
     },

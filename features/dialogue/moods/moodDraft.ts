@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import { moodCare, moodDayStamp, normalizeMoodNeed } from '@/domain/moods/moodRules';
 import type { MoodCare, MoodRecord, MoodValue } from '@/domain/records/moods';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
@@ -34,7 +35,7 @@ export function moodDraftAction(
   state: PairState,
   draft: MoodDraft,
   { person, day }: MoodSnapshot,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): StoreAction | undefined {
   const mood = draft.value;
   if (!mood || person !== state.activePerson || day !== moodDayStamp(now)) return undefined;

@@ -1,3 +1,4 @@
+import { deviceNow, timeSince } from '@/domain/base/clocks';
 import { createWatchedState } from '@/domain/base/watchedState';
 import type { ChatVoice } from '@/domain/records/dialogue';
 import { acquireVoiceCapture } from '@/media/voice/voiceCapture';
@@ -23,7 +24,7 @@ type Surroundings = {
 export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Surroundings) {
   const view = createWatchedState<{ state: VoiceState }>({ state: { phase: 'idle' } });
   let prepared = false;
-  let startedAt = 0;
+  let startedAt = deviceNow();
   let releaseMicrophone: (() => void) | undefined;
 
   const recording: ChatVoiceRecording = new ChatVoiceRecording({
@@ -50,12 +51,12 @@ export function createChatVoiceDriver(recorder: VoiceRecorder, around: () => Sur
     },
 
     start() {
-      startedAt = Date.now();
+      startedAt = deviceNow();
       recorder.record();
     },
 
     async stop() {
-      const seconds = (recorder.durationMillis() || Date.now() - startedAt) / 1000;
+      const seconds = (recorder.durationMillis() || timeSince(startedAt)) / 1000;
       const sound = await recorder.stop();
       prepared = false;
       // Android makes no file of a sound that is too short.

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { serverNow } from '@/domain/base/clocks';
 import { keepAwake } from '@/platform/keepAwake';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { useLatest } from '@/platform/useLatest';
@@ -13,11 +14,11 @@ const LAST_SECONDS = 10;
 
 /** The minute of a turn. Its ticks stay in here: nothing around it is drawn again. */
 export function RunningClock({ startedAt, onTimeout }: { startedAt: number; onTimeout: () => void }) {
-  const [seconds, setSeconds] = useState(() => secondsLeft(Date.now() - startedAt));
+  const [seconds, setSeconds] = useState(() => secondsLeft(serverNow() - startedAt));
   const timeout = useLatest(onTimeout);
   useEffect(() => {
     const check = () => {
-      const left = secondsLeft(Date.now() - startedAt);
+      const left = secondsLeft(serverNow() - startedAt);
       setSeconds(left);
       if (left === 0) timeout();
     };

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { serverNow } from '@/domain/base/clocks';
 import { memberName } from '@/domain/pair/persons';
 import type { AliasGame, TableGame } from '@/domain/records/games';
 import { GameCompletion } from '@/features/activities/answers/GameCompletion';
@@ -89,11 +90,13 @@ function Turn({ alias, onMove }: { alias: AliasGame; onMove: (move: AliasMove) =
   const position = turn.marks.length;
   const running = phase === 'running';
   // The move carries its own time, so that it comes to the same whenever it reaches the server.
-  const elapsedMs = () => (startedAt === undefined ? 0 : withinTurn(Date.now() - startedAt));
+  const elapsedMs = () => (startedAt === undefined ? 0 : withinTurn(serverNow() - startedAt));
   const mark = (move: 'correct' | 'skip') => onMove({ move, position, elapsedMs: elapsedMs() });
   const goOn = () =>
     onMove(
-      phase === 'ready' ? { move: 'start', startedAt: Date.now() } : { move: 'next', elapsedMs: elapsedMs() },
+      phase === 'ready'
+        ? { move: 'start', startedAt: serverNow() }
+        : { move: 'next', elapsedMs: elapsedMs() },
     );
 
   const clock =

@@ -1,3 +1,4 @@
+import { deviceNow, timeSince } from '@/domain/base/clocks';
 import { createWatchedState } from '@/domain/base/watchedState';
 
 export const MINUTE = 60;
@@ -13,14 +14,17 @@ export function createCountdown() {
 
   /** Counts from a time: ticks stand still while the phone sleeps. */
   function start() {
-    const end = Date.now() + left;
+    const [whole, started] = [left, deviceNow()];
+    const count = () => {
+      left = Math.max(0, whole - timeSince(started));
+    };
     const check = () => {
-      left = Math.max(0, end - Date.now());
+      count();
       change({ seconds: Math.ceil(left / 1000), running: left > 0 });
     };
     const timer = setInterval(check, CHECK_MS);
     return () => {
-      left = Math.max(0, end - Date.now());
+      count();
       clearInterval(timer);
     };
   }

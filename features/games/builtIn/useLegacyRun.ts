@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { ActivityInfo } from '@/domain/activities/builtInGames';
+import { serverNow } from '@/domain/base/clocks';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { useResumable } from '@/features/activities/questions/useResumable';
 import type { GameScreenProps } from '@/features/games/common/gameScreenProps';
@@ -43,7 +44,7 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
       cards,
       index: 0,
       answers: {},
-      createdAt: Date.now(),
+      createdAt: serverNow(),
       ...day,
     };
     dispatch({ type: 'SCENARIO_START', session });

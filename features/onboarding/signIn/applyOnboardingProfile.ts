@@ -1,3 +1,4 @@
+import { serverNow } from '@/domain/base/clocks';
 import type { DayStamp, Person } from '@/domain/base/common';
 import { dayStamp } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
@@ -13,7 +14,7 @@ export function applyOnboardingProfile(
   person: Person,
   nickname: string,
   isoDate?: DayStamp,
-  now = Date.now(),
+  now = serverNow(),
 ): PairState {
   const name = nickname.trim();
   if (!name || name.length > LONGEST_NAME) throw new Error('Invalid nickname');

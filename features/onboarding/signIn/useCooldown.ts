@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { uptime } from '@/domain/base/clocks';
 
 /** Counts the seconds until something may be done again. */
 export function useCooldown(milliseconds: number) {
@@ -8,12 +9,12 @@ export function useCooldown(milliseconds: number) {
 
   useEffect(() => {
     if (left === 0) return;
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(1000, left));
+    const timer = setTimeout(() => setNow(uptime()), Math.min(1000, left));
     return () => clearTimeout(timer);
   }, [left]);
 
   const start = () => {
-    const time = Date.now();
+    const time = uptime();
     setNow(time);
     setEnd(time + milliseconds);
   };

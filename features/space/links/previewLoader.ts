@@ -1,3 +1,4 @@
+import { uptime } from '@/domain/base/clocks';
 import type { LinkPreview } from '@/domain/base/common';
 import { type HttpGet, linkHost, linkURL } from '@/domain/links/linkPreview';
 
@@ -17,7 +18,7 @@ const fallback = (url: string): LinkPreview => ({ url, title: linkHost(url), pre
 /** Puts a cache in front of `load`. The loader's promises never reject. */
 export function createPreviewLoader(
   load: (link: string, httpGet: HttpGet) => Promise<LinkPreview>,
-  clock: () => number = () => Date.now(),
+  clock: () => number = uptime,
 ) {
   const entries = new Map<string, Entry>();
 

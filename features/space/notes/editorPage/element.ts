@@ -1,3 +1,5 @@
+import { serverNow } from '@/domain/base/clocks';
+
 /** The only way in which the page makes elements. It reads no markup, so a note's text can never become any. */
 export function element(
   tag: string,
@@ -17,4 +19,4 @@ export function around(node: EventTarget | null | undefined, selector: string): 
 }
 
 export const newId = () =>
-  `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+  `${serverNow().toString(36)}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;

@@ -1,3 +1,4 @@
+import { uptime } from '@/domain/base/clocks';
 import { sameContent } from '@/domain/base/sameContent';
 import type { NoteNode } from '@/domain/records/notes';
 import type { Caret } from './caret';
@@ -12,7 +13,7 @@ const TYPING = /^(?:title|input:(?:insertText|insertCompositionText|deleteConten
 type Entry = { document: PageDocument; caret?: Caret };
 
 /** The page's own undo: the browser's knows nothing of figures and check lines. */
-export function createHistory(opened: PageDocument, clock = () => Date.now()) {
+export function createHistory(opened: PageDocument, clock = uptime) {
   const past: Entry[] = [];
   let current: Entry = { document: opened };
   let future: Entry[] = [];
