@@ -201,6 +201,33 @@ test('a check list grows, is ticked, split, joined and ended', async () => {
   assert.equal(await page.getByRole('checkbox').count(), 0);
 });
 
+test("what is written above a line takes neither its tick nor its place in the partner's version", async () => {
+  const medicine: NoteNode = { id: 'm', type: 'check', runs: [{ text: 'Лекарство' }], done: true };
+  const { page, type, press, paste, reads, lastChange } = await openPage('Купить', [
+    medicine,
+    paragraph('p', 'Сдачу вернуть'),
+  ]);
+  const idOf = async (text: string) => {
+    const { nodes } = (await lastChange()).document;
+    return nodes.find((node) => outline(node).includes(text))?.id;
+  };
+  await page.getByText('Лекарство').click();
+  await press('Home', 'Enter', 'ArrowUp');
+  await type('Молоко');
+  await reads('Купить', '☐ Молоко', '☑ Лекарство', 'Сдачу вернуть');
+  await press('ArrowDown', 'Home');
+  await paste('Хлеб\nСыр\n');
+  await reads('Купить', '☐ Молоко', '☐ Хлеб', '☐ Сыр', '☑ Лекарство', 'Сдачу вернуть');
+  await press('ArrowUp', 'Home', 'Shift+End', 'Delete', 'Delete');
+  await reads('Купить', '☐ Молоко', '☐ Хлеб', '☑ Лекарство', 'Сдачу вернуть');
+
+  await page.getByText('Сдачу вернуть').click();
+  await press('Home', 'Enter', 'ArrowUp');
+  await type('Потом');
+  await reads('Купить', '☐ Молоко', '☐ Хлеб', '☑ Лекарство', 'Потом', 'Сдачу вернуть');
+  assert.deepEqual([await idOf('Лекарство'), await idOf('Сдачу')], ['m', 'p']);
+});
+
 test('styles that are switched for the next letters outlast the other buttons', async () => {
   const { type, tool, reads } = await openPage('Купить');
   await tool('Курсив');

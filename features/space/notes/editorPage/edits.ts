@@ -27,8 +27,17 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     return line;
   }
 
-  /** Moves what stands after the caret into a new line below, and the caret with it. */
-  function splitLine(line: HTMLElement, check: boolean): HTMLElement {
+  /**
+   * Moves what stands after the caret into a new line below, and the caret with it. Where that would be all of the text, the
+   * new line comes above, and the old one stays what it is: ticked, for example, and known to the partner.
+   */
+  function splitLine(line: HTMLElement, check: boolean): { upper: HTMLElement; lower: HTMLElement } {
+    if (!isTitle(line) && readText(line) !== '' && caret.read()?.start.offset === 0) {
+      const upper = element('p', {}, element('br'));
+      setCheck(upper, check ? false : null);
+      line.before(upper);
+      return { upper, lower: line };
+    }
     const rest = caret.range()?.cloneRange() ?? document.createRange();
     rest.setEnd(line, line.childNodes.length);
     const next = element('p', {}, rest.extractContents());
@@ -37,15 +46,15 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     propOpen(line);
     propOpen(next);
     caret.putIn(next, 0);
-    return next;
+    return { upper: line, lower: next };
   }
 
   function insertFigure(figure: Shown<NoteFigure>): void {
     deleteSelection();
-    const line = textLine();
-    splitLine(line, false).before(drawNode(figure));
+    const { upper, lower } = splitLine(textLine(), false);
+    lower.before(drawNode(figure));
     // The figure takes the place of an empty line, rather than leave a gap above itself.
-    if (!isTitle(line) && !isCheck(line) && readText(line) === '') line.remove();
+    if (!isTitle(upper) && !isCheck(upper) && readText(upper) === '') upper.remove();
   }
 
   function write(row: string): void {
@@ -64,15 +73,20 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     }
     const line = textLine();
     line.removeAttribute('data-placeholder');
-    write(first);
     const last = rows.pop();
-    if (last === undefined) return;
-    const lastLine = splitLine(line, isCheck(line));
+    if (last === undefined) {
+      write(first);
+      return;
+    }
+    const kind = isCheck(line) ? 'check' : 'paragraph';
+    const { upper, lower } = splitLine(line, kind === 'check');
+    caret.putIn(upper, Infinity);
+    write(first);
+    caret.putIn(lower, 0);
     write(last);
     // These go in without the caret, since every move of it lays the whole page out.
-    const kind = isCheck(line) ? 'check' : 'paragraph';
     for (const row of rows)
-      lastLine.before(drawLine({ id: newId(), type: kind, runs: [{ text: row }], done: false }));
+      lower.before(drawLine({ id: newId(), type: kind, runs: [{ text: row }], done: false }));
   }
 
   /** Gives the links that have become figures. */
@@ -153,6 +167,11 @@ export function createEdits({ area, caret, drawNode }: WritingArea) {
     if (/^delete.*Forward$/.test(inputType) && next && isCheck(next) && offset === readText(line).length) {
       // The browser would take the next line's box, and leave the line.
       return () => {
+        if (offset === 0 && !isTitle(line)) {
+          line.remove();
+          caret.putIn(next, 0);
+          return;
+        }
         setCheck(next, null);
         document.execCommand('forwardDelete');
       };

@@ -147,8 +147,11 @@ export function createWritingArea(hasTitle: boolean) {
     }
     const runs = readRuns(line);
     if (line.hasAttribute('data-placeholder') && runs.length === 0) return undefined;
-    // A line that the browser has split has the id of its first half.
-    const id = line.dataset.id && !taken.has(line.dataset.id) ? line.dataset.id : newId();
+    // A line that the browser has split has its id twice. It belongs to the first half with some text.
+    const { id: known } = line.dataset;
+    const next = line.nextElementSibling as HTMLElement | null;
+    const isNew = !known || taken.has(known) || (runs.length === 0 && next?.dataset.id === known);
+    const id = isNew ? newId() : known;
     line.dataset.id = id;
     taken.add(id);
     if (isCheck(line)) return { id, type: 'check', runs, done: isDone(line) };
