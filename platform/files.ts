@@ -1,4 +1,5 @@
 import { Directory, File, Paths } from 'expo-file-system';
+import { deviceTime } from '@/domain/base/clocks';
 import type { DeviceFiles, FileDisplay } from './filesTypes';
 
 const UNKNOWN_TYPE = 'application/octet-stream';
@@ -27,7 +28,11 @@ export const files: DeviceFiles = {
   },
   async describe(address) {
     const { size, type, modificationTime } = new File(address);
-    return { size, mimeType: type || UNKNOWN_TYPE, changedAt: modificationTime ?? undefined };
+    return {
+      size,
+      mimeType: type || UNKNOWN_TYPE,
+      changedAt: modificationTime ? deviceTime(modificationTime) : undefined,
+    };
   },
   send: (address, to, onProgress, signal) =>
     new File(address).upload(to.address, { httpMethod: 'PUT', headers: to.headers, onProgress, signal }),

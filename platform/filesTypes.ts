@@ -1,3 +1,5 @@
+import type { DeviceTime } from '@/domain/base/clocks';
+
 /** A phone goes by the file's extension, and a browser by the type given here. */
 export type FileContent = { mimeType: string } & (
   | { text: string }
@@ -26,8 +28,8 @@ export type DeviceFiles = {
   /** The addresses of what lies in a folder, if there is one. Those of further folders end with a slash. */
   list(folder: string): Promise<string[]>;
   read(address: string): Promise<{ base64: string; mimeType: string }>;
-  /** The same without reading it. `changedAt` is by the phone's own clock; a browser doesn't know it. */
-  describe(address: string): Promise<{ size: number; mimeType: string; changedAt?: number }>;
+  /** The same without reading it. A browser doesn't know `changedAt`. */
+  describe(address: string): Promise<{ size: number; mimeType: string; changedAt?: DeviceTime }>;
   /**
    * Sends the bare bytes by PUT, and answers what the server says.
    *

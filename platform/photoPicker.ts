@@ -5,6 +5,7 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { type DeviceTime, deviceTime, timeSince } from '@/domain/base/clocks';
 import { files } from './files';
 import { whileAsked } from './lifecycle';
 
@@ -43,14 +44,14 @@ export const photoPicker = {
    * What the camera has written since then, the newest first. When Android has ended the application meanwhile, nobody
    * hands it over, and it still lies where the camera was told to put it.
    */
-  async leftByCamera(since: number): Promise<PickedPhoto[]> {
+  async leftByCamera(since: DeviceTime): Promise<PickedPhoto[]> {
     const places = await files.list(`${files.cache}ImagePicker/`);
     const photos = await Promise.all(
-      places.map(async (uri) => ({ uri, changedAt: 0, ...(await files.describe(uri)) })),
+      places.map(async (uri) => ({ uri, changedAt: deviceTime(0), ...(await files.describe(uri)) })),
     );
     return photos
       .filter(({ size, changedAt }) => size > 0 && changedAt >= since)
-      .sort((a, b) => b.changedAt - a.changedAt)
+      .sort((a, b) => timeSince(a.changedAt, b.changedAt))
       .map(({ uri, mimeType }) => ({ uri, mimeType }));
   },
 

@@ -1,4 +1,5 @@
 import type { CloudCall } from '@/cloud/client/functionContract';
+import { deviceTime } from '@/domain/base/clocks';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { memoryNotifications } from '@/platform/memoryNotifications';
@@ -157,7 +158,7 @@ describe('a tap', () => {
     }) as unknown as CloudCall;
     let now = 1_800_000_000_000;
     const storage = memoryStorage();
-    const { recordPushOpen, flushPushOpens } = createPushOpens(call, storage, () => now as never);
+    const { recordPushOpen, flushPushOpens } = createPushOpens(call, storage, () => deviceTime(now));
     for (const value of ['not an id', 5, undefined]) recordPushOpen(value);
     recordPushOpen(ids[0]);
     await settled();

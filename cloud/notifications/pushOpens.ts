@@ -1,5 +1,5 @@
 import type { CloudCall } from '@/cloud/client/functionContract';
-import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
+import { type DeviceTime, deviceNow, deviceTime, timeSince } from '@/domain/base/clocks';
 import { isUuid } from '@/domain/base/shapes';
 import type { DeviceStorage } from '@/platform/storageTypes';
 
@@ -14,8 +14,7 @@ export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: ()
     const keys = (await storage.keys()).filter((key) => key.startsWith(PREFIX));
     const times = await Promise.all(keys.map((key) => storage.getItem(key)));
     for (const [index, key] of keys.entries()) {
-      const opened: DeviceTime = JSON.parse(times[index] || '0');
-      const fresh = timeSince(opened, now()) < WEEK;
+      const fresh = timeSince(deviceTime(Number(times[index])), now()) < WEEK;
       if (fresh) await call('push_open', { deliveryId: key.slice(PREFIX.length) });
       await storage.removeItem(key);
     }

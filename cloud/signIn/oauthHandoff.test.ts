@@ -1,4 +1,5 @@
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
+import { deviceTime } from '@/domain/base/clocks';
 import {
   canAdoptOAuthDraft,
   canAdoptSignupDraft,
@@ -9,7 +10,12 @@ import {
 
 const MINUTE = 60_000;
 const now = 1_800_000_000_000;
-const handoff: OAuthHandoff = { version: 1, provider: 'google', intent: 'signup', startedAt: now as never };
+const handoff: OAuthHandoff = {
+  version: 1,
+  provider: 'google',
+  intent: 'signup',
+  startedAt: deviceTime(now),
+};
 
 test.each<[string, object, boolean]>([
   ['29 minutes old', { startedAt: now - 29 * MINUTE }, true],
@@ -21,7 +27,7 @@ test.each<[string, object, boolean]>([
   ['without a time', { startedAt: null }, false],
 ])('a record that is %s counts: %s', (_what, changes, counts) => {
   const text = JSON.stringify({ ...handoff, ...changes, more: 1 });
-  expect(oauthHandoffFrom(text, now as never)).toEqual(counts ? { ...handoff, ...changes } : undefined);
+  expect(oauthHandoffFrom(text, deviceTime(now))).toEqual(counts ? { ...handoff, ...changes } : undefined);
 });
 
 test('a text that is no record counts for nothing', () => {

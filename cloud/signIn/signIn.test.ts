@@ -3,6 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { cloudDevice } from '@/cloud/testing/cloudDevice';
 import { startProxy } from '@/cloud/testing/proxy';
+import { deviceTime } from '@/domain/base/clocks';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { startTestServer, type TestServer } from '@/server/testing/testServer';
 import { createLostReturn } from './lostReturn';
@@ -35,7 +36,7 @@ async function newDevice(url = server.url) {
     webAddress: 'https://example.com/',
     redirectAddress,
     openAuthPage: (address) => device.visit(address),
-    now: () => device.time as never,
+    now: () => deviceTime(device.time),
   });
   const client = cloud.getCloudClient();
   if (!client) throw new Error('There is no cloud');

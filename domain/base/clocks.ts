@@ -15,8 +15,11 @@ let ahead = 0;
 /** The time by which everything is stamped that two devices or the server compare. */
 export const serverNow = (): number => Date.now() + ahead;
 
+/** For a time that was stored as a number, or that the system has given. */
+export const deviceTime = (milliseconds: number) => milliseconds as unknown as DeviceTime;
+
 /** For what this device alone compares, also after a restart. */
-export const deviceNow = () => Date.now() as unknown as DeviceTime;
+export const deviceNow = () => deviceTime(Date.now());
 
 /** In milliseconds. */
 export const timeSince = (start: DeviceTime, end = deviceNow()): number => Number(end) - Number(start);

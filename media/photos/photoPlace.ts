@@ -1,3 +1,4 @@
+import { type DeviceTime, deviceNow, deviceTime } from '@/domain/base/clocks';
 import { isFiniteNumber, isRecord, isText, oneOf } from '@/domain/base/shapes';
 import { photoPicker } from '@/platform/photoPicker';
 import type { DeviceValues } from '@/store/storeContext';
@@ -11,12 +12,12 @@ export const PHOTO_PLACE = 'photo-place';
 /** With the time at which the camera was opened. */
 export function readPhotoPlace(
   text: string | null | undefined,
-): (PhotoPlace & { since: number }) | undefined {
+): (PhotoPlace & { since: DeviceTime }) | undefined {
   const place: unknown = text ? JSON.parse(text) : undefined;
   if (!isRecord(place) || !isText(place.key) || !isFiniteNumber(place.since)) return undefined;
   const { kind, key, since } = place;
   return oneOf('dialogue', 'moment', 'answer', 'note', 'wish')(kind)
-    ? { kind: kind as PhotoPlace['kind'], key, since }
+    ? { kind: kind as PhotoPlace['kind'], key, since: deviceTime(since) }
     : undefined;
 }
 
@@ -29,7 +30,7 @@ export type PlacedPicker = Pick<typeof photoPicker, 'allowCamera' | 'pick' | 'pi
 export function placedPicker(around: () => { deviceValues: DeviceValues; place: PhotoPlace }): PlacedPicker {
   async function noted<Picked>(pick: () => Promise<Picked>): Promise<Picked> {
     const { deviceValues, place } = around();
-    deviceValues.set(PHOTO_PLACE, JSON.stringify({ ...place, since: Date.now() }));
+    deviceValues.set(PHOTO_PLACE, JSON.stringify({ ...place, since: deviceNow() }));
     try {
       return await pick();
     } finally {
