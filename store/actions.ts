@@ -91,7 +91,8 @@ export type DialogueAction = Timed &
     | { type: 'MESSAGE_LINK_PREVIEW'; id: string; person: Person; text: string; preview: LinkPreview }
     | { type: 'MESSAGE_REACT'; id: string; emoji: string }
     | ({ type: 'MESSAGE_PIN'; id: string } & Switched)
-    | { type: 'MESSAGE_DELETE'; id: string }
+    /** `revision` is that of the card which the person saw: one in which answers have opened since stays. */
+    | { type: 'MESSAGE_DELETE'; id: string; revision?: number }
     /** `versions` holds what the device has shown. `through`, a revision of the dialogue, is for the server. */
     | { type: 'CHAT_READ'; person: Person; versions?: ReadMarks; through?: number }
   );
@@ -232,6 +233,8 @@ export type SessionAction = Timed &
         answer: string;
         /** On an agreement: the wording that is answered. */
         proposalRevision?: number;
+        /** It takes the place of this person's own answer, as long as the partner hasn't answered. */
+        change?: boolean;
       }
     | { type: 'SCENARIO_SKIP'; id: string; cardId: string; person: Person }
   );

@@ -97,6 +97,8 @@ export type CatalogueCollection = {
   recommendationTags?: RecommendationTags;
   /** The kind of outing, for collections of dates. */
   formatLabel?: string;
+  /** Its questions are about the present day: on another one they are asked anew. */
+  aboutToday?: boolean;
 };
 
 export type CardAnswerFormat =

@@ -5,7 +5,7 @@ import type { AwardedPoints } from './rewards';
 /** The wording that the organiser proposes; a confirmation names the revision that it confirms. */
 export type AgreementProposal = { text: string; revision: number; by: Person };
 
-/** By card id. An answer is final once given. */
+/** By card id. An answer is final once both have given theirs. */
 export type SessionAnswers = Record<string, Partial<Record<Person, string>>>;
 
 /**
@@ -22,6 +22,8 @@ export type ScenarioSession = {
   /** The current card. */
   index: number;
   answers: SessionAnswers;
+  /** By card id, when each answer was given. Older versions didn't note it. */
+  answeredAt?: Record<string, Partial<Record<Person, number>>>;
   /** Absent: an activity of several steps. */
   activityKind?: 'question' | 'task';
   /** Only the organiser answers, and the partner gets the answer as an ordinary message. */

@@ -17,6 +17,7 @@ import { isMomentMessage, syncMomentMessages } from '@/domain/space/memories';
 import type { ActionOf, DialogueAction } from '@/store/actions';
 import { withdrawDateSurprise } from '@/store/dates/dateSurprises';
 import { awardRubies } from '@/store/rewards/rubyAwards';
+import { withdrawAnswer } from '@/store/sessions/answerSession';
 import { projectMoodMessage } from './moodMessages';
 import { updateChatPin } from './pins';
 import { isReaction, normalizeReactions, RECENT_REACTIONS } from './reactions';
@@ -40,7 +41,7 @@ export function reduceDialogue(state: PairState, action: DialogueAction): PairSt
     case 'MESSAGE_PIN':
       return togglePin(state, action, action.now ?? serverNow());
     case 'MESSAGE_DELETE':
-      return deleteMessage(state, action.id);
+      return deleteMessage(state, action);
     case 'CHAT_READ':
       return markChatRead(state, action.person, action.versions);
   }
@@ -140,10 +141,15 @@ function togglePin(state: PairState, { id, on }: ActionOf<'MESSAGE_PIN'>, now: n
   return updateChatPin(withMessageAt(state, place, changed), changed);
 }
 
-function deleteMessage(state: PairState, id: string): PairState {
+function deleteMessage(
+  state: PairState,
+  { id, revision = Number.POSITIVE_INFINITY }: ActionOf<'MESSAGE_DELETE'>,
+): PairState {
   const place = placeOfMessage(state, id);
   const message = state.messages[place];
-  if (!message) return state;
+  // Whoever deletes the card of their own answer doesn't know yet that the partner has answered there as well.
+  const opened = message?.scenarioReveal && Number(message.systemEvent?.revision) > revision;
+  if (!message || opened) return state;
   const next = updateChatPin(withoutMessageAt(state, place), message, true);
-  return withdrawDateSurprise(next, id);
+  return withdrawDateSurprise(withdrawAnswer(next, message), id);
 }

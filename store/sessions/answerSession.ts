@@ -79,8 +79,9 @@ export function nextStep(state: PairState, { id, cardId }: ActionOf<'SCENARIO_NE
 export function answerStep(state: PairState, action: Answer, now: number): PairState {
   const { id, cardId, person } = action;
   const step = currentStep(state, id, cardId);
-  if (!step || person !== state.activePerson || step.session.answers[cardId]?.[person]) return state;
+  if (!step || person !== state.activePerson) return state;
   const { session, card } = step;
+  if (session.answers[cardId]?.[person]) return changeAnswer(state, step, action);
   const alone = session.interaction === 'one-way';
   if (alone && person !== sessionOrganizer(session)) return state;
 
@@ -96,7 +97,8 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   if (card.agreement && !answersProposal(session, action)) return state;
 
   const answers = { ...session.answers, [cardId]: { ...session.answers[cardId], [person]: answer } };
-  let answered: ScenarioSession = { ...session, answers };
+  const answeredAt = { ...session.answeredAt, [cardId]: { ...session.answeredAt?.[cardId], [person]: now } };
+  let answered: ScenarioSession = { ...session, answers, answeredAt };
   const { me, partner } = answers[cardId] ?? {};
   const tooEarly = session.revealAt && session.index === 0 && now < session.revealAt;
   const revealed = (alone || (me && partner)) && !tooEarly;
@@ -111,6 +113,37 @@ export function answerStep(state: PairState, action: Answer, now: number): PairS
   // The end of a scene is not announced: that would tell the partner that it was a task.
   if (alone) return card.answerFormat === 'action' ? next : sendAnswer(next, answered, card, person, now);
   return revealed ? tellAnswers(next, answered, card, now) : tellWaiting(next, answered, card, now);
+}
+
+/** Nobody has read it yet. Its card says only that there is an answer, so it stays as it is. */
+function changeAnswer(state: PairState, { session, card }: Step, action: Answer): PairState {
+  const { person } = action;
+  const given = session.answers[card.id];
+  const answer = answerOf(action);
+  const changes = action.type === 'SCENARIO_ANSWER' && action.change && !card.agreement;
+  if (!changes || given?.[otherPerson(person)] || answer === undefined || answer === given?.[person])
+    return state;
+  if (!validActivityAnswer(card, answer, session)) return state;
+  const answers = { ...session.answers, [card.id]: { ...given, [person]: answer } };
+  return replaceSession(state, session, { ...session, answers });
+}
+
+/**
+ * Whoever deletes the card in which their answer waits doesn't want it to be read any more: nothing of it is left. The
+ * partner may be answering at that very moment, and their answer then is the first.
+ */
+export function withdrawAnswer(state: PairState, message: ChatMessage): PairState {
+  const { from, forwardedFrom, scenarioSessionId } = message;
+  const session = state.scenarioSessions.find(({ id }) => id === scenarioSessionId);
+  const card = session?.cards[session.index];
+  if (!session || !card || from !== 'system' || forwardedFrom || session.endedAt) return state;
+  const { activePerson: person } = state;
+  const given = session.answers[card.id];
+  const isCard = (message.scenarioStepId ?? card.id) === card.id;
+  if (!isCard || !given?.[person] || given[otherPerson(person)]) return state;
+  const { [card.id]: _answer, ...answers } = session.answers;
+  const { [card.id]: _time, ...answeredAt } = session.answeredAt ?? {};
+  return replaceSession(state, session, { ...session, answers, answeredAt });
 }
 
 /** An agreement is about the wording that the person has seen. */

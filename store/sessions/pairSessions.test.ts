@@ -1,5 +1,6 @@
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import type { IndexedMaterial } from '@/domain/catalogue/types';
+import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { RUBY_VERSION } from '@/domain/rewards/rubies';
@@ -126,16 +127,64 @@ describe('answering', () => {
     expect(ended.messages).toHaveLength(2);
   });
 
-  test.each([2, 3])('who answers the same question on %i days waits by one message', (count) => {
-    const ask = (id: string) => [start({ ...question, id }), { ...answer('a', id), id }];
-    const days = ['s', 's2', 's3'].slice(0, count);
-    const last = days.at(-1);
-    const waiting = run(pairState(), ...days.flatMap(ask));
-    expect(waiting.messages).toMatchObject([{ scenarioSessionId: last, systemEvent: { status: 'pending' } }]);
-    const both = run(waiting, ...partner({ ...answer('a', 'Кофе'), id: last }));
-    const open = { text: `Кофе или чай?\n\nАня: ${last}\n\nОлег: Кофе` };
-    expect(both.messages).toMatchObject([open]);
-    expect(run(both, ...ask('later')).messages).toMatchObject([open, { scenarioSessionId: 'later' }]);
+  const ask = (id: string) => [start({ ...question, id }), { ...answer('a', id), id }];
+  const openAnswers = ({ messages }: PairState) => messages.map(({ text }) => text.split('\n\n').slice(1));
+
+  test('a session owns its card, whoever asks the same anew', () => {
+    const days = run(pairState(), ...ask('s'), ...ask('s2'), ...partner({ ...answer('a', 'Кофе'), id: 's' }));
+    expect(days.messages.map(({ scenarioSessionId }) => scenarioSessionId)).toEqual(['s2', 's']);
+    const both = run(days, ...partner({ ...answer('a', 'Какао'), id: 's2' }));
+    expect(openAnswers(both)).toEqual([
+      ['Аня: s', 'Олег: Кофе'],
+      ['Аня: s2', 'Олег: Какао'],
+    ]);
+  });
+
+  test('a card that an older version has given to a later session stays with that one', () => {
+    const days = run(pairState(), ...ask('s'), ...ask('s2'));
+    const [first, second] = days.messages as [ChatMessage, ChatMessage];
+    const shared = { ...second, id: first.id, systemEvent: first.systemEvent };
+    const both = run(
+      { ...days, messages: [shared] },
+      ...partner({ ...answer('a', 'Какао'), id: 's2' }, { ...answer('a', 'Кофе'), id: 's' }),
+    );
+    expect(openAnswers(both)).toEqual([
+      ['Аня: s2', 'Олег: Какао'],
+      ['Аня: s', 'Олег: Кофе'],
+    ]);
+  });
+
+  test('what was answered on another phone meanwhile keeps its session, and so does this answer', () => {
+    const again = { ...answer('a', 'Какао'), now: now + 1 };
+    const state = run(pairState(), ...ask('s'), start(question), again);
+    expect(state.scenarioSessions.map(({ answers }) => answers.a)).toEqual([{ me: 's' }, { me: 'Какао' }]);
+    expect(state.messages).toHaveLength(2);
+    expect(run(state, { ...again, person: 'partner' }, { ...again, answer: ' ' })).toBe(state);
+  });
+
+  test('an answer can be changed until the partner has given theirs', () => {
+    const change = (text: string) => ({ ...answer('a', text), change: true });
+    const first = run(pairState(), start(question), answer('a', 'Чай'));
+    const changed = run(first, change('Кофе'));
+    expect(sessionOf(changed).answers).toEqual({ a: { me: 'Кофе' } });
+    expect(changed.messages).toBe(first.messages);
+    const both = run(changed, ...partner(answer('a', 'Какао')));
+    expect(run(both, change('Чай'))).toBe(both);
+  });
+
+  test('who deletes the card in which their answer waits takes it back', () => {
+    const first = run(pairState(), start(question), answer('a', 'Чай'));
+    const seen = { type: 'MESSAGE_DELETE', id: first.messages[0]?.id, revision: 1 };
+    const theirs = partner(answer('a', 'Кофе'));
+    const late = run(first, seen, ...theirs);
+    expect(sessionOf(late).answers).toEqual({ a: { partner: 'Кофе' } });
+    expect(late.messages).toMatchObject([{ scenarioReveal: false }]);
+    // Whoever deletes the partner's card takes nothing back.
+    expect(sessionOf(run(first, ...partner(seen))).answers).toEqual({ a: { me: 'Чай' } });
+    // He has been quicker, and would lose his own answer as well.
+    const both = run(first, ...theirs);
+    expect(run(both, seen)).toBe(both);
+    expect(run(both, { ...seen, revision: 2 }).messages).toEqual([]);
   });
 
   test('the second answer comes as the newest message, where the partner looks for it', () => {

@@ -2,6 +2,7 @@ import { serverNow } from '@/domain/base/clocks';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
 import { answerOf, answerStep, nextStep, proposeAgreement } from './answerSession';
+import { nextSessionId } from './beginnings';
 import { followStep } from './sessionRewards';
 import { sendQuestion, startSession } from './startSession';
 
@@ -20,13 +21,32 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
       return proposeAgreement(state, action);
     case 'SCENARIO_NEXT':
       return nextStep(state, action);
-    case 'SCENARIO_ANSWER':
+    case 'SCENARIO_ANSWER': {
+      const id = sessionWithRoom(state, action);
+      if (id === action.id) return takeStep(state, action, now, reduce);
+      const session = state.scenarioSessions.find((each) => each.id === action.id);
+      const begun = startSession(state, { ...session, id, createdAt: now }, now);
+      const next = takeStep(begun, { ...action, id }, now, reduce);
+      return next === begun ? state : next;
+    }
     case 'SCENARIO_SKIP':
       return takeStep(state, action, now, reduce);
     default:
       action satisfies never;
       return state;
   }
+}
+
+/**
+ * Somebody's phone may not know yet that they have answered a question on another one, and begins a session of the same id.
+ * What they have written there must not be lost: it goes into the next session.
+ */
+function sessionWithRoom({ scenarioSessions }: PairState, action: ActionOf<'SCENARIO_ANSWER'>): string {
+  const { id, cardId, person, change } = action;
+  const session = scenarioSessions.find((each) => each.id === id);
+  const given = session?.answers[cardId]?.[person];
+  const isTaken = session?.activityKind === 'question' && given && given !== answerOf(action);
+  return isTaken && !change ? nextSessionId(scenarioSessions, id) : id;
 }
 
 function takeStep(
@@ -38,6 +58,8 @@ function takeStep(
   const next = answerStep(state, action, now);
   const sessionIn = ({ scenarioSessions }: PairState) => scenarioSessions.find(({ id }) => id === action.id);
   const [old, session] = [sessionIn(state), sessionIn(next)];
-  if (next === state || !old || !session) return next;
+  // What is changed was paid when it was given.
+  const changed = old?.answers[action.cardId]?.[action.person];
+  if (next === state || !old || !session || changed) return next;
   return followStep(state, next, { old, session, answer: answerOf(action), now }, reduce);
 }

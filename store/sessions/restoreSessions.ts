@@ -40,6 +40,10 @@ function areCards(value: unknown): value is [MaterialCard, ...MaterialCard[]] {
 const areAnswers = (value: unknown): value is SessionAnswers =>
   isRecord(value) && Object.values(value).every(fields({ me: optional(isText), partner: optional(isText) }));
 
+const areTimes = (value: unknown): value is ScenarioSession['answeredAt'] =>
+  isRecord(value) &&
+  Object.values(value).every(fields({ me: optional(isFiniteNumber), partner: optional(isFiniteNumber) }));
+
 /** A session of any version, with what it has to have. Nothing without cards that can be answered. */
 export function restoreSession(value: unknown): ScenarioSession | undefined {
   const {
@@ -56,6 +60,7 @@ export function restoreSession(value: unknown): ScenarioSession | undefined {
     cards: areCards,
     index: whole(0),
     answers: areAnswers,
+    answeredAt: areTimes,
     activityKind: oneOf('question', 'task'),
     interaction: oneOf('one-way'),
     organizer: isPerson,

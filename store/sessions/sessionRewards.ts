@@ -5,7 +5,7 @@ import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { dailyReward } from '@/domain/rewards/points';
-import { hasRubies } from '@/domain/rewards/rubies';
+import { hasRubies, rubyDay } from '@/domain/rewards/rubies';
 import type { Reduce } from '@/store/actions';
 import { recordActivityAnswer } from '@/store/rewards/activityBonus';
 import { awardedSince, awardRubySession, recordRubyCategory } from '@/store/rewards/rubyAwards';
@@ -41,11 +41,12 @@ function payRubies(state: PairState, step: Step, reduce: Reduce): PairState {
   const { id, taskDay, activityKind, interaction } = session;
   const gameId = creditedGame(session);
   let next = state;
-  if (taskDay) {
-    if (answer !== undefined && !session.cancelledAt) {
-      next = reduce(next, { type: 'TASK_COMPLETE', day: taskDay, gameId, answer, now });
-    }
-  } else if (completed(step)) {
+  // The question of the day may also be answered where the partner has answered it on an earlier one.
+  const day = taskDay ?? (activityKind === 'question' && interaction !== 'one-way' && rubyDay(state, now));
+  if (day && answer !== undefined && !session.cancelledAt) {
+    next = reduce(next, { type: 'TASK_COMPLETE', day, gameId, answer, now });
+  }
+  if (!taskDay && completed(step)) {
     if (!activityKind) {
       next = awardRubySession(next, `scenario:${id}`, `Сценарий · ${session.title}`, now, 'scenarios');
     } else if (interaction !== 'one-way' && bothAnswered(session)) {

@@ -23,6 +23,7 @@ export function startSession(state: PairState, given: unknown, now: number): Pai
     cards: session.cards.map((card) => snapshotCard(card, state)),
     index: 0,
     answers: {},
+    answeredAt: undefined,
     endedAt: undefined,
     cancelledAt: undefined,
     agreementDeclinedAt: undefined,

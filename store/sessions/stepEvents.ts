@@ -2,7 +2,7 @@ import { answerLabel } from '@/domain/activities/answers';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
-import { messagesNamed, placeOfEvent, unsettledMessages } from '@/domain/dialogue/messages';
+import { dialogueEventKey, messagesNamed, placeOfEvent, unsettledMessages } from '@/domain/dialogue/messages';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage, SystemEvent } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
@@ -98,7 +98,10 @@ function write(
   return upsertDialogueEvent(state, event, { ...links, ...message }, time, 'latest');
 }
 
-/** An invitation that was accepted turns into the first step of what it invited to. */
+/**
+ * A session owns its cards for good: what two people have answered in one must never be written over by another. An
+ * invitation that was accepted turns into the first card of what it invited to.
+ */
 function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): string {
   const invitation = () =>
     unsettledMessages(state).findLast(
@@ -110,40 +113,29 @@ function keyOf(state: PairState, session: ScenarioSession, card: MaterialCard): 
   return (
     writtenKey(state, session, card) ??
     (session.index === 0 ? invitation() : undefined) ??
-    waitingKey(state, session, card) ??
-    ownKey(session, card)
+    freeKey(state, session, card)
   );
 }
 
 /** The key of the message that tells of this step already, if there is one. */
-function writtenKey(state: PairState, session: ScenarioSession, card: MaterialCard): string | undefined {
-  const own = ownKey(session, card);
-  if (placeOfEvent(state, own) >= 0) return own;
-  return eventOf(state, session, card)?.key;
-}
-
-const eventOf = ({ messages }: PairState, { id }: ScenarioSession, card: MaterialCard) =>
-  messagesNamed(messages, id).find(
+function writtenKey(
+  { messages }: PairState,
+  { id }: ScenarioSession,
+  card: MaterialCard,
+): string | null | undefined {
+  const written = messagesNamed(messages, id).find(
     (message) =>
       message.scenarioSessionId === id &&
       message.scenarioStepId === card.id &&
       message.from === 'system' &&
       !message.forwardedFrom,
-  )?.systemEvent;
-
-/** When somebody answers a question anew on another day, the card that waits for the partner's answer stays the only one. */
-function waitingKey(state: PairState, session: ScenarioSession, card: MaterialCard): string | undefined {
-  const { activePerson: person, scenarioSessions } = state;
-  if (!session.activityKind || session.taskDay) return undefined;
-  const earlier = scenarioSessions.findLast(
-    ({ id, activityKind, taskDay, endedAt, answers }) =>
-      id !== session.id &&
-      activityKind === session.activityKind &&
-      !taskDay &&
-      !endedAt &&
-      answers[card.id]?.[person] &&
-      !answers[card.id]?.[otherPerson(person)],
   );
-  const event = earlier && eventOf(state, earlier, card);
-  return event?.status === 'pending' ? event.key : undefined;
+  return written && dialogueEventKey(written);
+}
+
+/** Older versions let a later session write into the card of an earlier one. That card now belongs to the later one. */
+function freeKey(state: PairState, session: ScenarioSession, card: MaterialCard): string {
+  let key = ownKey(session, card);
+  while (placeOfEvent(state, key) >= 0) key += ':own';
+  return key;
 }

@@ -150,7 +150,7 @@ export function SingleAnswer(props: Props) {
         title={card.prompt}
         description={oneWay ? oneWayInitiativeHint(state, card) : undefined}
         category={props.categoryTitle ?? (isTask ? 'Задание' : questionCategory(question.category)?.title)}
-        hideCategory={Boolean(taskDay ?? session?.taskDay)}
+        hideCategory={Boolean(taskDay)}
         fit={oneWay || !settled}
       />
       {settled && skipped ? (
@@ -188,7 +188,7 @@ export function SingleAnswer(props: Props) {
         <ActivityWaiting
           message={waiting}
           active={active}
-          daily={Boolean(session?.taskDay)}
+          daily={Boolean(taskDay)}
           onClose={onClose}
           onChat={openChat}
         />

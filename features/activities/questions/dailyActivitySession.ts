@@ -1,26 +1,38 @@
-import { skippedAnswer } from '@/domain/activities/answers';
+import { isStillAsked } from '@/domain/activities/answeredQuestions';
+import { isRealAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
-import type { PairState } from '@/domain/records/pairState';
+import type { PairState, Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 
-/** The session that an activity goes on with, if any. A question answered yesterday is a new question today. */
+type Sessions = Pick<PairState, 'scenarioSessions' | 'activePerson'>;
+
+/**
+ * The session that an activity goes on with, if any. A question has one until both have answered it. Older versions began
+ * another one every day: then that in which the partner waits for this person comes first.
+ */
 export function dailyActivitySession(
-  { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  { scenarioSessions, activePerson }: Sessions,
   predicate: (session: ScenarioSession) => boolean,
   now: number = serverNow(),
 ): ScenarioSession | undefined {
-  return scenarioSessions.findLast((session) => {
-    const { cards, answers, organizer, invitedBy } = session;
-    if (!predicate(session) || session.cancelledAt) return false;
-    // Only whoever began a one-way session goes on with it. The partner must not learn that it came from a card.
-    if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== activePerson) return false;
-    const answered = cards.some(({ id }) => {
-      const answer = answers[id]?.[activePerson];
-      return answer && answer !== skippedAnswer;
-    });
-    // The first answer starts the session, but it belongs to the day on which the answers opened.
-    const day = dayStamp(session.endedAt ?? session.createdAt);
-    return answered && cards.length === 1 ? day === dayStamp(now) : !session.endedAt;
-  });
+  const open = scenarioSessions.filter((session) => predicate(session) && goesOn(session, activePerson, now));
+  return open.findLast((session) => isWanted(session, activePerson)) ?? open.at(-1);
+}
+
+function goesOn(session: ScenarioSession, person: Person, now: number): boolean {
+  const { cards, answers, organizer, invitedBy, cancelledAt, endedAt } = session;
+  // Only whoever began a one-way session goes on with it. The partner must not learn that it came from a card.
+  if (session.interaction === 'one-way' && (organizer ?? invitedBy) !== person) return false;
+  if (cards.length === 1 && !isStillAsked(session, now)) return false;
+  if (!endedAt) return !cancelledAt;
+  // Both may come back to their answers on the day on which these have opened.
+  const answered = cards.length === 1 && cards.every(({ id }) => isRealAnswer(answers[id]?.[person]));
+  return answered && !cancelledAt && dayStamp(endedAt) === dayStamp(now);
+}
+
+/** The partner has answered, and this person hasn't. */
+export function isWanted({ cards, index, answers, endedAt }: ScenarioSession, person: Person): boolean {
+  const { me, partner } = answers[cards[index]?.id ?? ''] ?? {};
+  return !endedAt && (person === 'me' ? Boolean(partner) && !me : Boolean(me) && !partner);
 }

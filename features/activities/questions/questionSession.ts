@@ -1,11 +1,14 @@
+import { askedMaterialId } from '@/domain/activities/answeredQuestions';
 import { snapshotCard } from '@/domain/activities/answers';
+import { assignedTask, dailyTaskMaterialIds } from '@/domain/activities/dailyTasks';
 import { type PoolQuestion, questionCategory } from '@/domain/activities/questionCategories';
 import type { DayStamp } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { rubyDay } from '@/domain/rewards/rubies';
 import { uid } from '@/store/newIds';
 import { nextSessionId } from '@/store/sessions/beginnings';
-import { dailyActivitySession } from './dailyActivitySession';
+import { dailyActivitySession, isWanted } from './dailyActivitySession';
 
 // The answers to one card live in a session of that one card. Whoever answers first starts it.
 
@@ -19,28 +22,45 @@ export type Asked = {
   taskDay?: DayStamp;
 };
 
+type Tasks = Pick<PairState, 'dailyTasks' | 'rewardCounts'>;
+
+/** Whoever comes across the question of the day elsewhere does the task all the same, and meets the partner in it. */
+export function asTaskOfDay(state: Tasks, asked: Asked, now: number): Asked {
+  const { question, activityKind } = asked;
+  if (asked.taskDay || activityKind === 'task' || isOneWay(asked)) return asked;
+  const taskDay = rubyDay(state, now);
+  const record = state.dailyTasks[taskDay];
+  const isTask =
+    record && dailyTaskMaterialIds(assignedTask(taskDay, record)).includes(question.sourceGameId);
+  return isTask ? { ...asked, taskDay } : asked;
+}
+
+/** The session in which this person answers a card, or has answered it. */
 export function questionSession(
   state: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
   { question, activityKind, taskId, taskDay }: Asked,
   now: number,
 ): ScenarioSession | undefined {
-  if (taskDay) {
-    return state.scenarioSessions.findLast(
+  const ofTask =
+    taskDay &&
+    state.scenarioSessions.findLast(
       (session) =>
         session.taskDay === taskDay &&
         !session.cancelledAt &&
-        (session.rewardGameId ?? session.gameId) === question.sourceGameId,
+        askedMaterialId(session) === question.sourceGameId,
     );
-  }
+  if (ofTask) return ofTask;
   const asksIt = (session: ScenarioSession) =>
     activityKind === 'task'
       ? session.taskId === taskId
       : session.cards.length === 1 && session.cards[0]?.id === question.id;
-  return dailyActivitySession(
+  const found = dailyActivitySession(
     state,
-    (session) => !session.taskDay && session.activityKind === activityKind && asksIt(session),
+    (session) => session.activityKind === activityKind && asksIt(session),
     now,
   );
+  // Each does the task on its day, whatever they have answered on an earlier one.
+  return taskDay && found && !isWanted(found, state.activePerson) ? undefined : found;
 }
 
 /** The task of the day is always for both. */

@@ -7,11 +7,20 @@ const now = Date.UTC(2026, 1, 14, 12);
 const yesterday = now - 86_400_000;
 const card = (id: string) => ({ id, prompt: '?' });
 const answered = { answers: { a: { me: 'Да' } } };
+const partners = { answers: { a: { partner: 'Да' } } };
 
 test.each<[string, Partial<ScenarioSession>, boolean]>([
-  ['an old one that waits for the person', { answers: { a: { partner: 'Да' } } }, true],
+  ['an old one that waits for the person', partners, true],
   ['one that was answered today, even if it has ended', { ...answered, createdAt: now, endedAt: now }, true],
-  ['one that was answered yesterday', answered, false],
+  ['one that was answered yesterday and waits for the partner', answered, true],
+  ['one about the day, answered yesterday', { ...answered, gameId: 'check-in-question-10' }, false],
+  ["the partner's of yesterday, about the day", { ...partners, gameId: 'check-in-question-10' }, false],
+  [
+    "the partner's of today, about the day",
+    { ...partners, gameId: 'check-in-question-10', createdAt: now },
+    true,
+  ],
+  ['one whose answers opened yesterday', { ...answered, endedAt: yesterday }, false],
   ["yesterday's, whose second answer came today", { ...answered, endedAt: now }, true],
   [
     'one that ended with a skip today',

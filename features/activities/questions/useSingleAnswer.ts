@@ -9,8 +9,15 @@ import { useApp } from '@/store/storeContext';
 import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
 import { sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 import { ActivityTripletContext } from './activityTripletContext';
+import { isWanted } from './dailyActivitySession';
 import { watchDailyBonus } from './dailyBonus';
-import { type Asked, newQuestionSession, newQuestionSessionId, questionSession } from './questionSession';
+import {
+  type Asked,
+  asTaskOfDay,
+  newQuestionSession,
+  newQuestionSessionId,
+  questionSession,
+} from './questionSession';
 import { acceptsAnswer, questionView } from './questionView';
 import { useQuestionDraft } from './useQuestionDraft';
 import { useResumable } from './useResumable';
@@ -26,20 +33,25 @@ type Options = {
 };
 
 /** One card on its way from a draft to both answers. */
-export function useSingleAnswer(asked: Asked, options: Options) {
+export function useSingleAnswer(shown: Asked, options: Options) {
   const { state, confirmedState, dispatch } = useApp();
   const sync = useSync();
   const person = state.activePerson;
   const now = useNow();
 
   const triplet = useContext(ActivityTripletContext);
-  const [chosenId, setChosenId] = useState(
-    () => triplet?.sessionIdFor(asked.question.id) ?? options.initialSessionId,
-  );
-  // The search goes on until there is a session. Two who sit before the same card would otherwise start one each,
-  // and wait for each other for ever.
   const resumable = useResumable();
-  const sessionId = chosenId ?? questionSession(resumable, asked, now)?.id;
+  const asked = asTaskOfDay(state, shown, now);
+  const [chosenId, setChosenId] = useState(
+    () =>
+      triplet?.sessionIdFor(asked.question.id) ??
+      options.initialSessionId ??
+      questionSession(resumable, asked, now)?.id,
+  );
+  // Two who sit before the same card would start a session each, and wait for each other for ever. So the search goes on,
+  // but only for one that wants this person's answer: any other would take the field away from under their fingers.
+  const found = chosenId === undefined ? questionSession(resumable, asked, now) : undefined;
+  const sessionId = found && isWanted(found, person) ? found.id : chosenId;
   if (sessionId !== chosenId) setChosenId(sessionId);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 

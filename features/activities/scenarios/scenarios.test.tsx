@@ -42,7 +42,7 @@ const stateWith = (fields: Partial<ScenarioSession>) =>
 const runner = (step?: string) => <ScenarioRunner id="s1" requestedStep={step} onClose={onClose} />;
 
 test("yesterday's question of the partner opens with the answer, and stays open", async () => {
-  const id = 'content-daily-mood-01';
+  const id = 'content-daily-wants-01';
   const question = catalogueQuestion(id);
   if (!question) throw new Error('No such question');
   const asked = { question, activityKind: 'question' } as const;

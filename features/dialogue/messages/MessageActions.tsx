@@ -97,7 +97,7 @@ function OpenActions({
       dispatch({ type: 'MESSAGE_PIN', id, on: !pinnedAt }),
     );
   const remove = () => {
-    dispatch({ type: 'MESSAGE_DELETE', id });
+    dispatch({ type: 'MESSAGE_DELETE', id, revision: message.systemEvent?.revision });
     toast('Сообщение удалено.');
   };
   const forward = () =>

@@ -218,6 +218,9 @@ export const session = record<ScenarioSession>({
   cards: listOf(card),
   index: number,
   answers: byKey(record<Partial<Record<Person, string>>>({ me: optional(text), partner: optional(text) })),
+  answeredAt: optional(
+    byKey(record<Partial<Record<Person, number>>>({ me: optional(time), partner: optional(time) })),
+  ),
   activityKind: optional(oneOf('question', 'task')),
   interaction: optional(oneOf('one-way')),
   organizer: optional(person),

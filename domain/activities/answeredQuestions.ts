@@ -1,0 +1,60 @@
+import { remembered } from '@/domain/base/remembered';
+import { catalogueCollection, catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
+import { moodDayStamp } from '@/domain/moods/moodRules';
+import type { PairState, Person } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
+import { isRealAnswer } from './answers';
+
+/** What a session asks, as a material. */
+export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string => rewardGameId ?? gameId;
+
+/**
+ * Whether a session is still about the present. «Чем тебя сегодня кормили?» is another question tomorrow, and its answers
+ * must not stand beside those of another day. Such a day ends at six in the morning, as that of the moods.
+ */
+export function isStillAsked(session: ScenarioSession, now: number): boolean {
+  const material = catalogueMaterial(askedMaterialId(session));
+  const { aboutToday } = catalogueCollection(material?.collectionId) ?? {};
+  return !aboutToday || moodDayStamp(session.createdAt) === moodDayStamp(now);
+}
+
+/** When a person has answered a card. Without a time of its own, the first answer has started the session. */
+export function answerTime(session: ScenarioSession, cardId: string, person: Person): number | undefined {
+  const { answeredAt, answers, invitedBy, createdAt } = session;
+  const known = answeredAt?.[cardId]?.[person];
+  if (known || !answers[cardId]?.[person] || session.cards.length > 1 || invitedBy) return known;
+  const both = answers[cardId]?.me && answers[cardId]?.partner;
+  return both && !answeredAt?.[cardId] ? undefined : createdAt;
+}
+
+const answeredBy = (person: Person) =>
+  remembered((sessions: readonly ScenarioSession[]) =>
+    sessions
+      .filter(({ cards, answers }) => cards.every(({ id }) => isRealAnswer(answers[id]?.[person])))
+      .map((session) => ({
+        session,
+        at: answerTime(session, session.cards[0]?.id ?? '', person) ?? session.endedAt ?? session.createdAt,
+      }))
+      .sort((one, other) => one.at - other.at),
+  );
+
+const answered = { me: answeredBy('me'), partner: answeredBy('partner') };
+
+/**
+ * The materials that the active person has answered, on whichever phone and wherever they were asked, the longest ago
+ * first. Several may ask the same: an answer to one is an answer to all.
+ */
+export function answeredMaterialIds(
+  { scenarioSessions, activePerson }: Pick<PairState, 'scenarioSessions' | 'activePerson'>,
+  now: number,
+): string[] {
+  const texts = new Map<string, number>();
+  for (const { session, at } of answered[activePerson](scenarioSessions)) {
+    const text = catalogueMaterial(askedMaterialId(session))?.prompt;
+    if (text && isStillAsked(session, now)) texts.set(text, at);
+  }
+  return catalogueMaterials
+    .filter(({ prompt }) => texts.has(prompt))
+    .sort((one, other) => Number(texts.get(one.prompt)) - Number(texts.get(other.prompt)))
+    .map(({ id }) => id);
+}
