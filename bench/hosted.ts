@@ -54,7 +54,7 @@ async function amongOthers(project: TestProject): Promise<Result[]> {
   const before = await usualTimes(project, at);
   await addCouples(project.database, many - few);
   const after = await usualTimes(project, at);
-  return ['a message', 'a start', 'a deletion'].map((what, place) => ({
+  return ['a message', 'a start', 'a deletion', 'forgetting nothing'].map((what, place) => ({
     name: `${what} among ${many} couples / among ${few}`,
     ratio: (after[place] ?? 0) / (before[place] ?? 0),
     limit: 3,
@@ -62,8 +62,8 @@ async function amongOthers(project: TestProject): Promise<Result[]> {
 }
 
 async function usualTimes(project: TestProject, at: Instance): Promise<number[]> {
-  const times: [number[], number[], number[]] = [[], [], []];
-  const [messages, starts, deletions] = times;
+  const times: [number[], number[], number[], number[]] = [[], [], [], []];
+  const [messages, starts, deletions, forgetting] = times;
   for (let round = 0; round < 3 * ROUNDS; round += 1) {
     const [anna, boris] = [await newPerson(project, at), await newPerson(project, at)];
     const { code } = await anna.call(at, 'invite_create');
@@ -75,6 +75,7 @@ async function usualTimes(project: TestProject, at: Instance): Promise<number[]>
     const plan = await anna.call(at, 'account_action_preview');
     const deletion = { ...plan, action: 'delete', word: 'удалить', requestId: 'once' };
     deletions.push(await lasting(() => anna.call(at, 'account_action', deletion)));
+    forgetting.push(await lasting(() => project.database.query('SELECT private.forget_old()')));
   }
   // The quickest of each: whatever else the machine does only adds to them.
   return times.map((all) => Math.min(...all));

@@ -20,8 +20,8 @@ export async function addCouples(database: Database, count: number): Promise<voi
       INSERT INTO push_deliveries (id, user_id, created_at)
         SELECT gen_random_uuid(), id, 0 FROM person, generate_series(1, 5);
       INSERT INTO applied_operations (user_id, operation_id) SELECT id, 'o' || number FROM person, generate_series(1, 5) number;
-      INSERT INTO diagnostics (user_id, event, created_at) SELECT id, '{}', 0 FROM person;
-      INSERT INTO feedback (user_id, content, created_at) SELECT id, '{}', 0 FROM person;
+      INSERT INTO diagnostics (user_id, event, created_at) SELECT id, '{}', extract(epoch FROM now()) * 1000 FROM person;
+      INSERT INTO feedback (user_id, content, created_at) SELECT id, '{}', extract(epoch FROM now()) * 1000 FROM person;
       INSERT INTO media (path, owner_id, mime_type, size, created_at) SELECT id, id, 'image/png', 1, 0 FROM person;
 
       INSERT INTO pairs (id, state_id, created_at) SELECT id, id, 0 FROM couple;

@@ -52,15 +52,27 @@ test('whatever is deleted with something else is found by an index', async () =>
   expect(slow).toEqual([]);
 });
 
-test('what phones have sent is remembered for half a year', async () => {
+test('what phones have sent is remembered for half a year, and what they report too', async () => {
   const id = await database.signUp();
   await database.query(
     "INSERT INTO applied_operations (user_id, operation_id, applied_at) VALUES ($1, 'old', $2), ($1, 'recent', $3)",
     [id, Date.now() - 181 * 86_400_000, Date.now() - 179 * 86_400_000],
   );
   await database.query("INSERT INTO applied_operations (user_id, operation_id) VALUES ($1, 'new')", [id]);
-  await database.query('SELECT forget_old($1)', [Date.now()]);
+  const reports = ['diagnostics', 'feedback'].map((table) => [
+    table,
+    table === 'feedback' ? 'content' : 'event',
+  ]);
+  for (const [table, column] of reports) {
+    await database.query(
+      `INSERT INTO ${table} (user_id, ${column}, created_at) VALUES ($1, 'old', $2), ($1, 'recent', $3)`,
+      [id, Date.now() - 181 * 86_400_000, Date.now() - 179 * 86_400_000],
+    );
+  }
+  await database.query('SELECT private.forget_old()');
   expect(await linesOf('SELECT operation_id AS line FROM applied_operations')).toEqual(['new', 'recent']);
+  for (const [table, column] of reports)
+    expect(await linesOf(`SELECT ${column} AS line FROM ${table}`)).toEqual(['recent']);
 });
 
 async function personInPair() {
