@@ -20,9 +20,18 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** A person whose secret dates have all fallen due, the first of them so long ago. */
+type Change = Parameters<typeof planChange>[2];
+
+async function change(services: Services, userId: string, reduce: Change) {
+  await withPair(services, userId, async (_, turn) => {
+    if (!turn) throw new Error('There is no pair');
+    await storeChange(services, turn, await planChange(services, turn, reduce));
+  });
+}
+
+/** Two of whose secret dates all have fallen due, the first of them so long ago. Answers the phone of the invited one. */
 async function withDates(services: Services, count: number, minutesAgo: number): Promise<string> {
-  const [userId, partnerId] = [crypto.randomUUID(), crypto.randomUUID()];
+  const [userId, partnerId, session] = [crypto.randomUUID(), crypto.randomUUID(), crypto.randomUUID()];
   for (const id of [userId, partnerId]) {
     await database.query('INSERT INTO users (id, email, created_at) VALUES ($1::uuid, $1::text, 0)', [id]);
   }
@@ -31,6 +40,14 @@ async function withDates(services: Services, count: number, minutesAgo: number):
     "INSERT INTO pair_members (pair_id, slot, user_id) SELECT pair_id, 'partner', $2 FROM pair_members WHERE user_id = $1",
     [userId, partnerId],
   );
+  await database.query('INSERT INTO sessions (id, user_id, created_at) VALUES ($1, $2, 0)', [
+    session,
+    partnerId,
+  ]);
+  await database.query(
+    "INSERT INTO push_tokens (token, user_id, session_id, platform, updated_at) VALUES ($1::text, $1::uuid, $2, 'android', 0)",
+    [partnerId, session],
+  );
   const remindAt = now - minutesAgo * 60_000;
   const dateSurprises = Array.from({ length: count }, (_, place): DateSurprise => {
     const times = { createdAt: remindAt - 1, remindAt: remindAt + place, scheduledAt: now + 3_600_000 };
@@ -38,49 +55,72 @@ async function withDates(services: Services, count: number, minutesAgo: number):
       id: `${place}`,
       materialId: 'm',
       createdBy: 'me',
-      preparation: '',
+      preparation: `${place}`,
       timezone: 'UTC',
       ...times,
     };
   });
-  await withPair(services, userId, async (_, turn) => {
-    if (!turn) throw new Error('There is no pair');
-    await storeChange(
-      services,
-      turn,
-      await planChange(services, turn, (state) => ({ ...state, dateSurprises })),
-    );
-  });
-  return userId;
+  await change(services, partnerId, (state) => ({ ...state, notificationsEnabled: true }));
+  await change(services, userId, (state) => ({ ...state, dateSurprises }));
+  return partnerId;
 }
 
-test('whoever has a hundred secret dates keeps nobody waiting, and none stays untold', async () => {
-  let time = now - 86_400_000;
-  const services = {
-    database,
-    now: () => time,
-    push: async () => {},
-    log: (text: string) => {
-      throw new Error(text);
-    },
-    settings: { aiSelections: false, trials: false },
-  } as unknown as Services;
-  const people = [await withDates(services, 35, 60)];
-  for (let others = 0; others < 110; others += 1) people.push(await withDates(services, 1, 5));
+let time: number;
+const services = {
+  get database() {
+    return database;
+  },
+  now: () => time,
+  log: (text: string) => {
+    throw new Error(text);
+  },
+  settings: { aiSelections: false, trials: false },
+} as unknown as Services;
+
+beforeEach(() => {
+  time = now - 86_400_000;
+});
+
+test('whoever has a hundred secret dates keeps nobody waiting, and all are told', async () => {
+  const first = await withDates(services, 35, 60);
+  const others: string[] = [];
+  for (let count = 0; count < 30; count += 1) others.push(await withDates(services, 1, 5));
   time = now;
-  const untold = async () => {
-    const rows = await database.query<{ content: string }>(
-      `SELECT content FROM state_fields WHERE field = 'dateSurprises' AND part = ''`,
-    );
-    const lists = rows.map(({ content }) => JSON.parse(content) as DateSurprise[]);
-    return lists.map((list) => list.filter(({ notifiedAt }) => !notifiedAt).length).filter(Boolean);
+  const told: string[] = [];
+  const minutePasses = async () => {
+    await clockWork(services, undefined, async (notices) => {
+      told.push(...notices.map(({ token }) => token));
+      return [];
+    });
+    time += 60_000;
   };
 
-  const tell = jest.fn();
-  await clockWork(services, tell);
-  expect(await untold()).toEqual([25]);
-  // After each hundred.
-  expect(tell).toHaveBeenCalledTimes(2);
-  for (let minute = 0; minute < 3; minute += 1) await clockWork(services);
-  expect(await untold()).toEqual([]);
+  await minutePasses();
+  expect(told.toSorted()).toEqual([...Array(10).fill(first), ...others].toSorted());
+  for (let minute = 0; minute < 3; minute += 1) await minutePasses();
+  expect(told.filter((token) => token === first)).toHaveLength(35);
+  expect(told).toHaveLength(35 + others.length);
+});
+
+test('what is marked as done is told a minute later, if the instance ended or the push service had no time', async () => {
+  const phones = [await withDates(services, 1, 5), await withDates(services, 1, 5)];
+  time = now;
+  const ended = clockWork(services, undefined, () => Promise.reject(new Error('Ended')));
+  await expect(ended).rejects.toThrow('Ended');
+
+  const told: string[] = [];
+  const minutePasses = async (takes: boolean) => {
+    time += 60_000;
+    await clockWork(services, undefined, async (notices) => {
+      if (!takes) return notices;
+      told.push(...notices.map(({ token }) => token));
+      return [];
+    });
+  };
+  await minutePasses(false);
+  await database.query('DELETE FROM push_tokens WHERE token = $1', [phones[0]]);
+  await minutePasses(true);
+  await minutePasses(true);
+  // The other one has signed out meanwhile.
+  expect(told).toEqual([phones[1]]);
 });

@@ -3,6 +3,7 @@ import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalo
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
 import type { ScenarioSession } from '@/domain/records/sessions';
+import { eventually } from '@/server/testing/eventually';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import type { PushNotice } from './services';
 
@@ -203,9 +204,10 @@ test('an invitation that was waiting for its time reaches the one who is invited
   });
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);
   ahead = 120_000;
-  // Whoever asks first brings it about.
+  // Whoever asks first brings it about, and the clock tells it.
   await boris.call('bootstrap');
-  expect((await textsTo(`phone-of-${boris.id}`)).join()).toContain('Тёплые носки');
+  const texts = await eventually(async () => (await textsTo(`phone-of-${boris.id}`)).join());
+  expect(texts).toContain('Тёплые носки');
   expect(await textsTo(`phone-of-${anna.id}`)).toEqual([]);
 });
 

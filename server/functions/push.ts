@@ -60,16 +60,28 @@ function allNotices({ account, membership, stored }: PairTurn, state: SharedStat
 /** Phones report a tap for a week. */
 const REMEMBERED = 30 * 24 * 60 * 60 * 1000;
 
+/** Of one person, the newest: each gets a notice for every message. */
+export const MOST_PHONES = 10;
+
 /** Finds the phones of a person, and writes down what each is going to get. */
-export const delivering = ({ userId, notices }: Notices, now: number): Statement => [
-  `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 AND created_at < $4),
+const deliveries = `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 AND created_at < $4),
+   phone AS (SELECT token FROM push_tokens WHERE user_id = $1 ORDER BY updated_at DESC LIMIT ${MOST_PHONES}),
    sent AS MATERIALIZED (
-     SELECT gen_random_uuid() AS id, user_id, token, place FROM push_tokens
-     CROSS JOIN generate_series(0, $3::int - 1) place WHERE user_id = $1),
+     SELECT gen_random_uuid() AS id, token, place FROM phone CROSS JOIN generate_series(0, $3::int - 1) place),
    stored AS (
-     INSERT INTO push_deliveries (id, user_id, created_at) SELECT id, user_id, $2::bigint FROM sent)
-   SELECT id, token, place FROM sent ORDER BY token, place`,
+     INSERT INTO push_deliveries (id, user_id, created_at) SELECT id, $1, $2::bigint FROM sent)`;
+
+/** For notices that leave with the request. */
+export const delivering = ({ userId, notices }: Notices, now: number): Statement => [
+  `${deliveries} SELECT id, token, place FROM sent ORDER BY token, place`,
   [userId, now, notices.length, now - REMEMBERED],
+];
+
+/** For notices that the clock sends: see noticesToSend.ts. */
+export const deliveringLater = ({ userId, notices }: Notices, now: number): Statement => [
+  `${deliveries} INSERT INTO notices_to_send (id, token, notice, due_at)
+   SELECT id, token, ($5::text[])[place + 1], $2 FROM sent`,
+  [userId, now, notices.length, now - REMEMBERED, notices.map((notice) => JSON.stringify(notice))],
 ];
 
 type Delivery = { id: string; token: string; place: number };

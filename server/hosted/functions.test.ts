@@ -1,9 +1,9 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
+import { eventually } from '@/server/testing/eventually';
 import { openCountedLine } from './testing/countedLine';
 import type { Reply } from './testing/receivers';
 import {
-  eventually,
   type Instance,
   newSigningKey,
   openTestProject,
@@ -253,8 +253,25 @@ describe('push', () => {
     expect(Buffer.byteLength(JSON.stringify(receivers.at('/push')[0]?.body[0]))).toBeLessThan(4096);
   });
 
-  test('a service that hangs or refuses delays no reply and loses no message', async () => {
+  test('a phone of another project keeps no notice from the others', async () => {
     const { receivers } = project;
+    const phones = ['a', 'foreign', 'b', 'c', 'd'];
+    const { anna } = await newPair(...phones);
+    const told: string[] = [];
+    receivers.on('/push', ({ body }) => {
+      const tokens: string[] = body.map(({ to }: { to: string }) => to);
+      if (tokens.length > 1 && tokens.includes('foreign'))
+        return [400, { errors: [{ code: 'PUSH_TOO_MANY_EXPERIENCE_IDS' }] }];
+      told.push(...tokens);
+      return [200, { data: tokens.map(() => ({ status: 'ok' })) }];
+    });
+    await anna.write('Привет');
+    await eventually(() => told.length === phones.length);
+    expect(told.sort()).toEqual(phones.sort());
+  });
+
+  test('a service that hangs or refuses delays no reply, and gets the notices a minute later', async () => {
+    const { receivers, database } = project;
     const { anna, boris } = await newPair('phone');
     let release = (_reply: Reply) => {};
     receivers.on('/push', () => new Promise((resolve) => (release = resolve)));
@@ -270,16 +287,25 @@ describe('push', () => {
     await anna.write('Три');
     await eventually(() => receivers.at('/push').length === 3);
     expect(await boris.reads()).toEqual(['Раз', 'Два', 'Три']);
+
+    const waiting = () => database.query('SELECT notice FROM notices_to_send');
+    await eventually(async () => (await waiting()).length === 3);
+    receivers.reset();
+    expect((await post(`${other.url}/clock`, {}, { 'X-Clock-Secret': secrets.clock })).status).toBe(200);
+    const told = receivers
+      .at('/push')
+      .flatMap(({ body }) => body.map((notice: { body: string }) => notice.body));
+    expect(told.sort()).toEqual(['Два', 'Раз', 'Три']);
+    expect(await waiting()).toEqual([]);
   });
 });
 
 test('the database calls the clock only when work is due, and a call without the secret does nothing', async () => {
   const { receivers, database } = project;
   const { anna } = await newPair('clock-phone');
-  receivers.on('/push', () => [200, { data: [{ status: 'ok' }] }]);
   const minutePasses = async () => {
     await database.query('SELECT private.call_clock()');
-    return database.query<{ url: string; headers: Record<string, string> }>(
+    return database.query<{ url: string; body: object; headers: Record<string, string> }>(
       'DELETE FROM net.http_request_queue RETURNING *',
     );
   };
@@ -310,9 +336,14 @@ test('the database calls the clock only when work is due, and a call without the
   expect(call?.url).toBe('https://project/functions/v1/brenta/clock');
   expect(receivers.at('/push')).toEqual([]);
 
-  expect((await post(`${other.url}/clock`, {}, call?.headers)).status).toBe(200);
-  expect((await eventually(() => receivers.at('/push')[0])).body).toMatchObject([{ to: 'clock-phone' }]);
+  expect((await post(`${other.url}/clock`, call?.body ?? {}, call?.headers)).status).toBe(200);
+  expect(receivers.at('/push')[0]?.body).toMatchObject([{ to: 'clock-phone' }]);
   expect(await minutePasses()).toEqual([]);
+  // For who wants to see whether it is answered.
+  await database.query('SELECT private.call_clock(true)');
+  expect(await database.query('DELETE FROM net.http_request_queue RETURNING body')).toEqual([
+    { body: { people: [] } },
+  ]);
 });
 
 describe('the bot', () => {

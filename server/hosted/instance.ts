@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import { anywhere } from '@/server/common/anywhere';
 import { databaseOn } from '@/server/common/databaseEngine';
 import { openDatabaseServer } from '@/server/common/databaseServer';
+import { type Send, sendLater } from '@/server/functions/noticesToSend';
 import { limitMemory } from '@/server/functions/pairs/pairMemory';
 import type { FunctionSettings, PushNotice, Services } from '@/server/functions/services';
 import { adminOf } from './admin';
@@ -30,8 +31,7 @@ const log = (text: string) => console.error(text);
 export type Routes = Hono<{
   Variables: {
     services: Services;
-    /** Sends the notices that the request has made so far. At its end that happens by itself. */
-    tell: () => void;
+    send: Send;
   };
 }>;
 
@@ -52,22 +52,19 @@ export function serve({ name, open }: HostedFunction): void {
   try {
     const env = Deno.env.toObject();
     const routes: Routes = new Hono();
-    const { services, deliver } = openServices(env, open(routes, env));
+    const { services, send } = openServices(env, open(routes, env));
     app.use(async (c, next) => {
       // The notices of a request leave together, and its reply doesn't wait for them.
       const notices: PushNotice[] = [];
-      const tell = () => {
-        if (notices.length > 0) afterReply(deliver(notices.splice(0)));
-      };
       c.set('services', {
         ...services,
         push: async (notice) => void notices.push(notice),
         // Whoever sends a request can write any other header of this kind, and the service's network sets this one.
         place: c.req.header('CF-Connecting-IP'),
       });
-      c.set('tell', tell);
+      c.set('send', send);
       await next();
-      tell();
+      if (notices.length > 0) afterReply(send(notices).then((left) => sendLater(services, left)));
     });
     app.route(`/${name}`, routes);
   } catch (error) {
@@ -102,8 +99,5 @@ function openServices(env: Environment, settings: Partial<FunctionSettings>) {
     log,
     settings: { aiSelections: false, longestBody: LONGEST_BODY, ...settings, trials: false },
   };
-  return {
-    services,
-    deliver: (notices: PushNotice[]) => sendNotices(services, readPushService(env), notices),
-  };
+  return { services, send: (notices: PushNotice[]) => sendNotices(services, readPushService(env), notices) };
 }

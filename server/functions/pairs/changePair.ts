@@ -8,7 +8,7 @@ import {
   callerAccount,
   type Membership,
 } from '@/server/functions/accounts';
-import { delivering, type Notices, noticesOf, sendNotices } from '@/server/functions/push';
+import { delivering, deliveringLater, type Notices, noticesOf, sendNotices } from '@/server/functions/push';
 import type { Database, Services, Statement } from '@/server/functions/services';
 import { doDueWork, nextDueTime } from './dueWork';
 import { changedFields } from './fieldRows';
@@ -156,7 +156,9 @@ async function afterDueWork(services: Services, turn: PairTurn): Promise<PairTur
       return state;
     }
   });
-  return storeChange(services, turn, change);
+  // Nobody would do it again if this instance ended before they have left.
+  const later = change.notices.map((each) => deliveringLater(each, now));
+  return storeChange(services, turn, { ...change, notices: [] }, later);
 }
 
 async function currentState(

@@ -1,7 +1,9 @@
+import { isUuid } from '@/domain/base/shapes';
 import { readAiWriter } from '@/server/common/aiWriter';
 import { answer } from '@/server/functions/answer';
 import { brenta } from '@/server/functions/brenta';
 import { clockWork } from '@/server/functions/clockWork';
+import { readBody } from '@/server/functions/requestBody';
 import { serve } from '@/server/hosted/instance';
 import { requireSecret } from '@/server/hosted/secretHeader';
 import { MissingSetting, readClockSecret } from '@/server/hosted/settings';
@@ -13,8 +15,10 @@ serve({
     routes.all('/', (c) => brenta(c.req.raw, c.var.services));
     routes.post('/clock', (c) =>
       answer(c.req.raw, c.var.services, async () => {
+        const { services, send } = c.var;
         requireSecret(c.req.raw, 'X-Clock-Secret', clockSecret);
-        await clockWork(c.var.services, c.var.tell);
+        const { people } = await readBody(c.req.raw, 100_000);
+        await clockWork(services, Array.isArray(people) ? people.filter(isUuid) : undefined, send);
         return {};
       }),
     );

@@ -57,7 +57,7 @@ CREATE TABLE vault.decrypted_secrets (name text PRIMARY KEY, decrypted_secret te
 
 -- The real one sends what stands in its queue.
 CREATE SCHEMA net;
-CREATE TABLE net.http_request_queue (url text, headers jsonb);
-CREATE FUNCTION net.http_post(url text, headers jsonb, timeout_milliseconds integer) RETURNS void LANGUAGE sql AS $$
-  INSERT INTO net.http_request_queue VALUES (url, headers)
+CREATE TABLE net.http_request_queue (url text, body jsonb, headers jsonb);
+CREATE FUNCTION net.http_post(url text, headers jsonb, timeout_milliseconds integer, body jsonb DEFAULT '{}') RETURNS void LANGUAGE sql AS $$
+  INSERT INTO net.http_request_queue VALUES (url, body, headers)
 $$;

@@ -4,9 +4,9 @@ import { once } from 'node:events';
 import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { setTimeout as pause } from 'node:timers/promises';
 import { writeHostedProject } from '@/scripts/hostedProject';
 import type { Environment } from '@/server/hosted/settings';
+import { eventually } from '@/server/testing/eventually';
 import { openProjectDatabase, rootCertificate } from './projectDatabase';
 import { openReceivers } from './receivers';
 import { openStorage } from './storage';
@@ -32,7 +32,10 @@ export const newSigningKey = () => generateKeyPairSync('ec', { namedCurve: 'P-25
 export async function openTestProject() {
   const folder = mkdtempSync(join(tmpdir(), 'brenta-hosted-'));
   const [database] = await Promise.all([openProjectDatabase(), writeHostedProject(folder)]);
-  const receivers = await openReceivers({ '/storage': openStorage(database, secrets.key) });
+  const receivers = await openReceivers({
+    '/storage': openStorage(database, secrets.key),
+    '/push': ({ body }) => [200, { data: body.map(() => ({ status: 'ok' })) }],
+  });
   writeFileSync(join(folder, START), start);
   const { publicKey, privateKey } = newSigningKey();
   const settings: Environment = {
@@ -108,13 +111,4 @@ function tokenOf(claims: object, key: KeyObject): string {
   const parts = [{ alg: 'ES256', typ: 'JWT' }, claims].map((part) => Buffer.from(JSON.stringify(part)));
   const content = parts.map((part) => part.toString('base64url')).join('.');
   return `${content}.${sign('sha256', Buffer.from(content), { key, dsaEncoding: 'ieee-p1363' }).toString('base64url')}`;
-}
-
-/** Waits until there is something to find. */
-export async function eventually<Found>(find: () => Found | Promise<Found>): Promise<NonNullable<Found>> {
-  for (const end = Date.now() + 45_000; Date.now() < end; await pause(20)) {
-    const found = await find();
-    if (found) return found;
-  }
-  throw new Error(`Waited in vain for ${find}`);
 }

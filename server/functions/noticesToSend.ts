@@ -1,0 +1,64 @@
+import type { PushNotice, Services } from './services';
+
+/**
+ * Notices that the push service has still to take. What falls due by itself is put here together with the mark that it is
+ * done, since nobody would do it again. What a request tells goes out with it, and gets here only when that has failed.
+ */
+
+/** Hands notices to the push service, and answers those that it didn't take and may take later. */
+export type Send = (notices: PushNotice[]) => Promise<PushNotice[]>;
+
+/** As many as the push service takes in one request. */
+const AT_ONCE = 100;
+/** Until then nobody else sends what one call of the clock has taken on. The next but one comes later. */
+const TURN = 45_000;
+/** Whoever hasn't heard of it by then finds it in the dialogue. */
+const LIFETIME = 60 * 60_000;
+
+export async function sendLater(
+  { database, now }: Pick<Services, 'database' | 'now'>,
+  notices: PushNotice[],
+) {
+  if (notices.length === 0) return;
+  await database.query(
+    `INSERT INTO notices_to_send (id, token, notice, due_at)
+     SELECT id, token, notice, $4 FROM unnest($1::uuid[], $2::text[], $3::text[]) waiting (id, token, notice)
+     -- Not of somebody who has deleted their account meanwhile.
+     WHERE EXISTS (SELECT FROM push_deliveries WHERE push_deliveries.id = waiting.id)`,
+    [
+      notices.map(({ data }) => data.deliveryId),
+      notices.map(({ token }) => token),
+      notices.map((notice) => JSON.stringify(notice)),
+      now(),
+    ],
+  );
+}
+
+type Row = { id: string; token: string; notice: string; is_wanted: boolean };
+
+/** Sends all that waits, until the push service takes none. */
+export async function sendWaiting({ database, now }: Services, send: Send): Promise<void> {
+  for (;;) {
+    const time = now();
+    const rows = await database.query<Row>(
+      `UPDATE notices_to_send waiting SET due_at = $2 WHERE id = ANY(ARRAY(
+         SELECT id FROM notices_to_send WHERE due_at <= $1 ORDER BY due_at LIMIT ${AT_ONCE} FOR UPDATE SKIP LOCKED))
+       RETURNING id, token, notice, EXISTS (
+         SELECT FROM push_deliveries JOIN push_tokens USING (user_id)
+         WHERE push_deliveries.id = waiting.id AND push_tokens.token = waiting.token AND created_at > $3) AS is_wanted`,
+      [time, time + TURN, time - LIFETIME],
+    );
+    if (rows.length === 0) return;
+    const notices = rows.filter(({ is_wanted: isWanted }) => isWanted).map(noticeIn);
+    const left = (await send(notices)).map(({ data }) => data.deliveryId);
+    await database.query('DELETE FROM notices_to_send WHERE id = ANY($1::uuid[])', [
+      rows.map(({ id }) => id).filter((id) => !left.includes(id)),
+    ]);
+    if (left.length > 0 || rows.length < AT_ONCE) return;
+  }
+}
+
+function noticeIn({ id, token, notice }: Row): PushNotice {
+  const stored: PushNotice = JSON.parse(notice);
+  return { ...stored, token, data: { ...stored.data, deliveryId: id } };
+}
