@@ -230,6 +230,16 @@ test('a phone gets the notices of whoever signed in on it last, and none after t
   expect([await textsTo(token), await textsTo(`${token}-new`)]).toEqual([['Борису'], ['Другому']]);
 });
 
+test('a message is told to the ten phones that somebody has used last', async () => {
+  const [anna, boris] = await newPairWithNotices();
+  for (let phone = 1; phone <= 12; phone += 1)
+    await boris.call('push_token', { token: `${phone}-of-${boris.id}`, metricsPlatform: 'android' });
+  await write(anna, 'Привет');
+  const told = (phone: number) => textsTo(`${phone}-of-${boris.id}`);
+  const phones = await Promise.all(Array.from({ length: 12 }, (_, index) => told(index + 1)));
+  expect(phones).toEqual([[], [], ...Array(10).fill(['Привет'])]);
+});
+
 test('reports and feedback are taken as they come, and refused when they are none', async () => {
   const anna = await server.newPhone('Анна');
   const report = { code: 'js_error', platform: 'android', fatal: true, release: '1.0', at: 1 };

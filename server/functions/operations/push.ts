@@ -1,5 +1,6 @@
 import { isText, isUuid } from '@/domain/base/shapes';
 import type { Call } from '@/server/functions/operation';
+import { MOST_PHONES } from '@/server/functions/push';
 import { Refusal } from '@/server/functions/refusal';
 
 /** Whoever knows a token has the phone that it belongs to. */
@@ -28,6 +29,11 @@ export async function pushToken({ services, caller, body }: Call) {
     );
     // Signed out a moment ago: the notices must stop then.
     if (stored.length === 0) throw new Refusal('UNAUTHORIZED', 401);
+    await database.query(
+      `DELETE FROM push_tokens WHERE token = ANY(ARRAY(
+         SELECT token FROM push_tokens WHERE user_id = $1 ORDER BY updated_at DESC OFFSET ${MOST_PHONES}))`,
+      [caller.id],
+    );
   });
   return {};
 }
