@@ -332,6 +332,7 @@ test('the database calls the clock only when work is due, and a call without the
   for (const headers of [undefined, { 'X-Clock-Secret': 'tock' }, bearer(anna.token)]) {
     expect((await post(`${other.url}/clock`, {}, headers)).status).toBe(401);
   }
+  expect(other.log()).toContain('the setting CLOCK_SECRET is not the clock_secret');
   const [call] = await minutePasses();
   expect(call?.url).toBe('https://project/functions/v1/brenta/clock');
   expect(receivers.at('/push')).toEqual([]);
@@ -369,6 +370,7 @@ describe('the bot', () => {
     const { receivers, database } = project;
     const { button, finish } = await openLink();
     for (const secret of ['', 'wrong']) expect((await tell(press(button), secret)).status).toBe(401);
+    expect(telegram.log()).toContain('TELEGRAM_WEBHOOK_SECRET is not the secret_token');
     expect((await finish()).content).toEqual({ pending: true });
 
     receivers.on('/telegram', () => 'break');

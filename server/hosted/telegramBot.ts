@@ -27,7 +27,11 @@ const WAIT = 10_000;
 
 /** Takes in what Telegram sends to the webhook, and answers what the bot has to say to it. */
 export async function hearUpdate(request: Request, services: Services, bot: Bot): Promise<Saying[]> {
-  requireSecret(request, 'X-Telegram-Bot-Api-Secret-Token', bot.webhookSecret);
+  requireSecret(request, services, {
+    header: 'X-Telegram-Bot-Api-Secret-Token',
+    secret: bot.webhookSecret,
+    hint: 'the setting TELEGRAM_WEBHOOK_SECRET is not the secret_token that Telegram was given with setWebhook.',
+  });
   const { message, callback_query: press }: Update = await readBody(request, 1024 * 1024);
   if (press) return confirm(services, press);
   return message?.chat.type === 'private' ? [replyTo(message, bot)] : [];

@@ -16,7 +16,11 @@ serve({
     routes.post('/clock', (c) =>
       answer(c.req.raw, c.var.services, async () => {
         const { services, send } = c.var;
-        requireSecret(c.req.raw, 'X-Clock-Secret', clockSecret);
+        requireSecret(c.req.raw, services, {
+          header: 'X-Clock-Secret',
+          secret: clockSecret,
+          hint: 'the setting CLOCK_SECRET is not the clock_secret in the vault of the database.',
+        });
         const { people } = await readBody(c.req.raw, 100_000);
         await clockWork(services, Array.isArray(people) ? people.filter(isUuid) : undefined, send);
         return {};
