@@ -55,6 +55,7 @@ const forms = {
   sheetTouches: standsIn<typeof import('./sheetTouches'), typeof import('./sheetTouches.web')>(),
   slanted: standsIn<typeof import('./slanted'), typeof import('./slanted.web')>(),
   sound: standsIn<typeof import('./sound'), typeof import('./sound.web')>(),
+  startMemory: standsIn<typeof import('./startMemory'), typeof import('./startMemory.web')>(),
   statusSurface: standsIn<typeof import('./statusSurface'), typeof import('./statusSurface.web')>(),
   storage: standsIn<typeof import('./storage'), typeof import('./storage.web')>(),
   systemFace: standsIn<typeof import('./systemFace'), typeof import('./systemFace.web')>(),
