@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Page } from 'playwright-core';
-import type { Note } from '@/domain/records/notes';
+import type { Note, NoteNode } from '@/domain/records/notes';
 import { eventually } from '@/e2e/harness/eventually';
 import { chooseFiles, samplePicture } from '@/e2e/harness/files';
 import { journey } from '@/e2e/harness/journey';
@@ -97,6 +97,32 @@ journey('two people write in one list, one of them offline', async ({ openPair }
 });
 
 const itemsOf = ([note]: Note[]) => note?.checks?.map(({ text }) => text).join(' ');
+
+journey('two shop with one list, and each sees at once what the other has', async ({ openPair }) => {
+  const item = (text: string): NoteNode => ({ id: text, type: 'check', runs: [{ text }], done: false });
+  const list: Note = { id: 'l', title: 'Купить', text: '', color: '', document: ['Чай', 'Сыр'].map(item) };
+  const { anna, hers, his } = await openPair({ actions: [['anna', { type: 'NOTE_SAVE', note: list }]] });
+  for (const phone of [hers, his]) await openShelf(phone, 'Заметки');
+  await button(hers, 'Открыть запись Купить').click();
+  await goToLine(hers, 'Чай');
+  await hers.keyboard.type('!');
+  await editor(hers).getByRole('checkbox').first().click();
+  await his.getByRole('checkbox', { name: 'Чай', checked: true }).waitFor();
+
+  await button(his, 'Открыть запись Купить').click();
+  await editor(his).getByRole('checkbox', { checked: true }).waitFor();
+  await editor(his).getByRole('checkbox').last().click();
+  await eventually(async () =>
+    assert.equal(await editor(hers).getByRole('checkbox', { checked: true }).count(), 2),
+  );
+  await closeEditor(his);
+  await closeEditor(hers);
+  await anna.until(({ notes }) => itemsOf(notes)?.includes('!'));
+  assert.deepEqual(
+    (await anna.state()).notes[0]?.checks?.map(({ done }) => done),
+    [true, true],
+  );
+});
 
 journey('two notes written offline both arrive', async ({ newPair }) => {
   const { anna, boris } = await newPair();

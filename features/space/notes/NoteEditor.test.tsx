@@ -152,6 +152,24 @@ test('selected words name a new link, whose card is filled in when its preview c
   ]);
 });
 
+test('a tick is saved at once, and what is typed beside it when the note is closed', async () => {
+  const items = ['Чай', 'Сыр'].map(
+    (text): NoteNode => ({ id: text, type: 'check', runs: [{ text }], done: false }),
+  );
+  const [tea, cheese] = items as [NoteNode, NoteNode];
+  const app = await open(normalizeNote({ ...blank, title: 'Купить', document: items }));
+  await writes([{ ...tea, runs: [{ text: 'Чай!' }] } as NoteNode, { ...cheese, done: true } as NoteNode]);
+  expect(app.state().notes[0]?.checks).toEqual([
+    { text: 'Чай', done: false },
+    { text: 'Сыр', done: true },
+  ]);
+  expect(app.actions).toHaveLength(1);
+  // It is no news for the page that it came from.
+  expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
+  await writes([{ ...tea, runs: [{ text: 'Чай!' }] } as NoteNode, cheese]);
+  expect(app.state().notes[0]?.checks?.[1]?.done).toBe(false);
+});
+
 test('a change of access alone is saved', async () => {
   const app = await open(list, { ready: false });
   press('Доступ к заметке: Для двоих');

@@ -12,7 +12,7 @@ import { type DeviceValues, useApp } from '@/store/storeContext';
 import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { restoreNoteDraft } from './drafts/noteDraft';
 import type { ToPage } from './editorPage/messages';
-import { createEditingSession, type Opening } from './session/editingSession';
+import { createEditingSession, type Opening, type SessionServices } from './session/editingSession';
 import { sourceFor } from './session/pageMedia';
 import type { NoteSurfaceHandle } from './surface/RichNoteSurface';
 
@@ -57,6 +57,9 @@ export function useEditingSession(
   const close = useLatest(props.onClose);
   const send = useLatest((message: ToPage) => surface.current?.send(message));
   const save = useLatest((note: Note, base?: NoteBase) => props.onSave(note, true, base));
+  const tick = useLatest((check: Parameters<SessionServices['tick']>[0]) =>
+    dispatch({ type: 'NOTE_CHECK', ...check }),
+  );
   const say = useLatest(toast);
   const leave = useLatest((toDialogue: boolean) =>
     sheet.current?.dismiss(toDialogue ? props.onSent : undefined),
@@ -76,7 +79,16 @@ export function useEditingSession(
   });
   const [session] = useState(() => {
     const device = { sourceFor, requestLinkPreview, choosePhoto, openLink, hideKeyboard };
-    return createEditingSession(opening, { ...device, standing, send, save, remove, leave, toast: say });
+    return createEditingSession(opening, {
+      ...device,
+      standing,
+      send,
+      save,
+      tick,
+      remove,
+      leave,
+      toast: say,
+    });
   });
 
   useEffect(() => session.start(), [session]);

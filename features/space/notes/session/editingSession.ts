@@ -14,10 +14,11 @@ import { shareNote } from '@/features/space/sharing/sharePayloads';
 import { photoProblem } from '@/media/photos/photoKeeping';
 import type { SharePayload } from '@/media/sharing/sharePayload';
 import type { Lifecycle } from '@/platform/lifecycle';
+import type { ActionOf } from '@/store/actions';
 import { uid } from '@/store/newIds';
 import { isTooMuchForOne, mergedNote, noteBase, noteInLinesOf, noteVersion } from '@/store/notes/mergeNotes';
 import { cleanNoteNodes } from '@/store/notes/noteDocument';
-import { noteContentKey } from '@/store/notes/noteOperations';
+import { checkLines, normalizeNote, noteContentKey, toggleNoteCheck } from '@/store/notes/noteOperations';
 import type { DeviceValues } from '@/store/storeContext';
 import { createDraftKeeper } from './draftKeeper';
 import { createFigureFeed, type FigureServices } from './figureFeed';
@@ -67,6 +68,7 @@ export type SessionServices = FigureServices & {
   toast(text: string): void;
   /** `base`: what a note that was there before has been changed from. */
   save(note: Note, base: NoteBase | undefined): void;
+  tick(check: Omit<ActionOf<'NOTE_CHECK'>, 'type'>): void;
   remove(id: string): void;
   leave(toDialogue: boolean): void;
 };
@@ -198,16 +200,39 @@ export function createEditingSession(opening: Opening, services: SessionServices
     void figures.stream(document.nodes);
   }
 
+  /** A tick is finished at once, and two shop with one list. All else waits until the note is saved. */
+  function saveTicks(): boolean {
+    const { stored } = services.standing();
+    if (!stored) return false;
+    const known = basis;
+    const nodes = new Map(document.nodes.map((node) => [node.id, node]));
+    const before = normalizeNote(basis);
+    const places = new Map(checkLines(before).map((id, place) => [id, place]));
+    // A line may have another id here than in the pair's state.
+    const here = checkLines(noteInLinesOf(document, stored));
+    for (const [index, line] of checkLines(stored).entries()) {
+      const node = nodes.get(here[index] ?? '');
+      const place = places.get(here[index] ?? '') ?? -1;
+      const item = before.checks?.[place];
+      if (node?.type !== 'check' || !item || item.done === node.done) continue;
+      basis = toggleNoteCheck(normalizeNote(basis), place);
+      services.tick({ id: stored.id, index, item, line });
+    }
+    return basis !== known;
+  }
+
   function takeChange({ document: reported, merged, requestId }: PageChange): void {
     document = { title: reported.title, nodes: cleanNoteNodes(reported.nodes) };
     if (merged && merging) finishMerge(merging);
+    const isTicked = saveTicks();
     if (merged ? draft.isDirty() : requestId === undefined) draft.changed();
     const notice = limitNotice(reported);
     // When the limit is passed, and once more when the cut is made.
     if (notice && (notice !== overLimit || requestId !== undefined)) toast(notice);
     overLimit = notice;
     if (pending && pending.requestId === requestId) finishCommit(pending.action);
-    followPartner();
+    // A tick comes back as another stored note, and this is called then.
+    if (!isTicked) followPartner();
   }
 
   function onEvent(message: FromPage): void {
