@@ -46,7 +46,10 @@ export function RemoteAppProvider({ remote, seed, children }: Props) {
         const now = latest();
         if (now.account.session?.user.id === remote.userId) now.notices?.push(text);
       },
-      pairConnected: () => Boolean(latest().account.snapshot?.pair?.connected),
+      pairConnected() {
+        const { id, connected } = latest().account.snapshot?.pair ?? {};
+        return id === remote.pairId ? connected : undefined;
+      },
       askNotifications: () => latest().account.askNotifications(),
       reportDiagnostic,
       trackAnalyticsAction,

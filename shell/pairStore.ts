@@ -21,6 +21,7 @@ import { isLocalGameAction, localGameCheckpoint } from '@/store/localGames';
 import { reducer } from '@/store/reducer';
 import { refusalReason } from '@/ui/sync/refusal';
 import type { Sync } from '@/ui/sync/syncContext';
+import { bringAlong, keepForLater, noteCompany, outboxKey } from './begunAlone';
 
 export type PairStoreServices = {
   storage: DeviceStorage;
@@ -30,8 +31,8 @@ export type PairStoreServices = {
   id(): string;
   /** Shows a notice to the user of this store, and to nobody else. */
   toast(text: string): void;
-  /** Whether the partner has joined, as far as the account knows by now. */
-  pairConnected(): boolean;
+  /** Whether the partner has joined, as far as the account knows by now. Nothing once it has another pair. */
+  pairConnected(): boolean | undefined;
   /** Somebody has done something that the partner will answer. */
   askNotifications(): void;
   reportDiagnostic(code: 'outbox_unreadable' | 'sync_retry' | 'sync_rejected'): void;
@@ -94,6 +95,7 @@ export function createPairStore(
   services: PairStoreServices,
 ) {
   const { storage, foreground, reportDiagnostic } = services;
+  const place = { userId, pairId, person };
   const deviceValues = createDeviceValues(storage, userId, pairId, person);
   const overlaid = createDeviceOverlay(deviceValues, person);
   const optimisticState = createOptimisticState(person, reducer);
@@ -105,6 +107,7 @@ export function createPairStore(
   /** `optimistic` with what time alone has changed since. */
   let base = aged(optimistic);
   let outbox: SyncQueue | undefined;
+  let hasPartner: boolean | undefined;
   /** Somebody is doing something at this very moment. */
   let acting = false;
 
@@ -136,7 +139,14 @@ export function createPairStore(
     show(true, { state: overlaid(base) });
   }
 
+  async function lookForPartner(): Promise<void> {
+    const known = hasPartner;
+    hasPartner = services.pairConnected() ?? known;
+    if (hasPartner !== undefined && hasPartner !== known) await noteCompany(storage, place, hasPartner);
+  }
+
   function publish(items: OutboxItem[], status: SyncStatus): void {
+    void lookForPartner();
     const next = optimisticState(confirmed, items);
     if (next) {
       optimistic = next;
@@ -167,7 +177,7 @@ export function createPairStore(
     let recovery: ReturnType<typeof setTimeout> | undefined;
 
     const queue = createSyncQueue<PairState>({
-      key: `brenta-outbox:${userId}:${pairId}`,
+      key: outboxKey(place),
       storage,
       windows: services.windows,
       id: services.id,
@@ -203,7 +213,9 @@ export function createPairStore(
       const restored = await remote.restore(known);
       if (!live) return;
       confirmed = restored;
-      await queue.start();
+      await lookForPartner();
+      await bringAlong(storage, place);
+      if (live) await queue.start();
     };
     const values = ['board-view', 'recent', 'recommendation-deck', 'begun-answers'].map(deviceValues.load);
     void Promise.all([begin(), ...values]).then(() => {
@@ -256,10 +268,15 @@ export function createPairStore(
 
   function dispatch(action: StoreAction): void {
     const { ready, state } = view.get();
-    if (!ready || !outbox || foreign.has(action.type)) return;
+    if (!ready || foreign.has(action.type)) return;
     if (applyDeviceAction(deviceValues, state, action)) return;
     if (action.type === 'HEART_TICK' || action.type === 'MOOD_TICK') {
       passTime();
+      return;
+    }
+    if (!outbox) {
+      // What was open when the pair became another one is saved only as it closes.
+      keepForLater(storage, place, { id: services.id(), action: outgoingActionTime(action) });
       return;
     }
 

@@ -290,6 +290,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
       if (opening.restored.consumed) draft.clear();
       void figures.stream(opened.document.nodes);
       return () => {
+        // The pair has become another one while somebody was writing.
+        if (draft.isDirty()) finishCommit('background');
         running = false;
         clearTimeout(pending?.timer);
         draft.flush();

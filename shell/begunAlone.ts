@@ -1,0 +1,124 @@
+import type { OutboxItem } from '@/cloud/outbox/outboxItems';
+import { outboxStorage } from '@/cloud/outbox/outboxStorage';
+import { deviceNow } from '@/domain/base/clocks';
+import { fieldsOf } from '@/domain/base/shapes';
+import { otherPerson } from '@/domain/pair/persons';
+import type { Person } from '@/domain/records/pairState';
+import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
+import type { DeviceStorage } from '@/platform/storageTypes';
+import type { StoreAction } from '@/store/actions';
+import { syncResources } from '@/store/resources';
+
+/**
+ * Somebody waits for a partner, writes without a connection, and is in another pair when it is back: the partner has come,
+ * and what they had with somebody else stays aside. What they have made alone and nobody has sent yet goes along to where they
+ * are now. What they have said to a former partner stays in the outbox of that pair.
+ */
+
+type Place = { userId: string; pairId: string; person: Person };
+
+export const outboxKey = ({ userId, pairId }: Omit<Place, 'person'>) => `brenta-outbox:${userId}:${pairId}`;
+
+const ALONE = ':alone';
+
+type Alone = {
+  person: Person;
+  /** By the clock of the device, as the places of items. */
+  since: number;
+};
+
+/** Notes whether somebody is alone in their pair, as far as the device knows. */
+export async function noteCompany(storage: DeviceStorage, place: Place, hasPartner: boolean): Promise<void> {
+  const key = outboxKey(place) + ALONE;
+  const known = await storage.getItem(key);
+  if (hasPartner && known) await storage.removeItem(key);
+  const alone: Alone = { person: place.person, since: Number(deviceNow()) };
+  if (!hasPartner && !known) await storage.setItem(key, JSON.stringify(alone));
+}
+
+/** Puts something into the outbox of a pair that this device doesn't show any more. */
+export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxItem): void {
+  void outboxStorage(storage, outboxKey(place)).write([{ ...item, place: Number(deviceNow()) }]);
+}
+
+/** Puts into the outbox and the dialogue of this pair what was begun alone in another one. */
+export async function bringAlong(storage: DeviceStorage, place: Place): Promise<void> {
+  const [own, all] = [outboxKey(place), outboxKey({ ...place, pairId: '' })];
+  const keys = (await storage.keys()).filter((key) => key.startsWith(all) && key.endsWith(ALONE));
+  for (const key of keys) {
+    const other = key.slice(0, -ALONE.length);
+    if (other === own) continue;
+    const { person, since } = fieldsOf(readDeviceJson(await storage.getItem(key))) as Partial<Alone>;
+    if (!person || since === undefined) continue;
+    await bringItems(storage, other, own, since, person !== place.person);
+    const draftIn = (pairId: string, who: Person) =>
+      deviceValueKey(place.userId, pairId, who, 'dialogue-draft');
+    const [from, to] = [draftIn(other.slice(all.length), person), draftIn(place.pairId, place.person)];
+    const draft = await storage.getItem(from);
+    if (!draft || (await storage.getItem(to))) continue;
+    await storage.setItem(to, draft);
+    await storage.removeItem(from);
+  }
+}
+
+async function bringItems(
+  storage: DeviceStorage,
+  from: string,
+  to: string,
+  since: number,
+  inOtherRole: boolean,
+): Promise<void> {
+  const [left, own] = [outboxStorage(storage, from), outboxStorage(storage, to)];
+  const { items } = await left.read();
+  const made = madeAlone(items.filter(({ place = 0 }) => place >= since));
+  if (made.length === 0) return;
+  const waiting = (await own.read()).items;
+  // With their ids: the server takes each once, should both places still have it.
+  const brought = made.map((item) => (inOtherRole ? { ...item, action: inOtherSlot(item.action) } : item));
+  await own.write([...waiting, ...brought]);
+  await left.write(items.filter((item) => !made.includes(item)));
+}
+
+/** New records with all that was done to them. Changes of others belong to the pair that has these. */
+function madeAlone(items: OutboxItem[]): OutboxItem[] {
+  const made = new Set<string>();
+  return items.filter(({ action }) => {
+    const records = [...syncResources(action)].filter((name) => /^(?!action:).+:/.test(name));
+    if (!isNew(action) && !records.some((name) => made.has(name))) return false;
+    for (const name of records) made.add(name);
+    return true;
+  });
+}
+
+function isNew(action: StoreAction): boolean {
+  switch (action.type) {
+    case 'MESSAGE':
+    case 'VOICE_SEND': {
+      const { replyTo, forwardedFrom, sharedNote, sharedWish } = action.message;
+      return !(replyTo || forwardedFrom || sharedNote || sharedWish);
+    }
+    case 'NOTE_SAVE':
+      return !action.base;
+    case 'WISH_SAVE':
+    case 'EVENT_SAVE':
+      return !action.edit;
+    case 'MOMENT_SAVE':
+      return action.source.kind === 'own';
+    case 'WISH_ADD':
+    case 'MEMORY_ADD':
+    case 'MOMENTS_CAPTURE':
+    case 'MY_NUANCES_SAVE':
+    case 'MOOD_SAVE':
+      return true;
+    default:
+      return false;
+  }
+}
+
+const naming = new Set(['from', 'person', 'owner', 'author', 'by']);
+
+/** A person's slot may be the other one there. */
+const inOtherSlot = (action: StoreAction): StoreAction =>
+  JSON.parse(JSON.stringify(action), (key, value) =>
+    naming.has(key) && (value === 'me' || value === 'partner') ? otherPerson(value) : value,
+  );
