@@ -39,9 +39,11 @@ export type ChatBodyProps = ShellRoutes & {
   mascotAllowed?: boolean;
   /** It has come to rest, so that the mascot may fly. */
   mascotReady?: boolean;
-  /** A message to go to. */
-  dialogueTarget?: { id: string } | null;
+  /** A message to go to, or the newest end. */
+  dialogueTarget?: { id?: string } | null;
   clearDialogueTarget?: () => void;
+  /** Told whether the person has the newest messages in view, as far as nothing covers the dialogue. */
+  onNewest?: (inView: boolean) => void;
   /** Every increase asks for the choice of a mood. */
   moodRequest?: number;
   backLabel: string;
@@ -72,12 +74,16 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
   const surface = useRef<View>(null);
   const input = useRef<TextInput>(null);
 
-  const history = useHistory(list, active, headerHeight);
+  const history = useHistory(list, active, headerHeight, (inView) => props.onNewest?.(inView));
   const { travel, following } = history;
   const jumpTo = (id: string) => travel.jumpTo(id);
   useEffect(() => {
     if (!dialogueTarget || !active || !uncovered) return;
-    travel.jumpTo(dialogueTarget.id);
+    if (dialogueTarget.id) travel.jumpTo(dialogueTarget.id);
+    else {
+      travel.reset();
+      travel.goToLatest();
+    }
     clearDialogueTarget?.();
   }, [dialogueTarget, active, uncovered, travel, clearDialogueTarget]);
 

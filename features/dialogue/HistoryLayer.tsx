@@ -2,6 +2,7 @@ import { type Ref, type RefObject, useEffect, useState, useSyncExternalStore } f
 import { type StyleProp, StyleSheet, type TextStyle, type View } from 'react-native';
 import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { keyboard } from '@/platform/keyboard';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { KeyboardLift } from '@/ui/keyboard/KeyboardLift';
@@ -37,7 +38,7 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
   const { travel, following, shownMessages, arrivedIds, highlightId, highlightLevel, askedScope, newer } =
     history;
   const { state } = useApp();
-  const { latestButtonShown, historyLift } = useSyncExternalStore(
+  const { latestButtonShown, newestInView, historyLift } = useSyncExternalStore(
     following.view.subscribe,
     following.view.get,
   );
@@ -54,6 +55,7 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
     messageRoutes,
   };
   const away = latestButtonShown || (askedScope.anchor !== undefined && newer);
+  const unread = active && (away || !newestInView) ? unreadChatCount(state) : 0;
   const rows = useHeldWhileAway(
     <ChatHistory
       ref={list}
@@ -97,7 +99,8 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
       </KeyboardLift>
       <KeyboardLift bottomInset={liftInset} pointerEvents="box-none" style={styles.above}>
         <LatestButton
-          visible={active && away && !history.searchOpen && !props.voiceEngaged}
+          visible={active && (away || unread > 0) && !history.searchOpen && !props.voiceEngaged}
+          unread={unread}
           bottom={composerHeight + 10}
           onPress={travel.goToLatest}
         />

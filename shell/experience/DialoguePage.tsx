@@ -30,6 +30,7 @@ export function DialoguePage({ screen, routing, view, uncovered, offset, mascotA
       onPresentationReady={screen.setDialoguePresented}
       mascotReady={view.dialoguePresented && !view.edgeSwiping}
       mascotAllowed={mascotAllowed}
+      onNewest={screen.setNewestInView}
       dialogueTarget={view.dialogueTarget}
       clearDialogueTarget={screen.clearDialogueTarget}
       moodRequest={view.moodRequest}

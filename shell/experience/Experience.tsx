@@ -47,7 +47,7 @@ const START = 1500;
 
 /** The one main screen: three tabs, the dialogue that comes in over them, and all that opens above. */
 export function Experience() {
-  const { screen, routing, mascot, view, messagesSeen, firstSteps, keyboardVisible, promptSeen } =
+  const { screen, routing, mascot, view, uncovered, firstSteps, keyboardVisible, promptSeen } =
     useMainScreen();
   const { mascotDismissed, atTop } = useSyncExternalStore(mascot.subscribe, mascot.view);
   const { width, height, fontScale } = useWindowDimensions();
@@ -88,7 +88,7 @@ export function Experience() {
               screen={screen}
               routing={routing}
               view={view}
-              messagesSeen={messagesSeen}
+              messagesSeen={uncovered && view.newestInView}
               pageDrawn={pageDrawn}
               spaceAhead={prepared > 1}
               firstSteps={firstSteps}
@@ -106,7 +106,7 @@ export function Experience() {
                   screen={screen}
                   routing={routing}
                   view={view}
-                  uncovered={messagesSeen}
+                  uncovered={uncovered}
                   offset={dialogueOffset}
                   mascotAllowed={!mascotDismissed && !keyboardVisible && !presentationBusy(view)}
                 />

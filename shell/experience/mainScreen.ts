@@ -78,8 +78,10 @@ export type MainScreenView = OpenOverlays &
     backRequest: number;
     /** Every increase asks the dialogue for the choice of a mood. */
     moodRequest: number;
-    /** The message that the dialogue should go to. */
-    dialogueTarget?: { id: string };
+    /** The message that the dialogue should go to, or its newest end. */
+    dialogueTarget?: { id?: string };
+    /** The newest messages are where the reader of the dialogue is. */
+    newestInView: boolean;
     /** The dialogue has come to rest. */
     dialoguePresented: boolean;
     /** A finger pulls the dialogue in. */
@@ -132,6 +134,7 @@ export function createMainScreen(
     updateAvailable: false,
     backRequest: 0,
     moodRequest: 0,
+    newestInView: false,
     dialoguePresented: false,
     edgeSwiping: false,
   });
@@ -167,9 +170,12 @@ export function createMainScreen(
     dismissKeyboard();
     // Whoever is led to another page has come for what is there.
     if (id !== 'chat') returning = [];
-    const { tab, backRequest } = state.get();
-    if (tab !== 'chat' && id === 'chat') change({ tab: id, previousTab: tab, dialoguePresented: false });
-    else if (tab !== 'chat' || id === 'chat') change({ tab: id });
+    const { tab, backRequest, dialogueTarget } = state.get();
+    if (tab !== 'chat' && id === 'chat') {
+      // It opens at its newest end, unless it is asked for a message.
+      const newestInView = dialogueTarget === undefined;
+      change({ tab: id, previousTab: tab, dialoguePresented: false, newestInView });
+    } else if (tab !== 'chat' || id === 'chat') change({ tab: id });
     // The dialogue goes first, and then leads there.
     else change({ previousTab: id, backRequest: backRequest + 1 });
   }
@@ -206,6 +212,11 @@ export function createMainScreen(
     // The dialogue
 
     openDialogue,
+    /** At the newest message, also for somebody who is reading older ones. */
+    openNewest(): void {
+      if (state.get().tab === 'chat') change({ dialogueTarget: {} });
+      openDialogue();
+    },
     leaveChat,
     /** The dialogue has left. */
     finishChatBack(): void {
@@ -225,6 +236,7 @@ export function createMainScreen(
     letDialogueGo: () => change({ edgeSwiping: false, tab: state.get().previousTab }),
     keepDialogue: () => change({ edgeSwiping: false }),
     setDialoguePresented: (dialoguePresented: boolean) => change({ dialoguePresented }),
+    setNewestInView: (newestInView: boolean) => change({ newestInView }),
     clearDialogueTarget: () => change({ dialogueTarget: undefined }),
   };
 }

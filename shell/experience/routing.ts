@@ -95,8 +95,8 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     else openBrowse('dates');
   }
 
-  /** The first rule that fits decides. */
-  function openTarget(target: OpenTarget): void {
+  /** The first rule that fits decides. What leads nowhere else is about the dialogue. */
+  function openTarget(target: OpenTarget, openDialogue = screen.openDialogue): void {
     const { eventKind, targetId = '', gameId, dateId, scenarioSessionId, calendarDay } = target;
     const named = (prefix: string) =>
       targetId.startsWith(prefix) ? targetId.slice(prefix.length) : undefined;
@@ -121,12 +121,12 @@ export function createRouting(screen: MainScreen, around: () => Surroundings) {
     else if (gameId) openGame(gameId);
     else if (kind === 'calendar' && !targetId) openPlans();
     else if (kind) openSpaceTarget({ kind, id: targetId, calendarDay });
-    else screen.openDialogue();
+    else openDialogue();
   }
 
   function openNotificationTarget(target: OpenTarget): void {
     screen.closeOverlays();
-    openTarget(target);
+    openTarget(target, screen.openNewest);
     // What it leads to may be gone.
     screen.comeBack();
   }

@@ -30,8 +30,8 @@ export function useMainScreen() {
   const [mascot] = useState(createMascotPresence);
   const view = useSyncExternalStore(screen.subscribe, screen.view);
   const inDialogue = dialogueUncovered(view);
-  /** The person sees the messages: no window lies over them, whoever has opened it. */
-  const messagesSeen = useSyncExternalStore(
+  /** No window lies over the dialogue, whoever has opened it. */
+  const uncovered = useSyncExternalStore(
     coveringWindows.subscribe,
     () => inDialogue && !coveringWindows.any(),
   );
@@ -61,5 +61,5 @@ export function useMainScreen() {
     screen.change(prompt === 'daily' ? { dailyIntroOpen: true } : { updateNoticeOpen: true });
   }, [prompt, deviceValues, today, screen, view]);
 
-  return { screen, routing, mascot, view, messagesSeen, firstSteps, keyboardVisible, promptSeen };
+  return { screen, routing, mascot, view, uncovered, firstSteps, keyboardVisible, promptSeen };
 }

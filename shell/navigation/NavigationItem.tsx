@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, {
   interpolate,
   useAnimatedStyle,
@@ -8,6 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
 import { Txt } from '@/ui/kit/Txt';
+import { UnreadBadge } from '@/ui/kit/UnreadBadge';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { motion, timed } from '@/ui/motion/motion';
 import { Pressable } from '@/ui/motion/Pressable';
@@ -49,13 +50,7 @@ export function NavigationItem({ item: { id, title }, selected, onPress, unread 
       <Animated.View style={[styles.light, light]} />
       <Animated.View style={size}>
         <NavigationIcon id={id} color={color} />
-        {unread > 0 && (
-          <View style={styles.badge}>
-            <Txt size={10} weight="bold" color={C.white} allowFontScaling={false} style={styles.count}>
-              {unread > 99 ? '99+' : unread}
-            </Txt>
-          </View>
-        )}
+        <UnreadBadge count={unread} style={styles.badge} />
       </Animated.View>
       <Txt
         size={10}
@@ -78,17 +73,5 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,.06)',
     pointerEvents: 'none',
   },
-  badge: {
-    position: 'absolute',
-    top: -4,
-    left: 16,
-    minWidth: 18,
-    height: 18,
-    paddingHorizontal: 4,
-    borderRadius: 9,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: C.action,
-  },
-  count: { lineHeight: 14 },
+  badge: { top: -4, left: 16 },
 });

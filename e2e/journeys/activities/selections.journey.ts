@@ -3,6 +3,7 @@ import { aiConsentPreferences, emptyAiPreferences } from '@/domain/ai/aiConsent'
 import { journey } from '@/e2e/harness/journey';
 import type { Member } from '@/e2e/harness/pair';
 import { press, reads, write } from '@/e2e/harness/people';
+import { messages } from '@/e2e/steps/dialogue';
 
 const consent = ({ send, person }: Member, enabled: boolean) =>
   send({ type: 'AI_PREFERENCES', person, preferences: aiConsentPreferences(emptyAiPreferences(), enabled) });
@@ -32,7 +33,10 @@ journey(
     await boris.until(({ scenarioSessions }) =>
       scenarioSessions.some(({ cards }) => cards[0]?.id.startsWith('ai-')),
     );
-    await phone.keyboard.press('Escape');
+    await press(phone, 'Открыть диалог');
+    await messages(phone, 'Ждём ответ от Бориса').click({ trial: true });
+    await press(phone, 'Вернуться: Активности');
+    await press(phone, 'Создано для вас, бета-версия');
     await phone.getByTestId('ai-card-answered').waitFor();
 
     await consent(boris, false);

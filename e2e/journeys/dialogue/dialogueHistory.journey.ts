@@ -4,6 +4,8 @@ import { comesTrue } from '@/e2e/harness/eventually';
 import { journey } from '@/e2e/harness/journey';
 import { press } from '@/e2e/harness/people';
 import { field, longPast, messages, openDialogue, scrollBack, watchPlace, write } from '@/e2e/steps/dialogue';
+import { tapNotice } from '@/e2e/steps/notices';
+import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { chatMessage } from '@/store/testing/pairState';
 
 const numbered = (phone: Page, number: number) => messages(phone, new RegExp(`№\\s${number}(?!\\d)`));
@@ -64,6 +66,34 @@ journey('the list stands still while pages come and the partner writes', async (
   await write(hers, 'Иду');
   await inView(hers, await boris.until(({ messages }) => messages.find(({ text }) => text === 'Иду')?.id));
   await inView(hers, await boris.say('Жду'));
+});
+
+journey('who reads older messages is told of a new one, and has not read it', async ({ newPair, shot }) => {
+  const { anna, boris } = await newPair({ state: longPast(60) });
+  const hers = await openDialogue(await anna.openPhone({ viewport: { width: 360, height: 640 } }));
+  const unread = async () => unreadChatCount(await anna.state());
+  const isRead = () => anna.until((state) => unreadChatCount(state) === 0 || null);
+  const wayDown = (count: number) =>
+    hers.getByRole('button', { name: `К последним сообщениям, непрочитанных: ${count}` });
+  await isRead();
+
+  await scrollBack(hers, 1000);
+  await boris.say('Ты где?');
+  await wayDown(1).waitFor();
+  const second = await boris.say('Ужин стынет');
+  await wayDown(2).waitFor();
+  await shot(hers, 'dialogue-unread');
+  assert.equal(await unread(), 2);
+  await wayDown(2).click();
+  await inView(hers, second);
+  await isRead();
+
+  await scrollBack(hers, 1000);
+  const last = await boris.say('Звоню');
+  await wayDown(1).waitFor();
+  await tapNotice(hers, {});
+  await inView(hers, last);
+  await isRead();
 });
 
 journey('a quote and a search lead thousands back, and the button down again', async ({ newPair, shot }) => {

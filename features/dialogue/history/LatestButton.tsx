@@ -2,13 +2,20 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { CircleButton } from '@/ui/kit/CircleButton';
+import { UnreadBadge } from '@/ui/kit/UnreadBadge';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 
-type Props = { visible: boolean; bottom: number; onPress: () => void };
+type Props = {
+  visible: boolean;
+  bottom: number;
+  /** How many messages have come down there that the person hasn't seen. */
+  unread: number;
+  onPress: () => void;
+};
 
 /** The way down from wherever one has been reading. */
-export function LatestButton({ visible, bottom, onPress }: Props) {
+export function LatestButton({ visible, bottom, unread, onPress }: Props) {
   const reduced = useReducedMotion();
   const opacity = useSharedValue(0);
   useEffect(
@@ -25,15 +32,19 @@ export function LatestButton({ visible, bottom, onPress }: Props) {
     >
       <CircleButton
         icon="chevron-down"
-        label="К последним сообщениям"
+        label={unread > 0 ? `К последним сообщениям, непрочитанных: ${unread}` : 'К последним сообщениям'}
         size={42}
         touchSize={44}
         background="transparent"
         disabled={!visible}
         onPress={onPress}
       />
+      <UnreadBadge count={unread} style={styles.badge} />
     </Animated.View>
   );
 }
 
-const styles = StyleSheet.create({ place: { position: 'absolute', right: 14 } });
+const styles = StyleSheet.create({
+  place: { position: 'absolute', right: 14 },
+  badge: { top: -6, right: -2 },
+});

@@ -164,11 +164,18 @@ test("further up, the partner's message moves nothing and one's own leads down",
     highlighted: false,
   };
   const following = createScrollFollowing(() => around);
-  const buttonAt = (distance: number) => {
+  const at = (distance: number) => {
     following.scrolled({ y: 2300 - distance, height: 700, content: 3000 });
-    return following.view.get().latestButtonShown;
+    return { button: following.view.get().latestButtonShown, newest: following.showsNewest() };
   };
-  expect([0, 150, 500, 100, 70, 500].map(buttonAt)).toEqual([false, false, true, true, false, true]);
+  expect([0, 150, 500, 100, 70, 500].map(at)).toEqual([
+    { button: false, newest: true },
+    { button: false, newest: false },
+    { button: true, newest: false },
+    { button: true, newest: false },
+    { button: false, newest: true },
+    { button: true, newest: false },
+  ]);
   following.arrived(false);
   following.resized({ y: 1800, height: 700, content: 3050 });
   expect(history.scrollToEnd).not.toHaveBeenCalled();

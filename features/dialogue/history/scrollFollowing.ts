@@ -9,7 +9,7 @@ type Around = {
   /** The list doesn't end with the newest message. */
   newer: boolean;
   searching: boolean;
-  /** Somebody has just jumped to a message. */
+  /** Somebody has just jumped to a message, or waits for its page. */
   highlighted: boolean;
 };
 
@@ -30,7 +30,7 @@ const AFTER_SENDING = 100;
  *   in a browser that is the work of `rowScroller`.
  */
 export function createScrollFollowing(around: () => Around) {
-  const view = createWatchedState({ latestButtonShown: false, historyLift: true });
+  const view = createWatchedState({ latestButtonShown: false, newestInView: true, historyLift: true });
   /** The list begins at its newest end, and stays there until the reader goes elsewhere. */
   let course: 'opening' | 'unmoved' | 'reading' = 'opening';
   /** The reader is at the newest end, or close to it. */
@@ -54,12 +54,22 @@ export function createScrollFollowing(around: () => Around) {
   function updateLatestButton(): void {
     if (distance() < NEAR_NEWEST) arriveAtNewest();
     const limit = view.get().latestButtonShown ? NEAR_NEWEST : FAR;
-    view.change({ latestButtonShown: course !== 'opening' && distance() > limit });
+    const opened = course !== 'opening';
+    view.change({
+      latestButtonShown: opened && distance() > limit,
+      newestInView: !opened || distance() < NEAR_NEWEST,
+    });
   }
 
   return {
     view,
     toEnd,
+
+    /** The reader has the newest messages in view. */
+    showsNewest(): boolean {
+      const { newer, searching, highlighted } = around();
+      return view.get().newestInView && !newer && !searching && !highlighted;
+    },
 
     /** The reader goes somewhere else. */
     letGo(): void {
@@ -71,7 +81,7 @@ export function createScrollFollowing(around: () => Around) {
       course = 'opening';
       followsNext = atNewest = true;
       glidesNext = false;
-      view.change({ latestButtonShown: false });
+      view.change({ latestButtonShown: false, newestInView: true });
     },
     deactivate(): void {
       clearTimeout(afterSending);

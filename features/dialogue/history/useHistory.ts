@@ -26,7 +26,13 @@ import { useSpokenArrivals } from './useSpokenArrivals';
 export type History = ReturnType<typeof useHistory>;
 
 /** The history's machines, joined to the store and to the list. `travel` and `following` stay the same objects. */
-export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: boolean, headerHeight: number) {
+export function useHistory(
+  list: RefObject<ChatHistoryHandle | null>,
+  active: boolean,
+  headerHeight: number,
+  /** Told whether the reader has the newest messages in view, before anything is drawn for another reason. */
+  onNewest: (inView: boolean) => void,
+) {
   const { state, toast } = useApp();
   const { remote } = useAccount();
   const offline = useSync(({ status }) => status.phase === 'offline');
@@ -69,6 +75,17 @@ export function useHistory(list: RefObject<ChatHistoryHandle | null>, active: bo
   }, [active, travel, following]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it looks at each page
   useLayoutEffect(travel.pageArrived, [page]);
+  const tellNewest = useLatest(onNewest);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page may end with the newest message
+  useEffect(() => {
+    if (!active) return;
+    const tell = () => tellNewest(following.showsNewest());
+    const stops = [travel.view.subscribe(tell), following.view.subscribe(tell)];
+    tell();
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [active, page, searchText, travel, following, tellNewest]);
   useEffect(() => {
     if (offline) travel.giveUpJump();
   }, [offline, travel]);
@@ -122,9 +139,14 @@ type Surroundings = TravelSurroundings & {
 
 function createMachines(around: () => Surroundings) {
   const following = createScrollFollowing(() => {
-    const { askedScope, searchText, highlight } = travel.view.get();
+    const { askedScope, searchText, highlight, pendingJump } = travel.view.get();
     const newer = hasNewer(around().state.chatPage, askedScope, searchText);
-    return { ...around(), newer, searching: searchText !== '', highlighted: highlight !== undefined };
+    return {
+      ...around(),
+      newer,
+      searching: searchText !== '',
+      highlighted: Boolean(highlight ?? pendingJump),
+    };
   });
   const travel: HistoryTravel = createHistoryTravel(around, following);
   return { travel, following };
