@@ -66,6 +66,8 @@ export type Note = {
   owner?: Person;
   /** The note has been announced in the dialogue, which happens once. */
   sharedOnce?: boolean;
+  /** The partner has taken the note for themselves, and this is what stood there for whoever had written in it. */
+  leftOver?: boolean;
   createdAt?: number;
   updatedAt?: number;
 };

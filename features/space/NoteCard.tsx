@@ -36,6 +36,11 @@ export function NoteCard({ note, onOpen, onCheck }: Props) {
           </Txt>
           {isPrivate && <Icon name="lock" size={15} color={C.gold} />}
         </Row>
+        {note.leftOver && (
+          <Txt size={13} color={C.muted}>
+            Общей заметки больше нет. Это твоя копия: её видишь только ты.
+          </Txt>
+        )}
         {note.text ? <NoteDescription text={note.text} /> : null}
         <NoteAttachmentSummary note={note} />
         <NotSaved records={[`note:${note.id}`]} />

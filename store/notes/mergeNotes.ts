@@ -191,6 +191,19 @@ export function isTooMuchForOne(base: NoteBase, mine: NoteVersion, theirs: NoteV
 export const isBegunOn = (base: NoteBase, note: Note): boolean =>
   isUntouched(base, new Map(base.lines.map((line) => [line.id, line])), inLinesOf(base, noteVersion(note)));
 
+/** Whether somebody has written or added something since the version that a change was begun on. A tick is no word. */
+export function hasNewWords(base: NoteBase, note: Note): boolean {
+  const { title, nodes } = inLinesOf(base, noteVersion(note));
+  const before = new Map(base.lines.map((line) => [line.id, line]));
+  const isNew = (node: NoteNode) => {
+    const line = before.get(node.id);
+    const text = (node.type === 'image' ? node.caption : lineText(node)).trim();
+    if (!line) return text !== '' || !hasRuns(node);
+    return text !== '' && text !== (line.caption ?? textOf(line.runs ?? [])).trim();
+  };
+  return (title !== base.title && title !== titleOf(nodes)) || nodes.some(isNew);
+}
+
 /** The id of a second note, for what can't go into this one. It follows from the content: each device makes the same. */
 export const apartId = (note: Note): string => copyId(note.id, JSON.stringify(noteBase(note)));
 

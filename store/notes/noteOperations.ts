@@ -94,7 +94,7 @@ function normalizeLink(link: NoteLink): NoteLink | undefined {
 }
 
 /** Fields that nobody writes: they follow from the others, or are metadata. */
-type Derived = 'id' | 'kind' | 'owner' | 'sharedOnce' | 'createdAt' | 'updatedAt';
+type Derived = 'id' | 'kind' | 'owner' | 'sharedOnce' | 'leftOver' | 'createdAt' | 'updatedAt';
 /** What `legacyNodes` reads. */
 type Body = 'document' | 'blocks' | 'text' | 'checks';
 

@@ -85,6 +85,27 @@ test('a save that has waited leaves what the partner has written meanwhile', () 
   ]);
 });
 
+test('who takes a note for themselves leaves the partner a copy of what they had not seen', () => {
+  const line = (id: string, text: string): NoteNode => ({ id, type: 'paragraph', runs: [{ text }] });
+  const old = note({ document: [line('a', 'Хлеб')] });
+  const take = { type: 'NOTE_SAVE', note: { ...old, visibility: 'private' }, base: noteBase(old) };
+  const written = run(
+    pairState({ notes: [old] }),
+    partner,
+    {
+      type: 'NOTE_SAVE',
+      note: { ...old, document: [line('a', 'Хлеб'), line('b', 'Чай')] },
+      base: noteBase(old),
+    },
+    { type: 'PERSON', person: 'me' },
+  );
+  const [copy, taken] = run(written, take).notes as [Note, Note];
+  expect(copy).toMatchObject({ text: 'Хлеб\nЧай', visibility: 'private', owner: 'partner', leftOver: true });
+  expect(taken).toMatchObject({ id: 'n', text: 'Хлеб\nЧай', visibility: 'private', owner: 'me' });
+  const [seen] = written.notes as [Note];
+  expect(run(written, { ...take, base: noteBase(seen) }).notes).toHaveLength(1);
+});
+
 test('what two have written and one note cannot hold stands in others, and stays there', () => {
   const lines = (who: string, count: number) =>
     Array.from({ length: count }, (_, place): NoteNode => {

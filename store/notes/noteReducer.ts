@@ -7,6 +7,7 @@ import {
   withMessage,
   withoutMessageAt,
 } from '@/domain/dialogue/messages';
+import { otherPerson } from '@/domain/pair/persons';
 import type { Note } from '@/domain/records/notes';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -15,6 +16,7 @@ import { isLinkPreview } from '@/store/dialogue/storedMessages';
 import { rewardContribution } from '@/store/rewards/contribution';
 import {
   apartId,
+  hasNewWords,
   isApartFrom,
   isBegunOn,
   isTooMuchForOne,
@@ -87,7 +89,7 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
     // An earlier save of the same writing has already become a note of its own, and this one goes on there.
     if (apart) return saveNote(state, { ...action, note: { ...given, id: apart.id } });
     // The partner has taken the note away while this save was waiting. What was written stays with its author.
-    if (isTaken) return saveApart(state, action, { ...given, visibility: 'private' });
+    if (isTaken) return saveApart(state, action, { ...given, visibility: 'private', leftOver: true });
     if (isTooMuchForOne(base, noteVersion(given), noteVersion(stored)))
       return saveApart(state, action, given);
   }
@@ -100,13 +102,18 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
   const saved: Note = {
     ...note,
     sharedOnce: stored?.sharedOnce || wasShared || announce,
+    // Whoever goes on writing there has read it.
+    leftOver: stored ? undefined : note.leftOver,
     owner: isPrivate(note) ? activePerson : (stored?.owner ?? activePerson),
     createdAt: stored?.createdAt ?? now,
     // It may have waited for a connection while the partner was writing.
     updatedAt: Math.max(now, stored?.updatedAt ?? 0),
   };
   const next = stored ? replaceNote(state, stored, saved) : { ...state, notes: [saved, ...state.notes] };
-  if (isPrivate(saved)) return withoutReports(next, saved.id);
+  if (isPrivate(saved)) {
+    const isTaken = stored && base && !isPrivate(stored) && hasNewWords(base, stored);
+    return withoutReports(isTaken ? leaveCopy(next, stored, now) : next, saved.id);
+  }
 
   const message = noteShareMessage(saved, activePerson, now);
   const announced = !announce || messageOf(next, message.id);
@@ -118,6 +125,22 @@ function saveApart(state: PairState, action: ActionOf<'NOTE_SAVE'>, given: Note)
   const note = { ...given, id: apartId(given) };
   const isThere = state.notes.some(({ id }) => id === note.id);
   return isThere ? state : saveNote(state, { ...action, note, base: undefined });
+}
+
+/** Nobody takes away what they have not seen: the partner had just written there, and keeps the note as it was. */
+function leaveCopy(state: PairState, stored: Note, now: number): PairState {
+  const copy: Note = {
+    ...normalizeNote(stored),
+    id: apartId(stored),
+    visibility: 'private',
+    owner: otherPerson(state.activePerson),
+    sharedOnce: false,
+    leftOver: true,
+    createdAt: now,
+    updatedAt: now,
+  };
+  const isThere = state.notes.some(({ id }) => id === copy.id);
+  return isThere ? state : { ...state, notes: [copy, ...state.notes] };
 }
 
 /** What the application told about a note says too much once the note is private. */

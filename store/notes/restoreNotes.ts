@@ -25,6 +25,7 @@ export function restoreNote(value: unknown): Note | undefined {
     collection: isText,
     owner: isPerson,
     sharedOnce: isFlag,
+    leftOver: isFlag,
     createdAt: isFiniteNumber,
     updatedAt: isFiniteNumber,
   });

@@ -8,6 +8,7 @@ import { keyboard } from '@/platform/keyboard';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { openLink } from '@/platform/openLink';
 import { useLatest } from '@/platform/useLatest';
+import { isApartFrom } from '@/store/notes/mergeNotes';
 import { type DeviceValues, useApp } from '@/store/storeContext';
 import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
 import { restoreNoteDraft } from './drafts/noteDraft';
@@ -54,6 +55,9 @@ export function useEditingSession(
   const allowed = samePerson && !lost;
 
   const standing = useLatest(() => ({ stored, allowed }));
+  const leftOver = useLatest(() =>
+    state.notes.find((note) => note.leftOver && isApartFrom(opening.restored.base.id, note)),
+  );
   const close = useLatest(props.onClose);
   const send = useLatest((message: ToPage) => surface.current?.send(message));
   const save = useLatest((note: Note, base?: NoteBase) => props.onSave(note, true, base));
@@ -82,6 +86,7 @@ export function useEditingSession(
     return createEditingSession(opening, {
       ...device,
       standing,
+      leftOver,
       send,
       save,
       tick,

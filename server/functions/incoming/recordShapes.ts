@@ -102,6 +102,7 @@ export const note = record<Note>({
   kind: optional(oneOf('note', 'list')),
   collection: optional(key),
   sharedOnce: optional(flag),
+  leftOver: optional(flag),
 });
 
 export const noteBase = record<NoteBase>({

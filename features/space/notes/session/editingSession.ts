@@ -60,6 +60,8 @@ export type Opening = {
 export type SessionServices = FigureServices & {
   /** As things stand now. Not `allowed`: the note is gone, or no longer this person's to read. */
   standing(): { stored: Note | undefined; allowed: boolean };
+  /** The copy that this person has kept of the note, when the partner has taken it for themselves. */
+  leftOver(): Note | undefined;
   send(message: ToPage): void;
   hideKeyboard(): void;
   /** The address at which the chosen photo is kept, or null when the person changes their mind. */
@@ -333,8 +335,9 @@ export function createEditingSession(opening: Opening, services: SessionServices
     /** The partner has deleted the note, or made it private. What was typed here becomes a private note. */
     noteLost(): void {
       if (draft.isDirty() && noteToCommit(base, written(), basis, saved) && noteHasContent(document)) {
-        const fresh = { id: uid(), title: '', text: '', color: base.color };
-        services.save(draftNote(fresh, { document, visibility: 'private' }), undefined);
+        const copy = services.leftOver();
+        const fresh = copy ?? { id: uid(), title: '', text: '', color: base.color };
+        services.save(draftNote(fresh, { document, visibility: 'private' }), copy && noteBase(basis));
         toast('Этой заметки больше нет. Твоя версия сохранена: её видишь только ты.');
       } else if (!closing) {
         toast('Этой заметки больше нет.');
