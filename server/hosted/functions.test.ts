@@ -157,6 +157,12 @@ describe('two instances on one database', () => {
     await expect(anna.call('bootstrap')).rejects.toThrow('401');
   });
 
+  test("an instance that can't reach its database says which settings lead there", async () => {
+    const lost = await project.start('brenta', { DATABASE_CERTIFICATE: 'prod-ca-2021.crt' });
+    expect((await post(`${lost.url}/clock`, {}, { 'X-Clock-Secret': secrets.clock })).status).toBe(500);
+    expect(lost.log()).toContain('DATABASE_CERTIFICATE and DATABASE_URL');
+  });
+
   test('a browser may call, and a missing setting is said in one sentence', async () => {
     const lacking = await project.start('brenta', { CLOCK_SECRET: '' });
     const { status, content } = await post(`${lacking.url}/clock`, {}, { 'X-Clock-Secret': '' });

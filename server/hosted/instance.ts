@@ -22,8 +22,8 @@ declare const EdgeRuntime: { waitUntil(work: Promise<unknown>): void } | undefin
 const LONGEST_BODY = 12 * 1024 * 1024;
 /** In characters of JSON. */
 const REMEMBERED = 8_000_000;
-/** Many instances share what the database allows. */
-const CONNECTIONS = 3;
+/** A small project's database has 60 for all instances and for the service itself. Those who ask at once take turns. */
+const CONNECTIONS = 1;
 
 const log = (text: string) => console.error(text);
 

@@ -4,6 +4,7 @@ import { answer } from '@/server/functions/answer';
 import { brenta } from '@/server/functions/brenta';
 import { clockWork } from '@/server/functions/clockWork';
 import { readBody } from '@/server/functions/requestBody';
+import type { Services } from '@/server/functions/services';
 import { serve } from '@/server/hosted/instance';
 import { requireSecret } from '@/server/hosted/secretHeader';
 import { MissingSetting, readClockSecret } from '@/server/hosted/settings';
@@ -21,6 +22,7 @@ serve({
           secret: clockSecret,
           hint: 'the setting CLOCK_SECRET is not the clock_secret in the vault of the database.',
         });
+        await reach(services);
         const { people } = await readBody(c.req.raw, 100_000);
         await clockWork(services, Array.isArray(people) ? people.filter(isUuid) : undefined, send);
         return {};
@@ -29,3 +31,12 @@ serve({
     return { aiSelections: env.AI_SELECTIONS === '1', aiWriter: readAiWriter(env, MissingSetting) };
   },
 });
+
+/** This is also how the operator sees whether all is set up, so the log has to say what isn't. */
+async function reach({ database }: Services): Promise<void> {
+  await database.query('SELECT').catch((error) => {
+    throw new Error(
+      `The settings DATABASE_CERTIFICATE and DATABASE_URL don't lead to the database: ${error.message}`,
+    );
+  });
+}
