@@ -4,6 +4,7 @@ import { lifecycle, watchLifecycle } from '@/platform/lifecycle';
 import { secureStorage } from '@/platform/secureStorage';
 import { settings } from '@/platform/settings';
 import { storage } from '@/platform/storage';
+import { orNothing, plainStore } from '@/platform/storageTypes';
 import { createCloudCall } from './client/cloudCall';
 import { openCloud } from './client/cloudClient';
 import { isCloudConfigured, serverAddress, withoutSlash } from './client/cloudProject';
@@ -44,7 +45,8 @@ export const foregroundPolling = createForegroundPolling({ lifecycle, watchLifec
 export const { uploadActionMedia, uploadProfilePhoto } = createUploads({
   call: cloudCall,
   files,
-  storage,
+  // What can't be found is uploaded once more.
+  storage: plainStore(storage, orNothing),
   sent: keepSentMedia,
   serverAddress: (address) => serverAddress(project, address),
 });

@@ -1,6 +1,7 @@
 import { createStore, del, get, keys, set } from 'idb-keyval';
 import type { DeviceFiles, FileContent, FileDisplay } from './filesTypes';
-import { createLastingWrites } from './lastingStorage';
+import { createLastingWrites, readPatiently } from './lastingStorage';
+import { readable } from './storageTypes';
 
 /** The contents of the files, by address. The blobs know their media types. */
 const shelf = createStore('brenta-files', 'files');
@@ -16,11 +17,13 @@ const { write, unwritten } = createLastingWrites<Blob>((address, content) =>
 );
 
 async function onShelf(address: string): Promise<Blob | undefined> {
-  return unwritten.get(address) ?? (unwritten.has(address) ? undefined : await get<Blob>(address, shelf));
+  const newer = unwritten.get(address);
+  if (newer !== undefined) return newer ?? undefined;
+  return readable(await readPatiently(async () => get<Blob>(address, shelf), undefined));
 }
 
 async function namesOnShelf(): Promise<string[]> {
-  const stored = await (async () => keys<string>(shelf))().catch(() => []);
+  const stored = readable(await readPatiently(async () => keys<string>(shelf), []));
   return [...new Set([...stored, ...unwritten.keys()])].filter((name) => unwritten.get(name) !== null);
 }
 
@@ -106,7 +109,7 @@ export const files: DeviceFiles = {
   copy: async (from, to) => keep(to, await contentOf(from)),
   async move(from, to) {
     await keep(to, await contentOf(from));
-    await remove(from);
+    await remove(from).catch(() => {});
   },
   download: async (url, to) => keep(to, await load(url)),
   remove,

@@ -1,8 +1,8 @@
+import { createTurns } from '@/domain/base/turns';
 import { createWatchedState } from '@/domain/base/watchedState';
-import type { DeviceStorage, KeyValueStore } from './storageTypes';
+import { type DeviceStorage, type Disk, UNREADABLE, type Unreadable } from './storageTypes';
 
 const PAUSE = 5000;
-const SECOND_TRY = 100;
 
 /** "closed" is a browser that keeps nothing of this page. */
 export type StorageTrouble = 'full' | 'closed';
@@ -19,35 +19,62 @@ function tellRoom(storage: object, trouble: StorageTrouble | undefined): void {
   deviceRoom.change({ trouble: first });
 }
 
+/** Chromium says that the user has denied it, under a name that stands for anything. */
+function isClosed(error: unknown): boolean {
+  const { name, message = '' } = (error ?? {}) as Partial<Error>;
+  return name === 'SecurityError' || /denied/i.test(message);
+}
+
 const sizeOf = (value: string | Blob | null | undefined) =>
   typeof value === 'string' ? value.length : (value?.size ?? 0);
 
 /**
  * Writes that never fail: what the disk refuses stays in memory, and is written as soon as there is room.
  *
+ * Removals reach the disk in their order. A deletion that has done its work leaves after the message that it has deleted:
+ * left alone on the disk, that one would be sent at the next start.
+ *
  * @param put writes a value, or removes it when it is null
  */
 export function createLastingWrites<Value extends string | Blob>(
   put: (key: string, value: Value | null) => Promise<void>,
 ) {
-  /** What the disk may not have yet. */
+  /** What the disk may not have yet, in the order of the calls. */
   const unwritten = new Map<string, Value | null>();
   const refused = new Set<string>();
+  const inTurn = createTurns();
   let triesAgain = false;
   let trouble: StorageTrouble = 'full';
 
   async function write(key: string, value: Value | null): Promise<void> {
+    forget(key);
     unwritten.set(key, value);
+    await (value === null ? inTurn(removeAll) : attempt(key, value));
+    tellRoom(unwritten, refused.size > 0 ? trouble : undefined);
+    tryLater();
+  }
+
+  /** Tells whether the disk has taken it. */
+  async function attempt(key: string, value: Value | null): Promise<boolean> {
     try {
       await put(key, value);
       if (unwritten.get(key) === value) forget(key);
+      return true;
     } catch (error) {
-      trouble = (error as Error)?.name === 'SecurityError' ? 'closed' : 'full';
+      trouble = isClosed(error) ? 'closed' : 'full';
       // Otherwise something newer is on its way.
       if (unwritten.get(key) === value) refused.add(key);
+      return false;
     }
-    tellRoom(unwritten, refused.size > 0 ? trouble : undefined);
-    tryLater();
+  }
+
+  async function removeAll(): Promise<void> {
+    let hasRoom = true;
+    for (const key of [...unwritten.keys()]) {
+      if (unwritten.get(key) !== null) continue;
+      if (hasRoom) hasRoom = await attempt(key, null);
+      else refused.add(key);
+    }
   }
 
   function forget(key: string): void {
@@ -61,14 +88,15 @@ export function createLastingWrites<Value extends string | Blob>(
     setTimeout(tryAgain, PAUSE);
   }
 
-  /** The smallest first: a message still fits where a copy of the dialogue doesn't, and removals make room. */
+  /** Removals make room. Then the smallest first: a message still fits where a copy of the dialogue doesn't. */
   async function tryAgain(): Promise<void> {
+    await inTurn(removeAll);
     const size = (key: string) => sizeOf(unwritten.get(key));
     for (const key of [...refused].sort((a, b) => size(a) - size(b))) {
-      if (!refused.has(key)) continue;
-      await write(key, unwritten.get(key) ?? null);
-      if (refused.has(key)) break;
+      const value = unwritten.get(key) ?? null;
+      if (value !== null && refused.has(key) && !(await attempt(key, value))) break;
     }
+    tellRoom(unwritten, refused.size > 0 ? trouble : undefined);
     triesAgain = false;
     tryLater();
   }
@@ -85,54 +113,57 @@ export function createLastingWrites<Value extends string | Blob>(
   };
 }
 
-/** An entry that can't be read counts as none. A device that is only busy answers at the second try. */
-export async function readEntry(store: Pick<KeyValueStore, 'getItem'>, key: string): Promise<string | null> {
-  try {
-    return await store.getItem(key);
-  } catch {
-    await new Promise((resolve) => setTimeout(resolve, SECOND_TRY));
-    return store.getItem(key).catch(() => null);
+/** How long a device that is only busy is waited for, time after time. */
+const BUSY = [50, 150, 500];
+
+/** What the disk says, asked again if it fails. `nothing` is what a browser has that keeps nothing of this page. */
+export async function readPatiently<Value>(
+  read: () => Promise<Value>,
+  nothing: Value,
+): Promise<Value | Unreadable> {
+  for (const wait of [...BUSY, 0]) {
+    try {
+      return await read();
+    } catch (error) {
+      if (isClosed(error)) return nothing;
+      if (wait) await new Promise((resolve) => setTimeout(resolve, wait));
+    }
   }
+  return UNREADABLE;
 }
 
-export type LastingStorage = DeviceStorage & {
-  /**
-   * Hands over every value that is stored. Unlike all else here it fails where the disk can't be read: for whoever removes
-   * what no value names.
-   */
-  eachValue(take: (value: string) => void): Promise<void>;
-};
-
-/** A storage that goes on working on a device that is full, or that can't read what it has. */
-export function lastingStorage(disk: DeviceStorage): LastingStorage {
+/** A storage that goes on working on a device that is full, and that says so when it can't read what it has. */
+export function lastingStorage(disk: Disk): DeviceStorage {
   const { write, unwritten, forget } = createLastingWrites<string>((key, value) =>
     value === null ? disk.removeItem(key) : disk.setItem(key, value),
   );
 
-  async function readAll(keys: readonly string[]): Promise<Map<string, string>> {
+  async function getItem(key: string): Promise<string | null | Unreadable> {
+    const newer = unwritten.get(key);
+    return newer === undefined ? readPatiently(() => disk.getItem(key), null) : newer;
+  }
+
+  async function readAll(keys: readonly string[]): Promise<Map<string, string | Unreadable>> {
     try {
       return await disk.getItems(keys);
     } catch {
-      const read = await Promise.all(keys.map(async (key) => [key, await readEntry(disk, key)] as const));
-      return new Map(read.filter((entry): entry is [string, string] => entry[1] !== null));
+      // One damaged entry doesn't take the others along.
+      const read = await Promise.all(keys.map(async (key) => [key, await getItem(key)] as const));
+      return new Map(read.filter((entry): entry is [string, string | Unreadable] => entry[1] !== null));
     }
   }
 
   return {
-    getItem: async (key) => unwritten.get(key) ?? (unwritten.has(key) ? null : readEntry(disk, key)),
+    getItem,
     setItem: write,
     removeItem: (key) => write(key, null),
 
     async keys() {
       const newer = new Map(unwritten);
-      const stored = await disk.keys().catch(() => []);
+      const stored = await readPatiently(disk.keys, []);
+      if (stored === UNREADABLE) return UNREADABLE;
       const kept = stored.filter((key) => !newer.has(key));
       return [...kept, ...[...newer].flatMap(([key, value]) => (value === null ? [] : key))];
-    },
-
-    async eachValue(take) {
-      for (const key of await disk.keys()) take((await disk.getItem(key)) ?? '');
-      for (const value of unwritten.values()) take(value ?? '');
     },
 
     async getItems(keys) {

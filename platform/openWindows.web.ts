@@ -1,26 +1,51 @@
 import type { OtherWindows } from './openWindows';
+import { randomUuid } from './randomUuid';
 
 export type { OtherWindows };
 
 const NAME = 'brenta-window';
+const OPEN = `${NAME}=`;
 
-// A page that came over plain http has none.
-const locks: LockManager | undefined = navigator.locks;
+/**
+ * Does the work while it holds the lock. A page that came over plain http has no locks, and where the browser keeps nothing
+ * of the page it is refused them: such a window counts as the only one.
+ */
+async function locked<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
+  let isHeld = false;
+  try {
+    return await navigator.locks.request(name, () => {
+      isHeld = true;
+      return work();
+    });
+  } catch (error) {
+    if (isHeld) throw error;
+    return work();
+  }
+}
+
+const id = randomUuid();
+// Until it is closed.
+void locked(OPEN + id, () => new Promise(() => {}));
+
+async function open(): Promise<string[]> {
+  try {
+    const { held = [] } = await navigator.locks.query();
+    const names = held.map(({ name = '' }) => name).filter((name) => name.startsWith(OPEN));
+    return [...new Set([id, ...names.map((name) => name.slice(OPEN.length))])];
+  } catch {
+    return [id];
+  }
+}
 
 export const otherWindows: OtherWindows | undefined = {
-  alone: async (name, work) => (locks ? await locks.request(`${NAME}:${name}`, work) : work()),
+  id,
+  open,
+  alone: (name, work) => locked(`${NAME}:${name}`, work),
   meet(name, heard) {
     const channel = new BroadcastChannel(`${NAME}:${name}`);
-    channel.onmessage = heard;
-    return { tell: () => channel.postMessage(''), leave: () => channel.close() };
+    channel.onmessage = ({ data }) => heard(data || []);
+    return { tell: (ids = []) => channel.postMessage(ids), leave: () => channel.close() };
   },
 };
 
-/** Each window holds its share of a lock until it is closed. */
-export function noteWindow(): () => Promise<boolean> {
-  locks?.request(NAME, { mode: 'shared' }, () => new Promise(() => {})).catch(() => {});
-  return async () => {
-    const { held = [] } = (await locks?.query()) ?? {};
-    return held.filter(({ name }) => name === NAME).length === 1;
-  };
-}
+export const isOnlyWindow = async (): Promise<boolean> => (await open()).length === 1;

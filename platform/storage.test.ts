@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { secureStorage as browserSecrets } from './secureStorage.web';
 import { storage as phoneStorage } from './storage';
 import { storage as browserStorage } from './storage.web';
+import { readable } from './storageTypes';
 import { memoryStorage } from './testing/memoryStorage';
 
 /** The phone's database works on several threads: what is asked first may be done last. */
@@ -39,7 +40,7 @@ describe.each([
       expect((await storage.getItem(key)) === value).toBe(true);
     expect(await storage.getItem('missing')).toBeNull();
 
-    expect((await storage.keys()).sort()).toEqual(Object.keys(texts).sort());
+    expect(readable(await storage.keys()).sort()).toEqual(Object.keys(texts).sort());
     await storage.setItems(
       new Map([
         ['together', '1'],

@@ -5,7 +5,7 @@ import { fieldsOf } from '@/domain/base/shapes';
 import { otherPerson } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import { deviceValueKey, readDeviceJson } from '@/host/device/deviceValues';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, orNothing, UNREADABLE } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import { syncResources } from '@/store/resources';
 
@@ -31,6 +31,7 @@ type Alone = {
 export async function noteCompany(storage: DeviceStorage, place: Place, hasPartner: boolean): Promise<void> {
   const key = outboxKey(place) + ALONE;
   const known = await storage.getItem(key);
+  if (known === UNREADABLE) return;
   if (hasPartner && known) await storage.removeItem(key);
   const alone: Alone = { person: place.person, since: Number(deviceNow()) };
   if (!hasPartner && !known) await storage.setItem(key, JSON.stringify(alone));
@@ -44,17 +45,20 @@ export function keepForLater(storage: DeviceStorage, place: Place, item: OutboxI
 /** Puts into the outbox and the dialogue of this pair what was begun alone in another one. */
 export async function bringAlong(storage: DeviceStorage, place: Place): Promise<void> {
   const [own, all] = [outboxKey(place), outboxKey({ ...place, pairId: '' })];
-  const keys = (await storage.keys()).filter((key) => key.startsWith(all) && key.endsWith(ALONE));
-  for (const key of keys) {
+  // What can't be read stays there until the next start.
+  const keys = orNothing(await storage.keys()) ?? [];
+  for (const key of keys.filter((each) => each.startsWith(all) && each.endsWith(ALONE))) {
     const other = key.slice(0, -ALONE.length);
     if (other === own) continue;
-    const { person, since } = fieldsOf(readDeviceJson(await storage.getItem(key))) as Partial<Alone>;
+    const { person, since } = fieldsOf(
+      readDeviceJson(orNothing(await storage.getItem(key))),
+    ) as Partial<Alone>;
     if (!person || since === undefined) continue;
     await bringItems(storage, other, own, since, person !== place.person);
     const draftIn = (pairId: string, who: Person) =>
       deviceValueKey(place.userId, pairId, who, 'dialogue-draft');
     const [from, to] = [draftIn(other.slice(all.length), person), draftIn(place.pairId, place.person)];
-    const draft = await storage.getItem(from);
+    const draft = orNothing(await storage.getItem(from));
     if (!draft || (await storage.getItem(to))) continue;
     await storage.setItem(to, draft);
     await storage.removeItem(from);
@@ -72,11 +76,10 @@ async function bringItems(
   const { items } = await left.read();
   const made = madeAlone(items.filter(({ place = 0 }) => place >= since));
   if (made.length === 0) return;
-  const waiting = (await own.read()).items;
   // With their ids: the server takes each once, should both places still have it.
   const brought = made.map((item) => (inOtherRole ? { ...item, action: inOtherSlot(item.action) } : item));
-  await own.write([...waiting, ...brought]);
-  await left.write(items.filter((item) => !made.includes(item)));
+  await own.write(brought);
+  left.remove(made.map(({ id }) => id));
 }
 
 /** New records with all that was done to them. Changes of others belong to the pair that has these. */

@@ -1,4 +1,4 @@
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, orNothing } from '@/platform/storageTypes';
 
 const archived = new Set([
   'brenta-local-v1',
@@ -13,7 +13,7 @@ const archivedDrafts = ['brenta-web-draft:local:', 'brenta-web-note-draft:local:
 export async function removeLocalArchive(
   storage: Pick<DeviceStorage, 'keys' | 'removeItems'>,
 ): Promise<void> {
-  const left = (await storage.keys()).filter(
+  const left = (orNothing(await storage.keys()) ?? []).filter(
     (key) => archived.has(key) || archivedDrafts.some((prefix) => key.startsWith(prefix)),
   );
   if (left.length) await storage.removeItems(left);

@@ -13,7 +13,7 @@ import { foregroundActions, outgoingActionTime } from '@/host/state/foregroundAc
 import { createOptimisticState } from '@/host/state/optimisticState';
 import { canonicalActivityAnswer } from '@/host/state/submissionPhase';
 import type { OtherWindows } from '@/platform/openWindows';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, orNothing } from '@/platform/storageTypes';
 import { whenIdle } from '@/platform/whenIdle';
 import type { StoreAction } from '@/store/actions';
 import { isDeletion, isTooLate, withSeen } from '@/store/deletions';
@@ -304,6 +304,8 @@ export function createPairStore(
     dispatch,
     toast,
     resolveActivityAnswer: (answer: string) =>
-      canonicalActivityAnswer(answer, (uri) => storage.getItem(uploadKey(userId, uri))),
+      canonicalActivityAnswer(answer, async (uri) =>
+        orNothing(await storage.getItem(uploadKey(userId, uri))),
+      ),
   };
 }

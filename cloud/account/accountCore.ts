@@ -8,6 +8,7 @@ import {
 import type { RemoteStore } from '@/cloud/remote/remoteStore';
 import { restoreSections } from '@/cloud/remote/restoreSections';
 import { createWatchedState } from '@/domain/base/watchedState';
+import { orNothing } from '@/platform/storageTypes';
 import { accountError } from './accountErrors';
 import type { AccountServices, PairedCloud } from './accountServices';
 import { sameCachedSnapshot } from './snapshotCache';
@@ -188,7 +189,7 @@ export function createAccountCore(services: AccountServices) {
     state.change({ loading: true });
     const [cached, scope] = await Promise.all([
       cache.read(userId),
-      storage.getItem(scopeKey(userId)).catch(() => null),
+      storage.getItem(scopeKey(userId)).then(orNothing),
     ]);
     if (!stillWanted()) return;
     knownScope = Math.max(knownScope, Number(scope) || 0);

@@ -3,6 +3,7 @@ import { POLLING_WHILE_TOLD } from '@/cloud/client/foregroundPolling';
 import { retryDelay } from '@/cloud/client/retryDelay';
 import { deviceNow, timeSince } from '@/domain/base/clocks';
 import type { Task } from '@/domain/base/watchedState';
+import { plainStore, readable } from '@/platform/storageTypes';
 import type { AccountCore, AccountState } from './accountCore';
 import type { AccountServices } from './accountServices';
 
@@ -147,7 +148,7 @@ function remoteLink(core: AccountCore, services: AccountServices): Task<AccountS
             if (!full) throw new Error(core.owner() === userId ? 'NETWORK_UNAVAILABLE' : 'ACCOUNT_CHANGED');
             return full;
           },
-          services.storage,
+          plainStore(services.storage, readable),
           () => {
             if (isShown()) reset(pairId);
           },

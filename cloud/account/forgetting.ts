@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { timeLimit } from '@/cloud/client/timeLimit';
+import { readable } from '@/platform/storageTypes';
 import type { AccountCore } from './accountCore';
 import type { AccountServices } from './accountServices';
 
@@ -32,8 +33,11 @@ async function removeStored(
   { storage, reportDiagnostic }: AccountServices,
   isMeant: (key: string) => boolean,
 ) {
-  const keys = (await storage.keys().catch(() => [])).filter(isMeant);
-  await storage.removeItems(keys).catch(() => reportDiagnostic('cache_write_failed'));
+  try {
+    await storage.removeItems(readable(await storage.keys()).filter(isMeant));
+  } catch {
+    reportDiagnostic('cache_write_failed');
+  }
 }
 
 const ANSWER_LIMIT = 10_000;

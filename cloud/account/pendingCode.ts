@@ -1,4 +1,5 @@
 import { invitationCode, validInvitationCode } from '@/domain/pair/invitationCode';
+import { orNothing } from '@/platform/storageTypes';
 import type { AccountCore } from './accountCore';
 import { accountError } from './accountErrors';
 import type { AccountServices } from './accountServices';
@@ -39,7 +40,7 @@ export function createPendingCode(
   /** Forgets the invitation. Whoever has just followed its link is told why nothing comes of it. */
   async function drop(code: string, followedInVain: boolean): Promise<void> {
     setPendingCode('');
-    const previous = await storage.getItem(PREVIOUS_CODE_KEY).catch(() => null);
+    const previous = orNothing(await storage.getItem(PREVIOUS_CODE_KEY));
     // Android hands over the link again when the application is reopened from the list of recent ones.
     if (code === previous) return;
     storage.setItem(PREVIOUS_CODE_KEY, code).catch(() => {});
@@ -50,7 +51,7 @@ export function createPendingCode(
   async function restore(): Promise<void> {
     const [link, stored] = await Promise.all([
       links.launchLink().catch(() => null),
-      storage.getItem(PENDING_CODE_KEY).catch(() => null),
+      storage.getItem(PENDING_CODE_KEY).then(orNothing),
     ]);
     if (link) examine(link);
     else if (stored && !chosen) follow(stored);

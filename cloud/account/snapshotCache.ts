@@ -1,6 +1,6 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { isRemoteMedia, referencesIn } from '@/domain/base/remoteMedia';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, readable } from '@/platform/storageTypes';
 import { chatCacheKey } from '@/store/dialogue/chatHistoryCache';
 import { emptyState } from '@/store/emptyState';
 
@@ -20,7 +20,7 @@ export const snapshotKey = (userId: string) => `brenta-cloud-cache:${userId}`;
 /** Removes what the device has copied from the server, of everybody. The server sends it again. */
 export async function removeCopies(storage: Pick<DeviceStorage, 'keys' | 'removeItems'>): Promise<void> {
   const isCopy = (key: string) => key.startsWith(snapshotKey('')) || key.startsWith(chatCacheKey(''));
-  await storage.removeItems((await storage.keys()).filter(isCopy));
+  await storage.removeItems(readable(await storage.keys()).filter(isCopy));
 }
 
 const sectionKey = ({ profile, pair }: AccountSnapshot, name: string) =>
@@ -73,14 +73,14 @@ export async function storedSnapshot(
   const texts = new Map<string, string>();
   try {
     const key = snapshotKey(userId);
-    const text = await storage.getItem(key);
+    const text = readable(await storage.getItem(key));
     if (!text) return { texts };
     texts.set(key, text);
     const { version, mediaRefs, snapshot, values, sections } = JSON.parse(text);
     if (![VERSION, WHOLE].includes(version) || snapshot.profile.id !== userId) return { texts };
     if (sections) {
       const keys: string[] = [...sections, ADDRESSES].map((name: string) => sectionKey(snapshot, name));
-      for (const [found, section] of await storage.getItems(keys)) texts.set(found, section);
+      for (const [found, section] of await storage.getItems(keys)) texts.set(found, readable(section));
       snapshot.state = values;
       for (const [place, name] of sections.entries()) {
         const section = texts.get(keys[place] ?? '') ?? '';

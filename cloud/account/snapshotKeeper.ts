@@ -1,7 +1,7 @@
 import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createTurns } from '@/domain/base/turns';
 import type { OtherWindows } from '@/platform/openWindows';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, readable } from '@/platform/storageTypes';
 import { snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
 
 const PAUSE = 250;
@@ -65,7 +65,7 @@ export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void,
     remove: (userId: string): Promise<void> =>
       inTurn(async () => {
         written = new Map();
-        const stored = await storage.keys();
+        const stored = readable(await storage.keys());
         await storage.removeItems(stored.filter((key) => key.startsWith(snapshotKey(userId))));
       }).catch(failed),
   };

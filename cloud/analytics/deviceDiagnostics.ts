@@ -2,6 +2,7 @@ import { cloudCall } from '@/cloud/deviceCloud';
 import { build } from '@/platform/build';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { storage } from '@/platform/storage';
+import { plainStore, readable } from '@/platform/storageTypes';
 import { watchUncaughtErrors } from '@/platform/uncaughtErrors';
 import { reportAnalyticsDiagnostic } from './deviceAnalytics';
 import { createDiagnostics } from './diagnostics';
@@ -10,7 +11,7 @@ import { createDiagnostics } from './diagnostics';
 export const { setDiagnosticOwner, reportDiagnostic, flushDiagnostics, installDiagnostics } =
   createDiagnostics({
     call: cloudCall,
-    storage,
+    storage: plainStore(storage, readable),
     platform: build.platform,
     release: build.revision,
     reportAnalyticsDiagnostic,

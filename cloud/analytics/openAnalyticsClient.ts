@@ -1,6 +1,7 @@
 import { PostHog, type PostHogOptions, PostHogPersistedProperty } from 'posthog-react-native';
 import { build } from '@/platform/build';
 import { storage } from '@/platform/storage';
+import { orNothing, plainStore } from '@/platform/storageTypes';
 import { createAnalyticsFilter } from './analyticsFilter';
 import type { FindActivity } from './publicActivity';
 
@@ -21,7 +22,7 @@ export function openAnalyticsClient(
 ): LocalClient {
   return new LocalClient(key, {
     host,
-    customStorage: storage,
+    customStorage: plainStore(storage, orNothing),
     before_send: createAnalyticsFilter(key, publicActivity) as PostHogOptions['before_send'],
     disableGeoip: true,
     captureAppLifecycleEvents: false,

@@ -84,37 +84,58 @@ test.each([
   expect(await chunkedStorage(device).getItem('session')).toBeNull();
 });
 
-test.each(['session', 'session.a.0'])(
-  "an undecipherable entry %s is no value and is in nobody's way",
-  async (broken) => {
+describe('a keystore that fails', () => {
+  beforeEach(() => {
+    jest.useFakeTimers();
+  });
+  afterEach(() => {
+    jest.useRealTimers();
+  });
+  const waitedFor = async <Result>(work: Promise<Result>) => {
+    const [{ status, ...outcome }] = await Promise.all([
+      Promise.allSettled([work]).then(([settled]) => settled),
+      jest.advanceTimersByTimeAsync(30_000),
+    ]);
+    return status === 'fulfilled' ? outcome : { error: `${(outcome as PromiseRejectedResult).reason}` };
+  };
+
+  /** It can't decipher `broken`, or anything, until the time is over. */
+  function failing(milliseconds: number, broken?: string) {
     const device = memoryStorage({ session: '{"g":"a","n":1}', 'session.a.0': 'x' });
     const { getItem } = device;
-    let unreadable = true;
+    let end = Date.now() + milliseconds;
     device.getItem = async (key) => {
-      if (key === broken && unreadable) throw new Error('Could not decrypt the value');
+      if (Date.now() < end && key === (broken ?? key)) throw new Error('Could not decrypt the value');
       return getItem(key);
     };
-    const storage = chunkedStorage(device);
-    expect(await storage.getItem('session')).toBeNull();
-    await storage.setItem('session', 'new');
-    await storage.removeItem('session');
-    unreadable = false;
+    const fail = (again: number) => {
+      end = Date.now() + again;
+    };
+    return { storage: chunkedStorage(device), fail };
+  }
+
+  test.each([250, 5000])('for %d ms at the start ends no session', async (milliseconds) => {
+    const { storage } = failing(milliseconds);
+    expect(await waitedFor(storage.getItem('session'))).toEqual({ value: 'x' });
+  });
+
+  test('later on says so, and never that there is nothing', async () => {
+    const { storage, fail } = failing(0);
+    expect(await storage.getItem('session')).toBe('x');
+    fail(250);
+    expect(await waitedFor(storage.getItem('session'))).toEqual({ value: 'x' });
+    fail(60_000);
+    expect(await waitedFor(storage.getItem('session'))).toEqual({ error: 'Error: AUTH_TIMEOUT' });
+  });
+
+  test.each(['session', 'session.a.0'])('for good at %s is in nobody’s way', async (broken) => {
+    const { storage, fail } = failing(Number.POSITIVE_INFINITY, broken);
+    expect(await waitedFor(storage.getItem('session'))).toEqual({ value: null });
+    await waitedFor(storage.setItem('session', 'new'));
+    await waitedFor(storage.removeItem('session'));
+    fail(0);
     expect(await storage.getItem('session')).toBeNull();
     await storage.setItem('session', 'new');
     expect(await storage.getItem('session')).toBe('new');
-  },
-);
-
-test('a keystore that is busy for a moment ends no session', async () => {
-  const device = memoryStorage({ session: '{"g":"a","n":1}', 'session.a.0': 'x' });
-  const { getItem } = device;
-  let busy = true;
-  device.getItem = async (key) => {
-    if (busy) {
-      busy = false;
-      throw new Error('Keystore busy');
-    }
-    return getItem(key);
-  };
-  expect(await chunkedStorage(device).getItem('session')).toBe('x');
+  });
 });

@@ -1,12 +1,14 @@
-import { serverNow } from '@/domain/base/clocks';
+import { serverNow, uptime } from '@/domain/base/clocks';
 import { createTurnsByKey } from '@/domain/base/turns';
-import { readEntry } from '@/platform/lastingStorage';
-import type { KeyValueStore } from '@/platform/storageTypes';
+import { readPatiently } from '@/platform/lastingStorage';
+import { type KeyValueStore, UNREADABLE } from '@/platform/storageTypes';
 
 /** Which chunks make up a value: their keys hold the generation `g`, and there are `n` of them. */
 type Manifest = { g: string; n: number };
 
 const MOST_CHUNKS = 255;
+/** In milliseconds. A phone that can't decipher something for so long has lost its key, and won't ever. */
+const LOST_AFTER = 10_000;
 
 /**
  * A storage for texts of any length over one that takes only short ones. Readers see the old value or the
@@ -16,11 +18,34 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   /** The old chunks are removed after a write, while somebody might still be reading them. */
   const inTurn = createTurnsByKey();
   /** By key, what was read last. Chunks never change, so that the manifest alone tells whether it still holds. */
-  const known = new Map<string, { g: string; value: string }>();
+  const known = new Map<string, Manifest & { value: string }>();
+  /** Since when nothing could be read. */
+  let unreadable: number | undefined;
 
   const chunkKeys = (key: string, { g, n }: Manifest) =>
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
-  const readManifest = async (key: string) => parseManifest(await readEntry(store, key));
+
+  /**
+   * An entry of the value that is kept under `key`. A busy keystore is waited for: whoever can't be recognised right now
+   * isn't signed out. It fails for a value that was there before. Any other counts as none in the end, and whoever has
+   * lost their session that way can sign in anew.
+   */
+  async function readEntry(name: string, key: string): Promise<string | null> {
+    while (true) {
+      const text = await readPatiently(() => store.getItem(name), null);
+      if (text !== UNREADABLE) {
+        unreadable = undefined;
+        return text;
+      }
+      if (known.has(key)) throw new Error('AUTH_TIMEOUT');
+      unreadable ??= uptime();
+      if (uptime() - unreadable >= LOST_AFTER) return null;
+    }
+  }
+
+  const readManifest = async (key: string) => parseManifest(await readEntry(key, key));
+  /** For whoever is about to replace or remove it. */
+  const lastManifest = (key: string) => readManifest(key).catch(() => known.get(key));
   const removeChunks = async (key: string, manifest: Manifest | undefined) => {
     if (manifest) await Promise.allSettled(chunkKeys(key, manifest).map((name) => store.removeItem(name)));
   };
@@ -30,10 +55,10 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     while (manifest) {
       const last = known.get(key);
       if (last?.g === manifest.g) return last.value;
-      const chunks = await Promise.all(chunkKeys(key, manifest).map((name) => readEntry(store, name)));
+      const chunks = await Promise.all(chunkKeys(key, manifest).map((name) => readEntry(name, key)));
       if (chunks.every((chunk) => chunk !== null)) {
         const value = chunks.join('');
-        known.set(key, { g: manifest.g, value });
+        known.set(key, { ...manifest, value });
         return value;
       }
       // Another window of the browser may have written meanwhile.
@@ -45,7 +70,7 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   }
 
   async function write(key: string, value: string): Promise<void> {
-    const previous = await readManifest(key);
+    const previous = await lastManifest(key);
     const chunks = split(value, maxBytes);
     if (chunks.length > MOST_CHUNKS) throw new Error('Session too large');
     const generation = serverNow().toString(36) + Math.random().toString(36).slice(2);
@@ -61,13 +86,14 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
       await removeChunks(key, manifest);
       throw error;
     }
+    known.set(key, { ...manifest, value });
     await removeChunks(key, previous);
   }
 
   async function remove(key: string): Promise<void> {
-    const manifest = await readManifest(key);
-    known.delete(key);
+    const manifest = await lastManifest(key);
     await store.removeItem(key);
+    known.delete(key);
     await removeChunks(key, manifest);
   }
 

@@ -1,6 +1,7 @@
 import { cloudDevice, session } from '@/cloud/testing/cloudDevice';
 import { type Answer, type Asked, startCloudServer } from '@/cloud/testing/cloudServer';
 import { installCatalogueUpdate } from '@/domain/catalogue/catalogueUpdate';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { createCloudCall } from './cloudCall';
 import { watchSessionFailure } from './sessionValidity';
 
@@ -21,8 +22,8 @@ afterAll(async () => {
   await server.close();
 });
 
-async function callAs(signedIn?: ReturnType<typeof session>) {
-  const device = await cloudDevice(server.url, signedIn);
+async function callAs(signedIn?: ReturnType<typeof session>, secrets = memoryStorage()) {
+  const device = await cloudDevice(server.url, signedIn, secrets);
   return createCloudCall(device.getCloudClient);
 }
 
@@ -177,4 +178,17 @@ describe('selections are asked for in their region', () => {
     await (await callAs(session('anna')))('ai_status').catch(() => {});
     expect(server.asked.map((asked) => asked.path)).toEqual(regions.map(path));
   });
+});
+
+test('a keystore that can’t be read signs nobody out', async () => {
+  answer = () => ({ body: {} });
+  const secrets = memoryStorage();
+  const { getItem } = secrets;
+  const call = await callAs(session('anna'), secrets);
+  await call('bootstrap', {}, 'anna');
+  secrets.getItem = () => Promise.reject(new Error('Keystore busy'));
+  await expect(call('bootstrap', {}, 'anna')).rejects.toThrow('AUTH_TIMEOUT');
+  secrets.getItem = getItem;
+  await call('bootstrap', {}, 'anna');
+  expect(failures).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { isAuthRefreshDiscardedError, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import { serverNow } from '@/domain/base/clocks';
+import { UNREADABLE, type Unreadable } from '@/platform/storageTypes';
 
 /** These say nothing of the session: the way there is broken, or the service has no time. */
 const isTrouble = (status: number) => status >= 500 || status === 408 || status === 429;
@@ -55,9 +56,12 @@ export function createLastingRefresh(send: typeof fetch, stored: () => Promise<S
       while (true) {
         const reply = await attempt(address, init);
         if (reply) return reply;
-        await needed();
         // An old token that is used late would end the session for every window of the browser.
-        const session = await stored();
+        let session: Session | undefined | Unreadable = UNREADABLE;
+        while (session === UNREADABLE) {
+          await needed();
+          session = await stored().catch((): Unreadable => UNREADABLE);
+        }
         if (!session) return answer(403, { error_code: 'session_not_found', msg: 'Signed out meanwhile' });
         if (session.refresh_token !== token) return answer(200, session);
       }

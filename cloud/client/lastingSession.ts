@@ -19,7 +19,8 @@ export function lastingSession(stored: KeyValueStore): LastingSession {
     async setItem(key, value) {
       await write(key, value);
       if (!isRefused(key)) return;
-      const [session, onDisk] = [persistedSession(value), persistedSession(await stored.getItem(key))];
+      const onDisk = persistedSession(await stored.getItem(key).catch(() => null));
+      const session = persistedSession(value);
       if (!session || session.user.id !== onDisk?.user.id || unwritten.get(key) !== value) return;
       hold(key, JSON.stringify({ ...session, refresh_token: onDisk.refresh_token }));
     },

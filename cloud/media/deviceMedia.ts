@@ -1,7 +1,7 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import { fileSharing } from '@/platform/fileSharing';
 import { fileDisplay, files } from '@/platform/files';
-import { noteWindow } from '@/platform/openWindows';
+import { isOnlyWindow } from '@/platform/openWindows';
 import { storage } from '@/platform/storage';
 import { createChatFiles } from './chatFiles';
 import { createKeptFiles } from './keptFiles';
@@ -32,7 +32,6 @@ const cache = createMediaCache(offlineMedia, (address) => {
  * @param settled the first screen stands, and what it shows is known
  */
 export async function clearLeftMedia(settled: Promise<void>): Promise<void> {
-  const isOnlyWindow = noteWindow();
   const remove = await kept.findLeftMedia();
   await settled;
   // Another one may have a recording that is not sent yet.

@@ -14,7 +14,7 @@ test('nothing is removed while the storage can’t say what is still needed', as
   const disk = memoryStorage({ 'brenta-outbox:anna:pair:item:1': JSON.stringify({ uri: waiting }) });
   const unreadable = { ...disk, keys: () => Promise.reject(new Error('The database is busy')) };
   const remove = await createKeptFiles(files, lastingStorage(unreadable)).findLeftMedia();
-  await expect(remove(() => false)).rejects.toThrow('busy');
+  await expect(remove(() => false)).rejects.toThrow('UNREADABLE');
   expect(files.addresses()).toEqual([waiting]);
 });
 

@@ -1,6 +1,6 @@
 import { isRemoteMedia } from '@/domain/base/remoteMedia';
 import type { DeviceFiles } from '@/platform/filesTypes';
-import type { LastingStorage } from '@/platform/lastingStorage';
+import { type DeviceStorage, readable } from '@/platform/storageTypes';
 import { copiesFolder, copyName } from './offlineCopies';
 
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
@@ -8,7 +8,7 @@ const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1)
 /** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
 export function createKeptFiles(
   files: Pick<DeviceFiles, 'documents' | 'cache' | 'keepsCopies' | 'list' | 'remove'>,
-  storage: Pick<LastingStorage, 'eachValue'>,
+  storage: Pick<DeviceStorage, 'keys' | 'getItem'>,
 ) {
   const own = [`${files.documents}brenta-photos/`, `${files.documents}brenta-files/`];
 
@@ -17,13 +17,14 @@ export function createKeptFiles(
   /** The names of all files and folders that something stored still speaks of. Fails when not all of it can be read. */
   async function namesInUse(): Promise<Set<string>> {
     const names = new Set<string>();
-    await storage.eachValue((text) => {
+    for (const key of readable(await storage.keys())) {
+      const text = readable(await storage.getItem(key)) ?? '';
       for (const [address] of text.matchAll(/(?:brenta-)?file:[^"\\\s]+/g)) {
         const copy = isRemoteMedia(address) && copyName(address);
         if (copy) names.add(copy);
         else for (const name of address.split('/')) names.add(name);
       }
-    });
+    }
     return names;
   }
 

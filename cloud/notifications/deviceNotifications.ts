@@ -2,10 +2,13 @@ import { cloudCall } from '@/cloud/deviceCloud';
 import { notifications, pushService } from '@/platform/notifications';
 import { settings } from '@/platform/settings';
 import { storage } from '@/platform/storage';
+import { plainStore, readable } from '@/platform/storageTypes';
 import { createPushOpens } from './pushOpens';
 import { createPushRegistration } from './pushRegistration';
 import { createReminders } from './reminders';
 import { createSystemNotices } from './systemNotices';
+
+const strictStorage = plainStore(storage, readable);
 
 /** The notices of this device. */
 export const { flushPushOpens, recordPushOpen } = createPushOpens(cloudCall, storage);
@@ -23,11 +26,11 @@ export const {
   subscribeToNotifications,
   sendEventNotification,
   testNotification,
-} = createSystemNotices(notifications, storage, recordPushOpen);
+} = createSystemNotices(notifications, strictStorage, recordPushOpen);
 
 export const { registerPush, watchPushToken, flushPushRegistration } = createPushRegistration({
   call: cloudCall,
-  storage,
+  storage: strictStorage,
   push: pushService,
   isAllowed: notifications.isAllowed,
   ensureAndroidNotificationChannel,

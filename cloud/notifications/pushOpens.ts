@@ -1,7 +1,7 @@
 import type { CloudCall } from '@/cloud/client/functionContract';
 import { type DeviceTime, deviceNow, deviceTime, timeSince } from '@/domain/base/clocks';
 import { isUuid } from '@/domain/base/shapes';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, readable } from '@/platform/storageTypes';
 
 const PREFIX = 'kerno-push-open:';
 const WEEK = 604_800_000;
@@ -11,8 +11,8 @@ export function createPushOpens(call: CloudCall, storage: DeviceStorage, now: ()
   let flushing: Promise<void> | undefined;
 
   async function send(): Promise<void> {
-    const keys = (await storage.keys()).filter((key) => key.startsWith(PREFIX));
-    const times = await Promise.all(keys.map((key) => storage.getItem(key)));
+    const keys = readable(await storage.keys()).filter((key) => key.startsWith(PREFIX));
+    const times = await Promise.all(keys.map(async (key) => readable(await storage.getItem(key))));
     for (const [index, key] of keys.entries()) {
       const fresh = timeSince(deviceTime(Number(times[index])), now()) < WEEK;
       if (fresh) await call('push_open', { deliveryId: key.slice(PREFIX.length) });

@@ -1,4 +1,13 @@
-import { gate, message, nameOf, outbox, react, refusal, settled } from '@/cloud/testing/outboxHarness';
+import {
+  gate,
+  message,
+  nameOf,
+  outbox,
+  react,
+  refusal,
+  remove,
+  settled,
+} from '@/cloud/testing/outboxHarness';
 import { deviceRoom, lastingStorage } from '@/platform/lastingStorage';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { memoryWindows } from '@/platform/testing/memoryWindows';
@@ -327,6 +336,37 @@ describe('what an earlier run has left', () => {
     expect(box.asked).toEqual(['3 moves', 'a', 'b']);
   });
 
+  test('and was deleted before anybody had heard of it is not sent', async () => {
+    const lost = { tried: true };
+    const left = [item(message('a')), item(remove('a')), item(message('b'), lost), item(remove('b'))];
+    const box = outbox(left);
+    await box.queue.start();
+    await settled();
+    expect(box.asked).toEqual(['MESSAGE_DELETE a', 'b', 'MESSAGE_DELETE b']);
+  });
+
+  test('is looked for again when the device could not read it', async () => {
+    const memory = memoryStorage();
+    const before = outbox([], { storage: memory });
+    before.answer = refusal('NETWORK_UNAVAILABLE');
+    await before.queue.start();
+    before.queue.enqueue(message('a'));
+    await settled();
+    before.queue.stop();
+
+    const busyUntil = Date.now() + 8000;
+    const keys = async () => {
+      if (Date.now() < busyUntil) throw new Error('locked');
+      return memory.keys();
+    };
+    const after = outbox([], { storage: lastingStorage({ ...memory, keys }), id: () => 'later' });
+    void after.queue.start();
+    await jest.advanceTimersByTimeAsync(1000);
+    after.queue.enqueue(message('b'));
+    await jest.advanceTimersByTimeAsync(15_000);
+    expect([after.confirmed, await memory.keys()]).toEqual([['b', 'a'], []]);
+  });
+
   test('is sent again at each start if the server didn’t know it', async () => {
     const box = outbox([item(message('new'), { error: 'INVALID_OPERATION' })]);
     await box.queue.start();
@@ -500,6 +540,24 @@ describe('two windows of one browser', () => {
     await third.queue.start();
     await settled();
     expect(taken).toEqual(['a', 'b']);
+  });
+
+  test('leave a game to the one in which it is played, until that is closed', async () => {
+    const { open, taken } = browser();
+    const first = open(1);
+    await first.queue.start();
+    first.queue.enqueue(moves(1));
+    await settled();
+    const second = open(2);
+    await second.queue.start();
+    second.queue.enqueue(message('word'));
+    await settled();
+    first.queue.enqueue(moves(2));
+    await settled();
+    expect([taken, first.items.map(({ action }) => nameOf(action))]).toEqual([['word'], ['3 moves']]);
+    first.close();
+    await second.queue.flush();
+    expect(taken).toEqual(['word', '3 moves']);
   });
 
   test('send for each other, and go on with what the closed one was uploading', async () => {

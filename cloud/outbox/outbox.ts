@@ -100,21 +100,25 @@ const WRITTEN_BY = 300;
 export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): SyncQueue {
   const stored = outboxStorage(config.storage, config.key);
   let items: OutboxItem[] = [];
-  /** Ids of moves that are held back until a checkpoint. */
-  const held = new Set<string>();
   /** Ids of what the person has had sent once more. */
   const retried = new Set<string>();
-  /** Ids of what the server may have, though nobody has heard so. */
-  const maybeSent = new Set<string>();
-  /** Ids of what another window has sent or given up. It shows until the server's state says so. */
+  /**
+   * Ids of what was answered or given up, here or in another window. Nothing else makes an item leave the queue: that
+   * the disk doesn't show it proves nothing. And what a full disk still has of these comes back to nobody.
+   */
+  const gone = new Set<string>();
+  /** Of these, what another window has settled. It shows until the server's state says so. */
   const settledElsewhere = new Set<string>();
   const { windows } = config;
+  const self = windows?.id ?? 'phone';
+  /** Moves are held back until a checkpoint. */
+  const isHeld = ({ playedIn }: OutboxItem) => playedIn === self;
   const upload = (action: StoreAction, id: string) => {
     const work = () => config.upload(action);
     return windows && hasLocalMedia(action) ? windows.alone(`upload:${id}`, work) : work();
   };
   const lane = createUploadLane(upload, () => void flush(false));
-  const waits = (item: OutboxItem) => held.has(item.id) || settledElsewhere.has(item.id) || lane.waits(item);
+  const waits = (item: OutboxItem) => isHeld(item) || settledElsewhere.has(item.id) || lane.waits(item);
   const isSendable = () => nextItem(items, (item) => item.error !== undefined || waits(item)) !== undefined;
 
   let state: OutboxState = unreadOutbox;
@@ -126,7 +130,15 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
   /** Callers of `ask` whose request is still to be sent. */
   let asking: (() => void)[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const others = windows?.meet(config.key, () => void flush());
+  /** Something on the device couldn't be read yet, and is looked for again after a while. */
+  let unread = true;
+  let looks = 0;
+  let nextLook: ReturnType<typeof setTimeout> | undefined;
+  const others = windows?.meet(config.key, (settledIds) => {
+    for (const id of settledIds) settledElsewhere.add(id);
+    forget(settledIds);
+    void flush();
+  });
   /** Resolves `over` when the queue is stopped: it gives up its lock then, and the next queue can begin. */
   let release = () => {};
   const over = new Promise<void>((resolve) => {
@@ -146,32 +158,55 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     // The next queue may have read by now what this one has left.
     if (isStopped()) return;
     const own = items.filter(({ id }) => !settledElsewhere.has(id));
-    if (await stored.write(own)) others?.tell();
+    if (await stored.write(own)) others?.tell([]);
     publish();
   }
 
-  /** Takes over what other windows have changed in the storage. */
-  async function takeIn(): Promise<void> {
+  function forget(ids: readonly string[]): void {
+    for (const id of ids) gone.add(id);
+    stored.remove(ids);
+  }
+
+  /** They had their answer, or the person has given them up. */
+  function settle(ids: string[]): void {
+    forget(ids);
+    others?.tell(ids);
+  }
+
+  /** Takes over what the device has: what an earlier run has left, and what other windows have added or changed. */
+  async function takeIn(): Promise<{ damaged: boolean }> {
     const before = new Map(items.map((item) => [item.id, { ...item }]));
-    const there = new Map((await stored.read()).items.map((item) => [item.id, item]));
-    if (isStopped()) return;
-    for (const { id, localSaved } of before.values()) {
-      if (!localSaved || there.has(id)) continue;
-      settledElsewhere.add(id);
-      held.delete(id);
-    }
-    const own = items.map((item) => {
+    const left = await stored.read();
+    const open = new Set(await windows?.open());
+    if (isStopped()) return left;
+    const there = new Map(left.items.map((item) => [item.id, item]));
+    for (const item of items) {
       const [known, theirs] = [before.get(item.id), there.get(item.id)];
-      there.delete(item.id);
       // What has changed here meanwhile is newer.
-      const isSame = item.action === known?.action && item.error === known.error;
-      return theirs && isSame && isChanged(item, theirs) ? theirs : item;
-    });
-    // Moves of a game belong to the window in which it is played, which may still add to them.
-    const more = [...there.values()].filter(({ action }) => action.type !== 'LOCAL_GAME_ACTIONS');
-    for (const { id } of more) maybeSent.add(id);
-    items = [...own, ...more].sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
-    publish();
+      if (theirs && item.action === known?.action && item.error === known.error) adopt(item, theirs);
+      there.delete(item.id);
+    }
+    forget(left.items.flatMap(({ insteadOf = [] }) => insteadOf.filter((id) => !gone.has(id))));
+    const others = [...there.values()].filter(({ id }) => !gone.has(id));
+    const played = others.filter(({ playedIn = self }) => playedIn !== self && open.has(playedIn));
+    // What follows from a game that goes on elsewhere is left to that window as well.
+    const more = others.filter(({ action }) => !played.some((moves) => syncDependsOn(moves.action, action)));
+    for (const item of more) delete item.playedIn;
+    if (unread) forgiveOldRefusals(more);
+    items = [...items, ...more].sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
+    unread = left.unread;
+    if (unread) lookLater();
+    return left;
+  }
+
+  function lookLater(): void {
+    clearTimeout(nextLook);
+    nextLook = setTimeout(async () => {
+      await takeIn();
+      publish();
+      if (isSendable()) void flush(false);
+    }, retryDelay(looks));
+    looks += 1;
   }
 
   /** The server's state holds all that was settled by then. */
@@ -181,17 +216,20 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     config.base(confirmed);
   }
 
-  function letGo(gone: readonly OutboxItem[], left: OutboxItem[]): void {
-    stored.archive(gone);
-    for (const { id } of gone) lane.forget(id);
+  function letGo(given: readonly OutboxItem[], left: OutboxItem[]): void {
+    stored.archive(given);
+    for (const { id } of given) lane.forget(id);
     items = left;
+    // Of some a part goes on.
+    const going = new Set(left.map(({ id }) => id));
+    settle(given.flatMap(({ id }) => (going.has(id) ? [] : id)));
     if (!items.some(({ error }) => error !== undefined)) state = forgiven(state);
     void save();
   }
 
   /** Lets go of what the person has corrected or deleted before the server took it. */
   function tidy(): void {
-    const change = settleSuperseded(items, ({ id, action }) => hasLocalMedia(action) || !maybeSent.has(id));
+    const change = settleSuperseded(items, ({ tried }) => !tried);
     if (change && !isStopped()) letGo(change.gone, change.left);
   }
 
@@ -226,6 +264,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     try {
       const shared = async () => {
         await takeIn();
+        publish();
         await sendAndRead();
       };
       await (windows?.alone(config.key, () => Promise.race([shared(), over])) ?? sendAndRead());
@@ -245,6 +284,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const tried = new Set<string>();
     let sent = false;
     while (!isStopped()) {
+      tidy();
       const passOver = (each: OutboxItem) => tried.has(each.id) || waits(each);
       const item =
         nextItem(items, (each) => passOver(each) || weightOf(each) > HEAVY) ?? nextItem(items, passOver);
@@ -272,15 +312,16 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       const uploaded = await lane.uploaded(item);
       if (isStopped()) return 'ended';
       // It may have been deleted meanwhile.
+      tidy();
       if (!uploaded || !items.includes(item)) return 'waits';
       item.action = uploaded;
-      maybeSent.add(item.id);
+      item.tried = true;
       void save();
       const reply = await config.send(item.id, item.action);
       if (isStopped()) return 'ended';
       items = items.filter((each) => each !== item);
+      settle([item.id]);
       confirm(reply);
-      void save();
       publish();
       return 'sent';
     } catch (error) {
@@ -349,30 +390,32 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
     const moves = action.type === 'LOCAL_GAME_ACTIONS' ? action : undefined;
     if (!moves) {
       for (const item of items) {
-        if (held.has(item.id) && syncDependsOn(item.action, action)) held.delete(item.id);
+        if (isHeld(item) && syncDependsOn(item.action, action)) delete item.playedIn;
       }
       if (ticks.has(action.type) && items.some((item) => item.action.type === action.type)) return;
     }
     if (!moves || !mergeMoves(moves)) {
-      const item = { id: config.id(), action, place: placeAfter(items.at(-1)) };
-      items.push(item);
-      if (moves) held.add(item.id);
+      const place = placeAfter(items.at(-1));
+      items.push({ id: config.id(), action, place, ...(moves && { playedIn: self }) });
     }
-    if (checkpoint) held.clear();
+    if (checkpoint) releaseMoves();
     // What is sent brings the newest state back as well.
     if (reading && isSendable()) reading.abort();
     publish();
 
-    const { id } = items.at(-1) as OutboxItem;
+    const added = items.at(-1) as OutboxItem;
     void Promise.race([save(), pause(WRITTEN_BY)]).then(() => {
-      if (!moves) tidy();
-      if (!held.has(id)) void flush(false);
+      if (!isHeld(added)) void flush(false);
     });
+  }
+
+  function releaseMoves(): void {
+    for (const item of items) if (isHeld(item)) delete item.playedIn;
   }
 
   function mergeMoves(moves: Moves): boolean {
     const last = items.at(-1);
-    const merged = last && held.has(last.id) && withMoves(last, moves);
+    const merged = last && isHeld(last) && withMoves(last, moves);
     if (merged) items[items.length - 1] = merged;
     return Boolean(merged);
   }
@@ -385,7 +428,7 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       publish(askedFor(state, 'retry'));
       return new Promise<void>((resolve, reject) => waiting.push({ resolve, reject }));
     }
-    held.clear();
+    releaseMoves();
     lane.hurry();
     for (const item of items) {
       if (item.error) retried.add(item.id);
@@ -398,19 +441,15 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
 
   return {
     async start() {
-      const left = await stored.read();
+      const { damaged } = await takeIn();
       if (isStopped()) return;
-      items = left.items;
-      for (const { id } of items) maybeSent.add(id);
-      forgiveOldRefusals(items);
       publish(
         started(
           state,
           items.some(({ error }) => error !== undefined),
         ),
       );
-      if (left.damaged) config.report?.('OUTBOX_UNREADABLE');
-      tidy();
+      if (damaged || unread) config.report?.('OUTBOX_UNREADABLE');
       void save();
       void begin();
     },
@@ -422,8 +461,8 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
         void flush();
       }),
     flushGames() {
-      if (!held.size) return;
-      held.clear();
+      if (!items.some(isHeld)) return;
+      releaseMoves();
       void flush(false);
     },
     retry,
@@ -448,13 +487,19 @@ export function createSyncQueue<Confirmed>(config: SyncQueueConfig<Confirmed>): 
       lane.hurry();
       reading?.abort();
       clearTimeout(timer);
+      clearTimeout(nextLook);
       for (const { reject } of waiting.splice(0)) reject(new Error('QUEUE_STOPPED'));
     },
   };
 }
 
-const isChanged = (item: OutboxItem, theirs: OutboxItem) =>
-  item.error !== theirs.error || JSON.stringify(item.action) !== JSON.stringify(theirs.action);
+/** What another window has found out about an item. */
+function adopt(item: OutboxItem, { action, error, tried }: OutboxItem): void {
+  if (JSON.stringify(item.action) !== JSON.stringify(action)) item.action = action;
+  if (error) item.error = error;
+  else delete item.error;
+  if (tried) item.tried = true;
+}
 
 /** After the last item, and by the clock, so that the items of all windows can be put in order. */
 const placeAfter = (last: OutboxItem | undefined) => Math.max(Number(deviceNow()), (last?.place ?? 0) + 1);

@@ -11,6 +11,12 @@ export type OutboxItem = {
   place?: number;
   /** Why it was refused. */
   error?: string;
+  /** Ids of the refused versions whose place it has taken. A full disk may still have them. */
+  insteadOf?: string[];
+  /** It was sent, and nobody has heard yet whether the server has it. */
+  tried?: boolean;
+  /** The window in which the game of these moves goes on. Nobody sends them before it has ended or that is closed. */
+  playedIn?: string;
   /** These two say that an old refusal was forgiven already: see `forgiveOldRefusals`. */
   uploadVersion?: number;
   noteRecoveryVersion?: number;
@@ -130,8 +136,8 @@ const MOST_MOVES = 100;
 
 /** The last item with further moves of a game on this phone, if they fit into it. */
 export function withMoves(item: OutboxItem, moves: ActionOf<'LOCAL_GAME_ACTIONS'>): OutboxItem | undefined {
-  const { id, place, action, error } = item;
+  const { id, place, action, error, playedIn } = item;
   if (error || action.type !== moves.type) return undefined;
   const actions = [...action.actions, ...moves.actions];
-  return actions.length > MOST_MOVES ? undefined : { id, place, action: { ...moves, actions } };
+  return actions.length > MOST_MOVES ? undefined : { id, place, playedIn, action: { ...moves, actions } };
 }

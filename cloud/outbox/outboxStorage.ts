@@ -1,5 +1,5 @@
 import { serverNow } from '@/domain/base/clocks';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, UNREADABLE } from '@/platform/storageTypes';
 import type { OutboxItem } from './outboxItems';
 
 export type OutboxStorage = Pick<DeviceStorage, 'getItem' | 'getItems' | 'setItem' | 'removeItem' | 'keys'>;
@@ -7,25 +7,27 @@ export type OutboxStorage = Pick<DeviceStorage, 'getItem' | 'getItems' | 'setIte
 type Stored = {
   /** In their order. */
   items: OutboxItem[];
-  /** Something couldn't be read. It is left on the device and ignored. */
+  /** There may be more, which can't be read right now. */
+  unread: boolean;
+  /** Something is no item. It is left on the device and ignored. */
   damaged: boolean;
 };
 
 /**
  * The queue as it is kept on the device. Each item has an entry of its own, so that neither another window of the
- * browser nor a damaged one can take the others along.
+ * browser nor a damaged one can take the others along. An entry goes only when somebody says that its item is settled.
  *
  * @param key under which earlier versions had the whole queue as one list
  */
 export function outboxStorage(storage: OutboxStorage, key: string) {
   const prefix = `${key}:item:`;
-  /** By id. */
+  /** By id, what the device has, as far as this window knows. */
   const written = new Map<string, string>();
 
   /** Gives the items of an earlier version entries of their own. */
-  async function carryOver(): Promise<{ damaged: boolean }> {
+  async function carryOver(): Promise<Pick<Stored, 'unread' | 'damaged'>> {
     const text = await storage.getItem(key);
-    if (!text) return { damaged: false };
+    if (!text || text === UNREADABLE) return { unread: text === UNREADABLE, damaged: false };
     const list = parsed(text);
     const items = Array.isArray(list) ? list.filter(isItem) : [];
     const damaged = !Array.isArray(list) || items.length < list.length;
@@ -35,47 +37,49 @@ export function outboxStorage(storage: OutboxStorage, key: string) {
     if (damaged) moved.push(storage.setItem(`${key}:unreadable-${serverNow()}`, text));
     await Promise.all(moved);
     await storage.removeItem(key);
-    return { damaged };
+    return { unread: false, damaged };
   }
 
   return {
     async read(): Promise<Stored> {
-      const known = [...written.keys()];
-      const { damaged } = await carryOver();
-      const keys = (await storage.keys()).filter((each) => each.startsWith(prefix));
-      const texts = await storage.getItems(keys);
+      let { unread, damaged } = await carryOver();
+      const keys = await storage.keys();
+      if (keys === UNREADABLE) return { items: [], unread: true, damaged };
+      const texts = await storage.getItems(keys.filter((each) => each.startsWith(prefix)));
       const items: OutboxItem[] = [];
       for (const text of texts.values()) {
-        const item = parsed(text);
-        if (!isItem(item)) continue;
-        written.set(item.id, text);
-        items.push({ ...item, localSaved: true });
+        const item = text === UNREADABLE ? undefined : parsed(text);
+        if (text === UNREADABLE) unread = true;
+        else if (!isItem(item)) damaged = true;
+        else {
+          written.set(item.id, text);
+          items.push({ ...item, localSaved: true });
+        }
       }
-      // Another window has removed them.
-      const found = new Set(items.map(({ id }) => id));
-      for (const id of known) if (!found.has(id)) written.delete(id);
       items.sort((a, b) => (a.place ?? 0) - (b.place ?? 0));
-      return { items, damaged: damaged || items.length < keys.length };
+      return { items, unread, damaged };
     },
 
     /** Takes the items as they are now. Ends when the device has what is new, and tells whether that was anything. */
     async write(items: readonly OutboxItem[]): Promise<boolean> {
       const changes: Promise<void>[] = [];
-      const left = new Set(written.keys());
       for (const item of items) {
         const text = itemText(item);
-        left.delete(item.id);
         if (written.get(item.id) === text) continue;
         written.set(item.id, text);
         changes.push(storage.setItem(prefix + item.id, text));
       }
-      for (const id of left) {
-        written.delete(id);
-        changes.push(storage.removeItem(prefix + id));
-      }
       await Promise.all(changes);
       for (const item of items) item.localSaved = true;
       return changes.length > 0;
+    },
+
+    /** These are settled, here or in another window. */
+    remove(ids: readonly string[]): void {
+      for (const id of ids) {
+        written.delete(id);
+        void storage.removeItem(prefix + id);
+      }
     },
 
     /** Puts items aside, where nothing sends them any more. */
@@ -113,11 +117,13 @@ function itemText(item: OutboxItem): string {
 /** In characters, as it travels. */
 export const weightOf = (item: OutboxItem): number => itemText(item).length;
 
-function sameToStore(a: OutboxItem, b: OutboxItem): boolean {
-  return (
-    a.action === b.action &&
-    a.error === b.error &&
-    a.uploadVersion === b.uploadVersion &&
-    a.noteRecoveryVersion === b.noteRecoveryVersion
-  );
-}
+const storedFields = [
+  'action',
+  'error',
+  'tried',
+  'playedIn',
+  'uploadVersion',
+  'noteRecoveryVersion',
+] as const satisfies (keyof OutboxItem)[];
+
+const sameToStore = (a: OutboxItem, b: OutboxItem) => storedFields.every((field) => a[field] === b[field]);

@@ -38,7 +38,12 @@ export function settleSuperseded(
     gone.push(item);
     left.splice(left.indexOf(newer), 1);
     // In its old place: what was done to the record in between still comes after it.
-    left[place] = { ...newer, place: item.place, action: goingOnFrom(item.action, newer.action) };
+    left[place] = {
+      ...newer,
+      place: item.place,
+      insteadOf: [...(item.insteadOf ?? []), item.id],
+      action: goingOnFrom(item.action, newer.action),
+    };
   }
   return gone.length ? { left, gone } : undefined;
 }

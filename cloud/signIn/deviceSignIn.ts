@@ -3,6 +3,7 @@ import { completeAuthPage, openAuthPage, redirectAddress } from '@/platform/auth
 import { pageAddress } from '@/platform/pageAddress';
 import { settings } from '@/platform/settings';
 import { storage } from '@/platform/storage';
+import { plainStore, readable } from '@/platform/storageTypes';
 import { createLostReturn } from './lostReturn';
 import { createSignIn } from './signIn';
 
@@ -29,7 +30,7 @@ export const {
   getCloudClient,
   createTemporaryAuthClient,
   project: settings.cloud,
-  storage,
+  storage: plainStore(storage, readable),
   webAddress: settings.webAddress,
   redirectAddress,
   openAuthPage,

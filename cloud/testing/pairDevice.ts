@@ -9,6 +9,7 @@ import type { OutboxItem, SyncStatus } from '@/cloud/outbox/outboxItems';
 import { createRemoteStoreMaker } from '@/cloud/remote/remoteStore';
 import type { PairState } from '@/domain/records/pairState';
 import { lastingStorage } from '@/platform/lastingStorage';
+import { plainStore, readable } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { reducer } from '@/store/reducer';
@@ -61,7 +62,14 @@ export async function startPhone(
     uploadActionMedia: async (action) => action,
     foregroundPolling: createForegroundPolling(foreground),
     watchWebConnectionRecovery: () => () => {},
-  })(userId, pair.id, pair.role, takeIn, () => call('bootstrap', undefined, userId), storage);
+  })(
+    userId,
+    pair.id,
+    pair.role,
+    takeIn,
+    () => call('bootstrap', undefined, userId),
+    plainStore(storage, readable),
+  );
 
   function takeIn(snapshot: AccountSnapshot, mediaUrls: Record<string, string>) {
     phone.mediaUrls = mediaUrls;

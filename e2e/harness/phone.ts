@@ -107,12 +107,15 @@ export async function install(phone: Page, script: string) {
   await phone.evaluate(script);
 }
 
-/** Site data is blocked: whatever a page wants to keep throws. */
+/** Site data is blocked: whatever a page wants to keep fails, in Chromium's words. */
 export const blockStorage = (phone: Page) =>
   phone.addInitScript(`{
-    const refuse = () => { throw new DOMException('Access is denied', 'SecurityError'); };
-    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get: refuse });
-    IDBFactory.prototype.open = refuse;
+    const refuse = (name, message) => () => { throw new DOMException(message, name); };
+    const access = refuse('SecurityError', 'Access is denied for this document.');
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get: access });
+    IDBFactory.prototype.open = refuse('UnknownError', 'The user denied permission to access the database.');
+    const { prototype } = LockManager;
+    prototype.request = prototype.query = async () => refuse('SecurityError', 'The request was denied.')();
   }`);
 
 /** Its storage is full until the returned function is called. */

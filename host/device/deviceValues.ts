@@ -2,7 +2,7 @@ import { serverNow } from '@/domain/base/clocks';
 import type { Person } from '@/domain/base/common';
 import type { PairState } from '@/domain/records/pairState';
 import type { RecentActivity } from '@/domain/records/preferences';
-import type { DeviceStorage } from '@/platform/storageTypes';
+import { type DeviceStorage, UNREADABLE, type Unreadable } from '@/platform/storageTypes';
 import type { StoreAction } from '@/store/actions';
 import { recordSparkView, restoreActivitySpark } from '@/store/favourites';
 import type { DeviceValues } from '@/store/storeContext';
@@ -10,6 +10,7 @@ import { restoreBoardView } from '@/store/wishes/boardGeometry';
 
 const LONGEST_KEY = 20_000;
 const LONGEST_DRAFT = 3000;
+const AGAIN = 5000;
 
 /** Drafts of what somebody makes for the first time, which belong to no record of a pair yet. */
 const ofNoPair = /^draft:(?:my-nuances:v1|note:v1:new:\w+|wish:v1:new|moment:v1:own)$/;
@@ -46,11 +47,14 @@ export function createDeviceValues(
   }
 
   /** Whoever accepts a partner's code in the middle of a draft goes on with it in their new pair. */
-  async function bringAlong(name: string): Promise<string | null> {
+  async function bringAlong(name: string): Promise<string | null | Unreadable> {
     if (!ofNoPair.test(name)) return null;
     const mine = `brenta-device:${userId}:`;
-    const earlier = (await storage.keys()).find((key) => key.startsWith(mine) && key.endsWith(`:${name}`));
+    const keys = await storage.keys();
+    if (keys === UNREADABLE) return UNREADABLE;
+    const earlier = keys.find((key) => key.startsWith(mine) && key.endsWith(`:${name}`));
     const draft = earlier ? await storage.getItem(earlier) : null;
+    if (draft === UNREADABLE) return UNREADABLE;
     if (!earlier || draft === null || values.has(name)) return null;
     const moved = storage.setItem(keyOf(name), draft);
     await Promise.all([moved, storage.removeItem(earlier)]);
@@ -59,7 +63,10 @@ export function createDeviceValues(
 
   async function read(name: string): Promise<void> {
     const stored = (await storage.getItem(keyOf(name))) ?? (await bringAlong(name));
-    if (!values.has(name)) change(name, stored);
+    if (values.has(name)) return;
+    // Nobody waits for it, and what was kept shows once it can be read.
+    if (stored === UNREADABLE) setTimeout(() => void load(name), AGAIN);
+    else change(name, stored);
   }
 
   function load(name: string): Promise<void> {

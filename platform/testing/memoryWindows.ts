@@ -2,12 +2,19 @@ import type { OtherWindows } from '@/platform/openWindows';
 
 /** A browser for tests, whose windows can be closed at any moment. */
 export function memoryWindows() {
-  const listeners = new Map<object, { name: string; heard: () => void }>();
+  const listeners = new Map<object, { name: string; heard: (ids: string[]) => void }>();
   const lines = new Map<string, (() => void)[]>();
+  const opened = new Set<string>();
+  let count = 0;
 
   return function open(): OtherWindows & { close(): void } {
     const held = new Set<() => void>();
+    count += 1;
+    const id = `window ${count}`;
+    opened.add(id);
     return {
+      id,
+      open: async () => [...opened],
       async alone(name, work) {
         const line = lines.get(name) ?? [];
         lines.set(name, line);
@@ -27,15 +34,16 @@ export function memoryWindows() {
         const self = {};
         listeners.set(self, { name, heard });
         return {
-          tell() {
+          tell(ids = []) {
             for (const [other, listener] of listeners) {
-              if (other !== self && listener.name === name) setTimeout(listener.heard);
+              if (other !== self && listener.name === name) setTimeout(() => listener.heard(ids));
             }
           },
           leave: () => void listeners.delete(self),
         };
       },
       close() {
+        opened.delete(id);
         for (const release of [...held]) release();
       },
     };

@@ -3,6 +3,7 @@ import { useAccount } from '@/cloud/account/useAccount';
 import { cloudCall } from '@/cloud/deviceCloud';
 import { aiConsentPreferences, aiPreferences } from '@/domain/ai/aiConsent';
 import { storage } from '@/platform/storage';
+import { plainStore, readable } from '@/platform/storageTypes';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
 import { useSync } from '@/ui/sync/syncContext';
@@ -34,7 +35,12 @@ export function useAiSelection() {
   }));
   const [selection] = useState(() =>
     createAiSelection(
-      { userId: session?.user.id, pairId: snapshot?.pair?.id, call: cloudCall, storage },
+      {
+        userId: session?.user.id,
+        pairId: snapshot?.pair?.id,
+        call: cloudCall,
+        storage: plainStore(storage, readable),
+      },
       around,
     ),
   );

@@ -1,4 +1,5 @@
 import type { Task } from '@/domain/base/watchedState';
+import { orNothing, plainStore } from '@/platform/storageTypes';
 import { createOnboardingActions } from './onboardingActions';
 import { createOnboardingCompletion, type OnboardingCompletion } from './onboardingCompletion';
 import { createOnboardingCore } from './onboardingCore';
@@ -22,7 +23,7 @@ export function createOnboardingController(services: OnboardingServices) {
   const core = createOnboardingCore(services);
   const { state, currentOwner, requireOwner } = core;
   const completion = createOnboardingCompletion({
-    storage: services.storage,
+    storage: plainStore(services.storage, orNothing),
     currentOwner,
     id: onboardingOperationId,
     send: tellServer,

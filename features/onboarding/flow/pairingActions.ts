@@ -30,7 +30,8 @@ export function createPairingActions(core: OnboardingCore, services: OnboardingS
     const { session, snapshot } = account.state();
     if (!session || !snapshot?.pair) return;
     const outbox = outboxStorage(storage, `brenta-outbox:${session.user.id}:${snapshot.pair.id}`);
-    if (hasUnsentChanges((await outbox.read()).items)) throw new Error('PAIR_SYNC_PENDING');
+    const { items, unread } = await outbox.read();
+    if (unread || hasUnsentChanges(items)) throw new Error('PAIR_SYNC_PENDING');
   }
 
   const transport: PairTransport = {

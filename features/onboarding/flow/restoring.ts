@@ -1,6 +1,7 @@
 import { isPermanent } from '@/cloud/outbox/outboxItems';
 import { OAUTH_HANDOFF_KEY, oauthHandoffFrom } from '@/cloud/signIn/oauthHandoff';
 import type { Task } from '@/domain/base/watchedState';
+import { orNothing, plainStore } from '@/platform/storageTypes';
 import type { createOnboardingCompletion } from './onboardingCompletion';
 import { type OnboardingCore, problemOf } from './onboardingCore';
 import { cloudOnboardingKey, onboardingDraftFrom } from './onboardingDraft';
@@ -22,8 +23,11 @@ const NOT_RESTORED = 'Не удалось восстановить этап. П�
 export function restoring(
   { state, drafts, requireOwner, saveProfile }: OnboardingCore,
   completion: ReturnType<typeof createOnboardingCompletion>,
-  { storage, oauthCallbackEntry }: OnboardingServices,
+  { storage: stored, oauthCallbackEntry }: OnboardingServices,
 ): Task<OnboardingState>[] {
+  // A device that can't read what it has lets people begin anew.
+  const storage = plainStore(stored, orNothing);
+
   async function remembered(): Promise<Remembered> {
     const { account } = state.get();
     const owner = ownerOf(account);

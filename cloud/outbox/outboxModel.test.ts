@@ -1,0 +1,224 @@
+import { message, remove } from '@/cloud/testing/outboxHarness';
+import { lastingStorage } from '@/platform/lastingStorage';
+import { memoryStorage } from '@/platform/testing/memoryStorage';
+import { memoryWindows } from '@/platform/testing/memoryWindows';
+import type { StoreAction } from '@/store/actions';
+import { type Draw, drawFrom } from '@/store/testing/chances';
+import { createSyncQueue } from './outbox';
+import type { OutboxItem } from './outboxItems';
+
+/**
+ * Lives of a phone that is started again and again, or of up to four windows of one browser, on a disk and a line that
+ * fail at random. In the end the server has to have what a plain list of all that was done comes to.
+ *
+ * `OUTBOX_LIVES=1000 OUTBOX_FIRST=300 npx jest outboxModel` goes through the lives 300 to 999 in a quarter of a minute.
+ */
+const LIVES = Number(process.env.OUTBOX_LIVES ?? 50);
+const FIRST = Number(process.env.OUTBOX_FIRST ?? 0);
+const STEPS = 80;
+const MOST_WINDOWS = 4;
+
+jest.setTimeout(60_000 + LIVES * 200);
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+const note = (text: string) => ({ type: 'NOTE_SAVE', note: { id: 'note', text } }) as StoreAction;
+const move = (id: string, now: number) =>
+  ({ type: 'LOCAL_GAME_ACTIONS', actions: [{ type: 'GUESS_NEXT', id, now }] }) as StoreAction;
+
+/** By record, what these actions come to. */
+function outcome(actions: Iterable<StoreAction>): Map<string, string> {
+  const records = new Map<string, string>();
+  for (const action of actions) {
+    if (action.type === 'MESSAGE') records.set(action.message.id, 'sent');
+    if (action.type === 'MESSAGE_DELETE') records.delete(action.id);
+    if (action.type === 'NOTE_SAVE') records.set('note', action.note.text);
+    if (action.type !== 'LOCAL_GAME_ACTIONS') continue;
+    for (const { id, now } of action.actions as { id: string; now: number }[]) {
+      records.set(id, `${records.get(id) ?? ''} ${now}`);
+    }
+  }
+  return records;
+}
+
+/** The device and the server. What happens to them goes into the story. */
+function world(draw: Draw, isPhone: boolean) {
+  const disk = memoryStorage();
+  const openWindow = memoryWindows();
+  const taken = new Map<string, StoreAction>();
+  const story: string[] = [];
+  /** How often the line fails and the disk refuses a write, and until when it can't be read. */
+  const trouble = { line: 0, write: 0, busyUntil: 0 };
+  let opened = 0;
+
+  async function pass(): Promise<void> {
+    await new Promise((resolve) => setTimeout(resolve, draw.whole(40)));
+    if (draw.chance(trouble.line)) throw new Error('NETWORK_UNAVAILABLE');
+  }
+
+  function open() {
+    opened += 1;
+    const name = `window ${opened}`;
+    const others = openWindow();
+    let isOpen = true;
+    const unless =
+      <Given extends unknown[], Result>(fails: () => boolean, work: (...given: Given) => Promise<Result>) =>
+      async (...given: Given): Promise<Result> => {
+        // Nothing of a closed window reaches the disk any more.
+        if (!isOpen) return new Promise(() => {});
+        if (fails()) throw new Error('The disk fails');
+        return work(...given);
+      };
+    const isBusy = () => Date.now() < trouble.busyUntil;
+    const isFull = () => draw.chance(trouble.write);
+    const window = {
+      name,
+      moves: 0,
+      items: [] as OutboxItem[],
+      confirmed: [] as StoreAction[],
+      queue: createSyncQueue<StoreAction[]>({
+        key: 'queue',
+        storage: lastingStorage({
+          ...disk,
+          getItem: unless(isBusy, disk.getItem),
+          getItems: unless(isBusy, disk.getItems),
+          keys: unless(isBusy, disk.keys),
+          setItem: unless(isFull, disk.setItem),
+          // A browser that is full still removes.
+          removeItem: unless(() => isPhone && isFull(), disk.removeItem),
+        }),
+        windows: isPhone ? undefined : others,
+        async read() {
+          await pass();
+          return [...taken.values()];
+        },
+        upload: async (action) => action,
+        async send(id, action) {
+          await pass();
+          if (JSON.stringify(action).includes('refused')) throw new Error('TOO_LARGE');
+          story.push(`${name} sends ${id}: ${JSON.stringify(action)}${taken.has(id) ? ' again' : ''}`);
+          if (!taken.has(id)) taken.set(id, action);
+          await pass();
+          return [...taken.values()];
+        },
+        id: draw.id,
+        base: (confirmed) => {
+          window.confirmed = confirmed;
+        },
+        changed: (items) => {
+          window.items = items;
+        },
+      }),
+      /** Whether it shows this text. */
+      shows: (text: string) =>
+        JSON.stringify([window.confirmed, window.items.map(({ action }) => action)]).includes(`"${text}"`),
+      /** Whether nothing would be lost with it. */
+      async isKept() {
+        const texts = [...(await disk.getItems(await disk.keys())).values()].map((text) => JSON.parse(text));
+        const kept = texts.map(({ id, action }) => JSON.stringify([id, action]));
+        return window.items.every(({ id, action }) => kept.includes(JSON.stringify([id, action])));
+      },
+      close() {
+        isOpen = false;
+        window.queue.stop();
+        others.close();
+        story.push(`${name} closes`);
+      },
+    };
+    story.push(`${name} opens`);
+    void window.queue.start();
+    return window;
+  }
+  return { disk, taken, story, trouble, open };
+}
+
+async function live(seed: string): Promise<void> {
+  const draw = drawFrom(seed);
+  const isPhone = draw.chance(0.3);
+  const { disk, taken, story, trouble, open } = world(draw, isPhone);
+  const windows: ReturnType<typeof open>[] = [];
+  const done: StoreAction[] = [];
+  const pass = (milliseconds: number) => jest.advanceTimersByTimeAsync(milliseconds);
+  let latest = '';
+
+  async function openAnother() {
+    windows.push(open());
+    await pass(3000);
+  }
+
+  async function act({ name, queue, shows, isKept }: (typeof windows)[number]): Promise<void> {
+    const does = (action: StoreAction, checkpoint?: boolean) => {
+      story.push(`${name}: ${JSON.stringify(action)}`);
+      if (!JSON.stringify(action).includes('refused')) done.push(action);
+      queue.enqueue(action, checkpoint);
+    };
+    const choice = draw.whole(4);
+    if (choice === 0) return does(message(draw.id()));
+    // On a full disk the other windows may hear of a correction before they know what it corrects.
+    if (!isPhone && !(await isKept())) return;
+    if (choice === 1) {
+      const seen = draw.one([...outcome(done).keys()].filter((id) => id.startsWith(seed) && shows(id)));
+      if (seen) does(remove(seen));
+    } else if (choice === 2 && (!latest || shows(latest))) {
+      latest = `${draw.chance(0.4) ? 'refused ' : ''}${draw.id()}`;
+      does(note(latest));
+    } else if (choice === 3) does(move(`game of ${name}`, done.length), draw.chance(0.2));
+  }
+
+  const events = [
+    () => Object.assign(trouble, { line: draw.one([0, 0.2, 1]) }),
+    () => Object.assign(trouble, { write: draw.one([0, isPhone ? 0.5 : 1]) }),
+    () => Object.assign(trouble, { busyUntil: Date.now() + (draw.one([250, 1000, 8000]) ?? 0) }),
+    () => windows[0]?.queue.recover(),
+    async () => {
+      const [oldest] = windows;
+      if (!(await oldest?.isKept())) return;
+      windows.shift()?.close();
+      if (!windows.length) await openAnother();
+    },
+    () => (isPhone || windows.length === MOST_WINDOWS ? undefined : openAnother()),
+  ];
+
+  await openAnother();
+  for (let count = 0; count < STEPS; count += 1) {
+    if (draw.chance(0.7)) await act(draw.one(windows) as (typeof windows)[number]);
+    else await draw.one(events)?.();
+    await pass(draw.one([1, 20, 400, 6000]) ?? 0);
+  }
+
+  Object.assign(trouble, { line: 0, write: 0, busyUntil: 0 });
+  for (let round = 0; round < 5; round += 1) {
+    for (const { queue } of windows) {
+      queue.flushGames();
+      queue.recover();
+    }
+    await pass(40_000);
+    // Somebody who sees a refused version writes a better one.
+    const reader = windows.find(({ shows }) => latest.includes('refused') && shows(latest));
+    if (!reader) continue;
+    latest = 'the last version';
+    done.push(note(latest));
+    reader.queue.enqueue(note(latest));
+  }
+
+  const [expected, found] = [outcome(done), outcome(taken.values())];
+  const records = [...new Set([...expected.keys(), ...found.keys()])];
+  const wrong = [
+    ...records.filter((record) => expected.get(record) !== found.get(record)),
+    ...windows.flatMap(({ items }) => items.map(({ id }) => id)),
+    ...(await disk.keys()).flatMap((key) => key.split(':item:')[1] ?? []),
+  ];
+  for (const { close } of windows) close();
+  const isAbout = new RegExp(`${wrong[0]}\\b|(?:opens|closes)$`);
+  const about = story.filter((line) => isAbout.test(line));
+  if (wrong.length)
+    throw new Error([`${seed}, ${isPhone ? 'a phone' : 'a browser'}`, wrong, ...about].join('\n'));
+}
+
+test('whatever fails, all that was done arrives once and in its order', async () => {
+  for (let life = FIRST; life < LIVES; life += 1) await live(`life ${life}`);
+});

@@ -1,0 +1,63 @@
+import { lastingStorage } from './lastingStorage';
+import { UNREADABLE } from './storageTypes';
+import { memoryStorage } from './testing/memoryStorage';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+afterEach(() => {
+  jest.useRealTimers();
+});
+
+/** Reads all that it can. */
+async function readings(disk: ReturnType<typeof memoryStorage>) {
+  const storage = lastingStorage(disk);
+  const reads = Promise.all([storage.getItem('a'), storage.keys(), storage.getItems(['a'])]);
+  await jest.advanceTimersByTimeAsync(5000);
+  return reads;
+}
+
+test.each<[string, number, Error, unknown]>([
+  ['busy for a moment is waited for', 250, new Error('locked'), ['1', ['a'], new Map([['a', '1']])]],
+  ['broken is not empty', 60_000, new Error('I/O'), [UNREADABLE, UNREADABLE, new Map([['a', UNREADABLE]])]],
+  [
+    'closed to the page is empty',
+    60_000,
+    new DOMException('The user denied permission to access the database.', 'UnknownError'),
+    [null, [], new Map()],
+  ],
+])('a disk that is %s', async (_what, milliseconds, error, expected) => {
+  const disk = memoryStorage({ a: '1' });
+  const end = Date.now() + milliseconds;
+  const failing =
+    <Given extends unknown[], Result>(read: (...given: Given) => Promise<Result>) =>
+    async (...given: Given) => {
+      if (Date.now() < end) throw error;
+      return read(...given);
+    };
+  const { getItem, keys, getItems } = disk;
+  const found = await readings({
+    ...disk,
+    getItem: failing(getItem),
+    keys: failing(keys),
+    getItems: failing(getItems),
+  });
+  expect(found).toEqual(expected);
+});
+
+test('what was removed later never leaves the disk before what was removed first', async () => {
+  const disk = memoryStorage({ message: '1', deletion: '2' });
+  const refusals = ['message', 'message'];
+  const storage = lastingStorage({
+    ...disk,
+    async removeItem(key) {
+      if (key === refusals[0]) throw new Error(`full: ${refusals.shift()}`);
+      await disk.removeItem(key);
+    },
+  });
+  await storage.removeItem('message');
+  await storage.removeItem('deletion');
+  expect([await disk.keys(), await storage.keys()]).toEqual([['message', 'deletion'], []]);
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(await disk.keys()).toEqual([]);
+});
