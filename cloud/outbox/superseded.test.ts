@@ -128,6 +128,56 @@ test('a message that is deleted before anybody has heard of it is not sent', asy
   expect(box.items.map(({ action }) => nameOf(action))).toEqual([]);
 });
 
+describe('what was deleted before it was sent', () => {
+  const photo = message('a', { imageUri: 'https://example.com/a.jpg' });
+  const drawing = message('a', { drawing: ['M0 0'] });
+  const file = message('a', { file: { uri: 'https://example.com/a.pdf', name: 'a.pdf', size: 1 } });
+  const words = { ...moment('a', 'b'), answer: 'Закат' } as StoreAction;
+  const without = { ...moment('b'), answer: 'Закат' } as StoreAction;
+  const share = message('b', { sharedWish: { sourceId: 'wish' } });
+
+  test.each<[string, StoreAction[], StoreAction[], StoreAction[]]>([
+    ['a photo stays in the moments', [photo], [remove('a')], [photo]],
+    ['a drawing stays in the moments', [drawing], [remove('a')], [drawing]],
+    ['a photo stays in the dialogue', [photo], [forget('a')], [photo]],
+    ['a photo that is deleted in both places stays nowhere', [photo], [remove('a'), forget('a')], []],
+    ['a file stays nowhere', [file], [remove('a')], []],
+    ['a moment keeps photos whose messages are gone', [words], [remove('a'), remove('b')], [words]],
+    [
+      'the photos of a moment stay in the dialogue',
+      [words],
+      [{ type: 'MOMENT_DELETE', id: momentId }],
+      [words],
+    ],
+    ['a photo of a moment goes alone', [words], [remove('a'), forget('a')], [without]],
+    [
+      'a wish is there to be passed on',
+      [wish('a'), share],
+      [{ type: 'WISH_DELETE', id: 'wish' }],
+      [wish('a'), share],
+    ],
+  ])('%s', async (_what, made, deletions, arrive) => {
+    const net = { isUp: false };
+    const sent: StoreAction[] = [];
+    const box = outbox([], {
+      async send(_id, action) {
+        if (!net.isUp) throw new Error('NETWORK_UNAVAILABLE');
+        sent.push(action);
+        return [];
+      },
+    });
+    await box.queue.start();
+    // Its attempt finds out that there is no connection.
+    box.queue.enqueue(react('earlier'));
+    await settled();
+    for (const action of [...made, ...deletions]) box.queue.enqueue(action);
+    net.isUp = true;
+    box.queue.recover();
+    await settled();
+    expect(sent).toEqual([react('earlier'), ...arrive, ...deletions]);
+  });
+});
+
 test('only what was refused for good can be given up', async () => {
   const box = await strict();
   await box.act(note('bad'), { type: 'NOTE_CHECK', id: 'note', index: 0 });

@@ -1,5 +1,5 @@
 import { joinedEdit } from '@/domain/base/edits';
-import { messageOfMemory } from '@/domain/space/memories';
+import { isMomentMessage, messageOfMemory } from '@/domain/space/memories';
 import { savedMomentId } from '@/domain/space/savedMomentId';
 import type { ActionOf, StoreAction } from '@/store/actions';
 import { isHopeless, type OutboxItem } from './outboxItems';
@@ -17,22 +17,23 @@ export function settleSuperseded(
 ): { left: OutboxItem[]; gone: OutboxItem[] } | undefined {
   const left = [...items];
   const gone: OutboxItem[] = [];
-  /** The records that a later item deletes. So the loop begins at the end. */
+  /** The records that a later item deletes, and those that one copies from. So the loop begins at the end. */
   const deleted = new Set<string>();
+  const copied = new Set<string>();
   for (let place = left.length - 1; place >= 0; place -= 1) {
     const item = left[place] as OutboxItem;
     for (const record of deletions(item.action)) deleted.add(record);
     const refused = isHopeless(item.error);
-    if (!refused && (!deleted.size || !neverSent(item))) continue;
-
-    const records = written(item.action);
-    if (records.some((record) => deleted.has(record))) {
+    const isNeeded = () => !neverSent(item) || written(item.action).some((record) => copied.has(record));
+    const mayGo = deleted.size > 0 && (refused || !isNeeded());
+    const rest = mayGo ? leftOf(item.action, deleted, refused) : item.action;
+    if (rest !== item.action) {
       gone.push(item);
-      const rest = withoutPhotos(item.action, deleted);
       left.splice(place, 1, ...(rest ? [{ id: item.id, place: item.place, action: rest }] : []));
-      continue;
     }
-    const [record] = refused ? records : [];
+    if (rest) for (const record of copiedBy(rest)) copied.add(record);
+    if (rest !== item.action) continue;
+    const [record] = refused ? written(item.action) : [];
     const newer = record && left.slice(place + 1).find(({ action }) => written(action)[0] === record);
     if (!newer) continue;
     gone.push(item);
@@ -87,7 +88,7 @@ const photosOf = ({ photos }: Capture) => photos.map(({ id }) => `photo:${id}`);
 function deletions(action: StoreAction): string[] {
   switch (action.type) {
     case 'MESSAGE_DELETE':
-      return [`message:${action.id}`, `photo:${action.id}`];
+      return [`message:${action.id}`];
     case 'MEMORY_DELETE':
       return [`memory:${action.id}`, `photo:${messageOfMemory(action.id)}`];
     case 'NOTE_DELETE':
@@ -103,14 +104,42 @@ function deletions(action: StoreAction): string[] {
   }
 }
 
-/** What is left of a capture when only some of its photos were deleted. */
-function withoutPhotos(action: StoreAction, deleted: ReadonlySet<string>): StoreAction | undefined {
-  const isCapture = action.type === 'MOMENTS_CAPTURE' || action.type === 'MOMENT_SAVE';
-  if (!isCapture || (action.type === 'MOMENT_SAVE' && deleted.has(savedMomentId(action.source))))
-    return undefined;
-  const photos = action.photos.filter(({ id }) => !deleted.has(`photo:${id}`));
-  const hasWords = action.type === 'MOMENT_SAVE' && Boolean(action.answer?.trim());
-  return photos.length || hasWords ? { ...action, photos } : undefined;
+/** What a message that passes something on only refers to: the server copies the content. */
+function copiedBy(action: StoreAction): string[] {
+  if (action.type !== 'MESSAGE') return [];
+  const { sharedNote, sharedWish } = action.message ?? {};
+  return [
+    ...(sharedNote ? [`note:${sharedNote.sourceId}`, `message:${sharedNote.sourceMessageId}`] : []),
+    ...(sharedWish ? [`wish:${sharedWish.sourceId}`, `message:${sharedWish.sourceMessageId}`] : []),
+  ];
+}
+
+/**
+ * What still has to be sent of an action; the same one when nothing that it makes is over. A photo or drawing stands in
+ * the dialogue and in the moments, and each of the two deletions leaves the other one there. Only where it was refused
+ * either of them settles it.
+ */
+function leftOf(
+  action: StoreAction,
+  deleted: ReadonlySet<string>,
+  refused: boolean,
+): StoreAction | undefined {
+  const isOver = (...records: boolean[]) => (refused ? records.some(Boolean) : records.every(Boolean));
+  const isDeleted = (record: string) => deleted.has(record);
+  if (action.type === 'MESSAGE') {
+    const { id } = action.message;
+    const moment = isMomentMessage(action.message) ? [isDeleted(`photo:${id}`)] : [];
+    return isOver(isDeleted(`message:${id}`), ...moment) ? undefined : action;
+  }
+  if (action.type !== 'MOMENTS_CAPTURE' && action.type !== 'MOMENT_SAVE')
+    return written(action).some(isDeleted) ? undefined : action;
+
+  const momentIsOver = action.type === 'MOMENT_SAVE' && isDeleted(savedMomentId(action.source));
+  const photos = action.photos.filter(
+    ({ id }) => !isOver(isDeleted(`message:${id}`), momentIsOver || isDeleted(`photo:${id}`)),
+  );
+  if (!photos.length && (momentIsOver || action.type === 'MOMENTS_CAPTURE')) return undefined;
+  return photos.length < action.photos.length ? { ...action, photos } : action;
 }
 
 /** A save is merged against the version that it started from. The server never got the refused one, so that one's counts. */

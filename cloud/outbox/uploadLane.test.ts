@@ -98,7 +98,8 @@ test('a file that is refused after minutes marks its own message', async () => {
 
 test('a few uploads share the line, and a deleted one makes room', async () => {
   const box = await thinLine();
-  for (const id of ['a', 'b', 'c', 'd']) box.queue.enqueue(photo(id));
+  const file = (id: string) => message(id, { file: { uri: `file:///${id}.pdf` } });
+  for (const id of ['a', 'b', 'c', 'd']) box.queue.enqueue(file(id));
   await jest.advanceTimersByTimeAsync(60_000);
   expect([...box.uploads.keys()]).toEqual(['a', 'b', 'c']);
   box.queue.enqueue(remove('b'));
