@@ -26,14 +26,15 @@ test.each([true, false])('a start removes what nothing speaks of, with copies: %
     `${documents}/SQLite/storage`,
   ];
   const cached = ['file:///app/cache/a.pdf', 'file:///app/cache/recordings/1700000000000-a'];
-  const goes = [photo('1700000000000-sent.jpg'), copy('a_deleted.jpg')];
+  const goes = [photo('1700000000000-sent.jpg'), photo('1700000000000-unsent.jpg'), copy('a_deleted.jpg')];
   const stored = Object.fromEntries([...stays, ...cached, ...goes].map((address) => [address, content]));
   const files = { ...memoryFiles(stored), keepsCopies };
   const storage = memoryStorage({
     'brenta-device:anna:pair:draft': JSON.stringify({ uri: photo('1700000000000-draft.jpg') }),
     'brenta-cloud-cache:anna': JSON.stringify([{ imageUri: 'brenta-file:remote/a/message.jpg' }]),
-    // That it has been sent once keeps nothing.
-    [`brenta-uploaded:anna:${photo('1700000000000-sent.jpg')}`]: 'brenta-file:remote/a/deleted-long-ago.jpg',
+    // That something was sent once, or given up before that, keeps nothing.
+    [`brenta-uploaded:anna:${photo('1700000000000-sent.jpg')}`]: 'brenta-file:remote/a/deleted.jpg',
+    'brenta-outbox:anna:pair:cancelled:1': JSON.stringify({ uri: photo('1700000000000-unsent.jpg') }),
   });
   const remove = await createKeptFiles(files, storage).findLeftMedia();
   const fresh = photo('1700000000000-new.jpg');

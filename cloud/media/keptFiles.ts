@@ -5,6 +5,9 @@ import { copiesFolder, copyName } from './offlineCopies';
 
 const nameOf = (address: string) => address.replace(/\/$/, '').split('/').at(-1) ?? '';
 
+/** Of what was sent and of what was given up. Nobody shows or sends a file by these any more. */
+const isRecord = (key: string) => /^brenta-(?:uploaded:|outbox:.*:cancelled(?::|$))/.test(key);
+
 /** What people have picked, recorded and opened on this device. It lies together, whoever was signed in. */
 export function createKeptFiles(
   files: Pick<DeviceFiles, 'documents' | 'cache' | 'keepsCopies' | 'list' | 'remove'>,
@@ -18,7 +21,7 @@ export function createKeptFiles(
   async function namesInUse(): Promise<Set<string>> {
     const names = new Set<string>();
     for (const key of readable(await storage.keys())) {
-      const text = readable(await storage.getItem(key)) ?? '';
+      const text = isRecord(key) ? '' : (readable(await storage.getItem(key)) ?? '');
       for (const [address] of text.matchAll(/(?:brenta-)?file:[^"\\\s]+/g)) {
         const copy = isRemoteMedia(address) && copyName(address);
         if (copy) names.add(copy);
