@@ -25,7 +25,8 @@ test.each([
 });
 
 test('who has no partner is reminded of the plans, and of nothing that takes two', () => {
-  const plan = buildReminderPlan({ ritual: true, date: true }, [event({})], now, 'me', false);
+  const events = [event({}), event({ id: 'his', profileKey: 'birthday:partner' })];
+  const plan = buildReminderPlan({ ritual: true, date: true }, events, now, 'me', false);
   expect(plan.map(({ id, body }) => [id, body])).toEqual([['plan-e', 'Запланировано: «Театр».']]);
 });
 

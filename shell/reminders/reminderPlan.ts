@@ -5,6 +5,7 @@ import { calendarOccurrenceForDelivery, nextOccurrences } from '@/domain/calenda
 import { plannedReminder } from '@/domain/dialogue/dialogueTexts';
 import { categoryEnabled } from '@/domain/dialogue/notifications';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
+import { otherPerson } from '@/domain/pair/persons';
 import type { PersonalCalendarEvent } from '@/domain/records/calendar';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -45,6 +46,8 @@ export function buildReminderPlan(
 
   const coming = events
     .filter((event) => event.activity?.kind !== 'checkin' && canReadEntry(event, person))
+    // That of somebody who has gone, from before it went with them. No screen shows it.
+    .filter(({ profileKey }) => hasPartner || profileKey !== `birthday:${otherPerson(person)}`)
     .filter((event) => event.reminder ?? reminders.anniversary)
     .flatMap((event) => nextOccurrences(event, now, EVENT_REMINDERS).map((time) => ({ event, time })))
     .sort((a, b) => a.time - b.time)

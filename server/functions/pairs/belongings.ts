@@ -26,7 +26,7 @@ export type Belongings = {
 export const isPrivateTo = (slot: Person) => (entry: { visibility?: unknown; owner?: unknown }) =>
   entry.visibility === 'private' && entry.owner === slot;
 
-/** Their private entries, and the birthday that the partner keeps as well. */
+/** Their private entries, and their birthday. */
 export const isOwnEvent = (slot: Person) => (event: SharedEvent) =>
   isPrivateTo(slot)(event) || event.profileKey === `birthday:${slot}`;
 
@@ -54,7 +54,8 @@ const isWaitingOf =
 /** The state without them, for whoever stays. */
 export function withoutBelongings(state: SharedState, slot: Person): SharedState {
   const isPrivate = isPrivateTo(slot);
-  const ids = new Set(state.sharedEvents.filter(isPrivate).map(({ id }) => id));
+  const isOwn = isOwnEvent(slot);
+  const ids = new Set(state.sharedEvents.filter(isOwn).map(({ id }) => id));
   const { [slot]: _consent, ...aiPreferences } = state.aiPreferences;
   const preferences = Object.entries(state.calendarPreferences[slot]).filter(([id]) => !ids.has(id));
   const notices = Object.entries(state.calendarNotices).filter(
@@ -63,7 +64,7 @@ export function withoutBelongings(state: SharedState, slot: Person): SharedState
   return {
     ...state,
     notes: state.notes.filter((note) => !isPrivate(note)),
-    sharedEvents: state.sharedEvents.filter((event) => !isPrivate(event)),
+    sharedEvents: state.sharedEvents.filter((event) => !isOwn(event)),
     calendarPreferences: { ...state.calendarPreferences, [slot]: Object.fromEntries(preferences) },
     calendarNotices: Object.fromEntries(notices),
     activitySpark: { ...state.activitySpark, adult: { ...state.activitySpark.adult, [slot]: 'ask' } },

@@ -92,6 +92,8 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
     connected: false,
     texts: ['Анна одна', 'Вместе', 'Да'],
     notes: ['Заметка Анны'],
+    // His birthday has gone with him.
+    events: [],
   });
 
   // Another partner begins anew, and doesn't cost her what she had: it is back when she is alone again.
@@ -107,6 +109,7 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
   // Who comes back finds the history.
   await join(anna, boris);
   expect(await found(boris)).toMatchObject({ ...back, notes: ['Новая заметка', 'Заметка Бориса'] });
+  expect((await found(anna)).events).toEqual(['pair-date:birthday:partner']);
   expect(await found(anna)).toMatchObject({ ...back, notes: ['Заметка Анны'] });
 });
 

@@ -214,9 +214,7 @@ export function withoutStranger(shared: SharedState, slot: Person, brought: Brou
     wishCategories: { ...state.wishCategories, [slot]: [] },
     memories: left('memories', state.memories),
     savedMoments: left('savedMoments', state.savedMoments),
-    sharedEvents: left('sharedEvents', state.sharedEvents).filter(
-      ({ profileKey }) => profileKey !== `birthday:${slot}`,
-    ),
+    sharedEvents: left('sharedEvents', state.sharedEvents),
     calendarPreferences: { ...state.calendarPreferences, [slot]: {} },
     favoriteActivities,
     savedDates: favoriteActivities.filter(({ kind }) => kind === 'date').map(({ id }) => id),

@@ -1,7 +1,8 @@
 import { isRecord } from '@/domain/base/shapes';
+import type { SharedEvent } from '@/domain/records/calendar';
 import type { Person } from '@/domain/records/pairState';
 import type { Database } from '@/server/functions/services';
-import { isPrivateTo } from './belongings';
+import { isOwnEvent } from './belongings';
 import { orDamaged } from './damage';
 import type { Summary } from './longFields';
 import { emptying } from './messageRows';
@@ -19,8 +20,8 @@ type Row = {
 };
 
 /**
- * Whoever leaves a pair whose state can't be read leaves their private notes and dates in it. This takes them out
- * of all such states. It goes by the stored lists, since the rest of the state may still be unreadable.
+ * Whoever leaves a pair whose state can't be read leaves their private notes and dates in it, and earlier versions have left
+ * their birthday with the partner. This takes them out of all such states. It goes by the stored lists, since the rest of the state may still be unreadable.
  *
  * @param lost pairs that are going to be deleted anyway
  */
@@ -53,7 +54,7 @@ export async function deleteStrandedEntries(
   for (const row of rows) {
     const { pair_id: pairId, state_id: stateId, revision: from, slot, field } = row;
     const entries = listIn(await contentOf(database, row));
-    const kept = entries.filter((entry) => !(isRecord(entry) && isPrivateTo(slot)(entry)));
+    const kept = entries.filter((entry) => !(isRecord(entry) && isOwnEvent(slot)(entry as SharedEvent)));
     if (kept.length === entries.length) continue;
     // A server that remembers the state would write them back with the next change.
     const to = raised.get(pairId) ?? nextRevision(from, now);
