@@ -156,6 +156,7 @@ const restorers: { [Name in Exclude<keyof PairState, MadeTogether | Sent>]: Rest
   activePerson: (stored) => (isPerson(stored) ? stored : 'me'),
   selfName: text,
   partnerName: text,
+  formerNames: (stored) => (stored === undefined ? undefined : mapOf(isText)(stored)),
   togetherSince: text,
   personalNuances: restoreMyNuances,
 

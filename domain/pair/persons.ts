@@ -23,3 +23,17 @@ export const asWordWithin = (sentence: string): string =>
 export function displayPersonName(name: string | null | undefined, fallback = 'Партнёр'): string {
   return name?.trim() ? name : fallback;
 }
+
+type Names = Pick<PairState, 'activePerson' | 'selfName' | 'partnerName'>;
+
+/** For what the two have written, which may be of somebody who has left since. */
+export const authorNames = ({
+  activePerson,
+  selfName,
+  partnerName,
+  formerNames = {},
+}: Names & Pick<PairState, 'formerNames'>): Names => ({
+  activePerson,
+  selfName: selfName || formerNames.me || '',
+  partnerName: partnerName || formerNames.partner || '',
+});

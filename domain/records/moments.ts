@@ -35,8 +35,10 @@ export type SavedMoment = {
   source: MomentSource;
   /** What the person was asked; absent for a question that one partner answers alone. */
   question?: string;
-  /** What was played: a game on one phone never reaches the other one. */
+  /** What was played or held: a game on one phone never reaches the other one, and a date stays in its pair. */
   gameId?: string;
+  /** That was for adults. Set once it can't be looked up any more. */
+  adult?: boolean;
   /** Both partners answer. */
   paired: boolean;
   /** Of a wish. */

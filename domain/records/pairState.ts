@@ -37,6 +37,8 @@ export type PairState = {
   activePerson: Person;
   selfName: string;
   partnerName: string;
+  /** Of who has left the pair. What they have written keeps their name. */
+  formerNames?: Partial<Record<Person, string>>;
   togetherSince: DayStamp;
   /** Sent by the server, for members whose birthday is not in the calendar. */
   profileAges?: Partial<Record<Person, AgeClass>>;

@@ -5,7 +5,7 @@ import { scenarioStepRevealed, sessionOrganizer } from '@/domain/activities/ques
 import { serverNow } from '@/domain/base/clocks';
 import { dayStamp } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
-import { guessCollectionOf, guessGameId } from '@/domain/catalogue/liveCatalogue';
+import { catalogueMaterial, guessCollectionOf, guessGameId } from '@/domain/catalogue/liveCatalogue';
 import type { TableGame } from '@/domain/records/games';
 import type { Memory, MomentSource, SavedMoment } from '@/domain/records/moments';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
@@ -74,7 +74,7 @@ export function momentOccasion(
 ): string | undefined {
   const named = <Entry extends { id: string; title: string }>(entries: readonly Entry[]) =>
     entries.find((entry) => entry.id === id)?.title;
-  if (kind === 'date') return named(state.dateSessions);
+  if (kind === 'date') return named(state.dateSessions) ?? catalogueMaterial(gameId ?? '')?.title;
   if (kind !== 'game') return undefined;
   const builtIn = legacyMomentGame(id);
   if (builtIn) return activityCatalog.find((game) => game.id === builtIn)?.title;

@@ -23,7 +23,16 @@ export function adultMoments(state: PairState): { moments: Set<SavedMoment>; med
   return { moments: new Set(moments), mediaIds: new Set(moments.flatMap(({ mediaIds }) => mediaIds)) };
 }
 
-function isAboutAdults(state: PairState, { source, gameId }: SavedMoment): boolean {
+type Around = Parameters<typeof momentActivity>[0] & Parameters<typeof isAdultSession>[0];
+
+/** With what it says of its occasion, when it goes where that isn't. */
+export function withOccasion(state: Around, moment: SavedMoment): SavedMoment {
+  const gameId = moment.gameId ?? momentActivity(state, moment.source);
+  return { ...moment, ...(gameId && { gameId }), ...(isAboutAdults(state, moment) && { adult: true }) };
+}
+
+function isAboutAdults(state: Around, { source, gameId, adult }: SavedMoment): boolean {
+  if (adult) return true;
   const mayBeSession = source.kind === 'game' || source.kind === 'question';
   const session = mayBeSession && state.scenarioSessions.find(({ id }) => id === source.id);
   return session

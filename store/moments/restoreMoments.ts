@@ -62,6 +62,7 @@ export function restoreSavedMoments(stored: unknown): SavedMoment[] {
       source: isMomentSource,
       question: isText,
       gameId: isText,
+      adult: isFlag,
       paired: isFlag,
       title: isText,
       cover: fields<NonNullable<SavedMoment['cover']>>({ imageKey: isText, uri: optional(isText) }),

@@ -1,3 +1,4 @@
+import { authorNames } from '@/domain/pair/persons';
 import type { ChatMessage, SharedWishSnapshot } from '@/domain/records/dialogue';
 import { wishCover, wishDescription } from '@/domain/space/wishes';
 import { WishImage } from '@/features/space/wishes/WishImage';
@@ -16,7 +17,8 @@ export function SharedWishCard({ wish, message }: Props) {
   const { title, description } = underWay ? { title: live.title, description: wishDescription(live) } : wish;
 
   const author = live?.author ?? live?.owner ?? message.from;
-  const name = { me: state.selfName, partner: state.partnerName, system: undefined }[author];
+  const { selfName, partnerName } = authorNames(state);
+  const name = { me: selfName, partner: partnerName, system: undefined }[author];
   return (
     <SharedEntryCard
       kind="wish"

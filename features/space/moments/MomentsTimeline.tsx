@@ -1,6 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { createSteady } from '@/domain/base/sameContent';
-import { memberName } from '@/domain/pair/persons';
+import { authorNames, memberName } from '@/domain/pair/persons';
 import type { SavedMoment } from '@/domain/records/moments';
 import { momentOccasion, momentTimeline } from '@/domain/space/moments';
 import { readableMoments } from '@/domain/space/readableMoments';
@@ -49,7 +49,7 @@ const GONE = 'Этот момент больше недоступен.';
 /** All that the pair has kept, day by day. It belongs to one person: key it by them. */
 export function MomentsTimeline({ ref, onPeriod, onShare, openTarget, onCloseTarget }: Props) {
   const { state, dispatch, toast } = useApp();
-  const { activePerson, selfName, partnerName } = state;
+  const { activePerson, selfName, partnerName } = authorNames(state);
   const { tableGames, guessGames, scenarioSessions, dateSessions } = state;
   // Memoized: the lists stay the same until one changes, or every message would have years of photos sorted anew.
   const [steady] = useState(createSteady<ReturnType<typeof readableMoments>>);

@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { authorNames } from '@/domain/pair/persons';
 import type { Wish } from '@/domain/records/wishes';
 import { useApp } from '@/store/storeContext';
 import { QuietCardFinish } from '@/ui/glass/QuietCardFinish';
@@ -13,7 +14,7 @@ import { wishByline } from './wishByline';
 type Props = { wish: Wish; onOpen: () => void; style?: StyleProp<ViewStyle> };
 
 export function WishCard({ wish, onOpen, style }: Props) {
-  const { activePerson, selfName, partnerName } = useApp().state;
+  const { activePerson, selfName, partnerName } = authorNames(useApp().state);
   useWishPreview(wish);
   return (
     <Card onPress={onOpen} style={[styles.card, style]}>

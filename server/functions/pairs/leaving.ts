@@ -52,20 +52,30 @@ export async function preparePasts(database: Database, userIds: string[]): Promi
  */
 export async function leavePair(services: Services, database: Database, turn: PairTurn): Promise<void> {
   if (turn.membership.livedBy !== null) return undoMeeting(services, database, turn);
-  const luggage = await part(services, database, turn);
+  const luggage = await part(services, database, turn, turn.account.profile.nickname);
   await goHome(services, database, turn.account, luggage);
   await settleAlone(services, database, turn);
 }
 
-/** Ends what the two have begun. Answers what is the leaver's. */
-async function part(services: Services, database: Database, turn: PairTurn): Promise<Luggage> {
+/**
+ * Ends what the two have begun. Answers what is the leaver's.
+ *
+ * @param name stands under what they have written there
+ */
+async function part(
+  services: Services,
+  database: Database,
+  turn: PairTurn,
+  name?: string | null,
+): Promise<Luggage> {
   const { account, stored, membership } = turn;
   const { pairId, slot } = membership;
   await raise(database, pairId, stored, services.now());
   const luggage = await packLuggage(database, turn);
   await changeState(database, stored, stored.revision, (shared) => {
     const left = orDamaged(() => withoutPartner(withoutLuggage(shared, slot, luggage), slot));
-    return endGamesLeftBehind(services, turn, left);
+    const formerNames = { ...left.formerNames, [slot]: name ?? undefined };
+    return endGamesLeftBehind(services, turn, { ...left, formerNames });
   });
   await deleteReminders(
     database,

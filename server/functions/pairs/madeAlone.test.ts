@@ -1,6 +1,8 @@
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { adultContentAge } from '@/domain/pair/adultContent';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { momentOccasion } from '@/domain/space/moments';
+import { readableMoments } from '@/domain/space/readableMoments';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { pairActivitySeries } from '@/store/rewards/activitySeries';
 import { chatMessage } from '@/store/testing/pairState';
@@ -219,6 +221,28 @@ test('nobody makes an adult of a minor by what they bring along', async () => {
   const { state } = await pairOf(anna);
   expect(adultContentAge(state, 'me')).toBe('minor');
   expect((await pairOf(boris)).state.dateSurprises).toEqual([]);
+});
+
+test('a moment of a date says what it was and whether it was for adults, where the date itself is not', async () => {
+  const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
+  if (!anna || !boris) throw new Error();
+  await anna.call('profile', { birthday: '1990-02-03' });
+  const dates = [true, false].map((adult) =>
+    catalogueMaterials.find((each) => each.date && materialAdult(each) === adult),
+  );
+  for (const [place, date] of dates.entries()) {
+    const id = `date ${place}`;
+    await anna.send({ type: 'DATE_SESSION_START', id, materialId: date?.id ?? '' });
+    await anna.send({ type: 'DATE_SESSION_FINISH', id });
+    await anna.send({ type: 'MOMENT_SAVE', source: { kind: 'date', id }, answer: 'Свечи', photos: [] });
+  }
+  await join(boris, anna);
+  const { state } = await pairOf(boris);
+  const titles = state.savedMoments.map((moment) => momentOccasion(state, moment));
+  expect(titles.sort()).toEqual(dates.map((date) => date?.title).sort());
+  const minor = { ...state, profileAges: { me: 'minor' } } as const;
+  const answers = readableMoments(minor).savedMoments.map((moment) => Object.values(moment.answers));
+  expect(answers.sort()).toEqual([[], ['Свечи']]);
 });
 
 test('who keeps the year of their birth to themselves does so in every pair', async () => {

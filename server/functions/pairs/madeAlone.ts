@@ -1,6 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
+import { withOccasion } from '@/domain/space/readableMoments';
 import { apartSource, savedMomentId } from '@/domain/space/savedMomentId';
 import { distinctCategories } from '@/domain/space/wishes';
 import { MOST_TOGETHER, normalizeAliasWords } from '@/store/games/ownAliasWords';
@@ -45,7 +46,7 @@ export function packMadeAlone(state: SharedState, slot: Person): MadeAlone {
     wishCategories: { ...state.wishCategories },
     wishBoard: [...state.wishBoard],
     memories: state.memories.filter(isShared),
-    savedMoments: [...state.savedMoments],
+    savedMoments: state.savedMoments.map((moment) => withOccasion(state, moment)),
     sharedEvents: state.sharedEvents.filter((event) => !isOwnEvent(slot)(event)),
     calendarPreferences: { ...state.calendarPreferences },
     favoriteActivities: [...state.favoriteActivities],

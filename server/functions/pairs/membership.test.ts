@@ -92,8 +92,9 @@ test('partners come and go: everybody finds what is theirs, and nobody reads wha
     connected: false,
     texts: ['Анна одна', 'Вместе', 'Да'],
     notes: ['Заметка Анны'],
-    // His birthday has gone with him.
+    // His birthday has gone with him, but not the name under what he has written.
     events: [],
+    state: { formerNames: { partner: 'Борис' } },
   });
 
   // Another partner begins anew, and doesn't cost her what she had: it is back when she is alone again.
