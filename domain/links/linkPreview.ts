@@ -8,12 +8,20 @@ const PAGE_LIMIT = 300_000;
 
 // --- Addresses
 
+/** A host has up to 253 letters, and a port behind it. Writing a longer one in ASCII takes seconds, and nobody has it. */
+const LONG_HOST = /^(?:[a-z][a-z\d+.-]*:|[/\\]{2})[/\\]*[^/\\?#]{260}/i;
+
+function parsed(link: string, base?: string): URL {
+  if (LONG_HOST.test(link)) throw new TypeError('No host is that long');
+  return new URL(link, base);
+}
+
 /** The address in its normalised form, or nothing when the text is no link that may be opened. */
 export function linkURL(text: string, base?: string): string | undefined {
   const link = text.trim();
   if (!link || /\s/.test(link)) return undefined;
   try {
-    const url = base ? new URL(link, base) : new URL(/^www\./i.test(link) ? `https://${link}` : link);
+    const url = parsed(!base && /^www\./i.test(link) ? `https://${link}` : link, base);
     const open = /^https?:$/.test(url.protocol) && url.hostname && !url.username && !url.password;
     return open ? url.href : undefined;
   } catch {
@@ -23,7 +31,7 @@ export function linkURL(text: string, base?: string): string | undefined {
 
 export function linkHost(url: string): string {
   try {
-    return new URL(url).hostname.replace(/^www\./i, '') || url;
+    return parsed(url).hostname.replace(/^www\./i, '') || url;
   } catch {
     return url;
   }

@@ -8,6 +8,7 @@ import {
   suggestionMessageKey,
 } from '@/domain/dialogue/dialogueEvents';
 import { dialogueEventKey } from '@/domain/dialogue/messages';
+import { withoutPiles } from '@/domain/language/piles';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { canReadEntry } from '@/domain/space/sharedRecords';
@@ -49,7 +50,7 @@ const UNSTORED = /[\0\ud800-\udfff]/gu;
  * dashes and quotation marks of their own, and hardly anybody types the dots of "ё".
  */
 export const folded = (text: string): string =>
-  text
+  withoutPiles(text)
     .normalize('NFKC')
     .toLowerCase()
     .replaceAll('ё', 'е')

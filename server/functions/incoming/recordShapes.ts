@@ -1,6 +1,7 @@
 import type { Person } from '@/domain/base/common';
 import type { Edit } from '@/domain/base/edits';
 import type { MaterialCard } from '@/domain/catalogue/types';
+import { withoutPiles } from '@/domain/language/piles';
 import type { AiPreferences } from '@/domain/records/ai';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
 import type { CustomGame } from '@/domain/records/games';
@@ -30,6 +31,7 @@ import {
   optional,
   picture,
   record,
+  type Shape,
   text,
   time,
   title,
@@ -72,12 +74,22 @@ const run = record<NoteRun>({
   underline: optional(flag),
 });
 
+const anyRuns = listOf(run, MOST_LINES);
+
+/** A pile of accents may be spread over many runs, which are drawn as one text. */
+const runs: Shape<NoteRun[]> = (value) => {
+  const read = anyRuns(value);
+  const whole = read.map(({ text: part }) => part).join('');
+  const cut = withoutPiles(whole);
+  return cut === whole ? read : [{ text: cut }];
+};
+
 const nodeType = oneOf('paragraph', 'heading', 'check', 'image', 'link');
 
 const node = record<NoteNode>({
   id: key,
   type: nodeType,
-  runs: optional(listOf(run, MOST_LINES)),
+  runs: optional(runs),
   done: optional(flag),
   ...pictureOrLink,
 });
@@ -112,7 +124,7 @@ export const noteBase = record<NoteBase>({
     record<NoteBaseLine>({
       id: key,
       type: nodeType,
-      runs: optional(listOf(run, MOST_LINES)),
+      runs: optional(runs),
       done: optional(flag),
       caption: optional(text),
     }),
