@@ -1,5 +1,4 @@
 import { hashUnits } from '@/domain/base/hash';
-import { remembered } from '@/domain/base/remembered';
 import { sameContent } from '@/domain/base/sameContent';
 import { isFlag, isText, oneOf } from '@/domain/base/shapes';
 import type {
@@ -76,29 +75,37 @@ function readLine(value: unknown): NoteBaseLine | undefined {
  */
 export function inLinesOf({ lines }: Pick<NoteBase, 'lines'>, version: NoteVersion): NoteVersion {
   const isCopy = ({ id }: { id: string }) => id.includes('~');
-  if (!version.nodes.some(isCopy) && !lines.some(isCopy)) return version;
-  const families = new Map<string, NoteBaseLine[]>();
-  for (const { id } of [...version.nodes, ...lines]) if (isCopy({ id })) families.set(rootOf(id), []);
-  for (const line of lines) families.get(rootOf(line.id))?.push(line);
+  const families = new Set([...version.nodes, ...lines].filter(isCopy).map(({ id }) => rootOf(id)));
+  if (families.size === 0) return version;
+  const isMember = ({ id }: { id: string }) => families.has(rootOf(id));
 
   const known = new Map<NoteNode, string>();
-  const members = version.nodes.filter(({ id }) => families.has(rootOf(id)));
-  // Each is asked about many times.
-  const textBefore = remembered((line: NoteBaseLine) => textOf(line.runs ?? []));
-  const textNow = remembered(lineText);
-  const matches: ((line: NoteBaseLine, node: NoteNode) => boolean)[] = [
-    (line, node) => line.id === node.id && textBefore(line) === textNow(node),
-    (line, node) => textBefore(line) === textNow(node),
-    (line, node) => line.id === node.id,
-    () => true,
+  const members = version.nodes.filter(isMember);
+  let free = lines.filter(isMember);
+  const matches: ((id: string, text: string) => string)[] = [
+    (id, text) => JSON.stringify([id, text]),
+    (_, text) => text,
+    (id) => id,
+    () => '',
   ];
-  for (const isSame of matches) {
-    for (const node of members) {
-      const free = families.get(rootOf(node.id)) ?? [];
-      const place = known.has(node) ? -1 : free.findIndex((line) => isSame(line, node));
-      const [line] = place < 0 ? [] : free.splice(place, 1);
-      if (line) known.set(node, line.id);
+  for (const match of matches) {
+    // By what they have in common, so that thousands of lines aren't each compared with thousands.
+    const alike = new Map<string, NoteBaseLine[]>();
+    const keyOf = (id: string, text: string) => `${rootOf(id)}~${match(id, text)}`;
+    for (const line of [...free].reverse()) {
+      const key = keyOf(line.id, textOf(line.runs ?? []));
+      const others = alike.get(key);
+      if (others) others.push(line);
+      else alike.set(key, [line]);
     }
+    const found = new Set<NoteBaseLine>();
+    for (const node of members) {
+      const line = known.has(node) ? undefined : alike.get(keyOf(node.id, lineText(node)))?.pop();
+      if (!line) continue;
+      known.set(node, line.id);
+      found.add(line);
+    }
+    free = free.filter((line) => !found.has(line));
   }
   const taken = new Set(known.values());
   const idOf = (node: NoteNode) =>

@@ -21,6 +21,7 @@ import type { Wish, WishImageCrop } from '@/domain/records/wishes';
 import type { MomentPhoto } from '@/domain/space/moments';
 import { drawing, linkPreview } from './messageShape';
 import {
+  atMost,
   byKey,
   flag,
   key,
@@ -55,6 +56,13 @@ const entry = {
 };
 
 const MOST_LINES = 10_000;
+
+/** The text of a note in its older forms. Each line becomes a record, so a megabyte of empty ones would take seconds. */
+const linesOfText: Shape<string> = (value) => {
+  const written = longText(value);
+  atMost(50_000, written.split('\n'));
+  return written;
+};
 
 const pictureOrLink = {
   caption: optional(text),
@@ -97,7 +105,7 @@ const node = record<NoteNode>({
 const block = record<NoteBlock>({
   id: key,
   type: oneOf('text', 'checklist', 'image', 'link'),
-  text: optional(longText),
+  text: optional(linesOfText),
   items: optional(listOf(record<NoteChecklistItem>({ id: key, text, done: flag }), MOST_LINES)),
   ...pictureOrLink,
 });
@@ -109,7 +117,7 @@ export const note = record<Note>({
   color: key,
   document: optional(listOf(node, MOST_LINES)),
   blocks: optional(listOf(block, MOST_LINES)),
-  text: longText,
+  text: linesOfText,
   checks: optional(listOf(noteCheck, MOST_LINES)),
   kind: optional(oneOf('note', 'list')),
   collection: optional(key),
