@@ -6,6 +6,7 @@ import { countedNoun } from '@/domain/language/countedNoun';
 import { memberName } from '@/domain/pair/persons';
 import type { Person } from '@/domain/records/pairState';
 import type { PointHistoryEntry } from '@/domain/records/rewards';
+import { hasRubies } from '@/domain/rewards/rubies';
 import { ActivitySeriesAura, ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
 import type { SeriesState } from '@/host/series/seriesArt';
 import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
@@ -18,7 +19,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { Pressable } from '@/ui/motion/Pressable';
 import { Sheet } from '@/ui/sheet/Sheet';
 import { C, GROWTH } from '@/ui/tokens';
-import { earningRules, seriesExplanation } from './earningRules';
+import { beforeRubies, earningRules, seriesExplanation } from './earningRules';
 
 const DOUBLE_TAP = 400;
 const LONGEST_HISTORY = 30;
@@ -47,6 +48,7 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
     if (second) previewNext();
   };
 
+  const begun = hasRubies(state);
   const days = countedNoun(count, 'день', 'дня', 'дней');
   // The figures of a long life together fill their halves of the row as they are.
   const isLong = state.activityPoints >= 10_000 || count >= 100;
@@ -98,9 +100,9 @@ function OpenPointsSheet({ onClose }: { onClose: () => void }) {
         <Txt role="heading" size={17} weight="semi">
           Ваши действия в Kerno
         </Txt>
-        <Txt color={C.muted}>{seriesExplanation}</Txt>
+        <Txt color={C.muted}>{begun ? seriesExplanation : beforeRubies}</Txt>
       </Card>
-      {earningRules.map(([label, amount, description]) => (
+      {(begun ? earningRules : []).map(([label, amount, description]) => (
         <Row key={label} style={styles.line}>
           <Label title={label} note={description} />
           <Txt size={16} weight="semi" color={RUBY_GAIN}>

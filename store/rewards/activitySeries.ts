@@ -3,7 +3,7 @@ import { serverNow } from '@/domain/base/clocks';
 import { addDays, dayStamp, utcOffset } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
 import { countedNoun } from '@/domain/language/countedNoun';
-import { persons } from '@/domain/pair/persons';
+import { otherPerson, persons } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
@@ -14,7 +14,9 @@ import {
   livedOffset,
   rubyClockKey,
   rubyClockSinceKey,
+  rubyDay,
   rubyDayNumber,
+  rubyEntryKey,
 } from '@/domain/rewards/rubies';
 import type { StoreAction } from '@/store/actions';
 import { ACTIVITY_DAY } from './pastRewards';
@@ -77,6 +79,13 @@ const isPast = (time: unknown, now: number): time is number =>
 // --- Showing the series
 
 export function pairActivitySeries(state: PairState, now: number = serverNow()): PairActivitySeries {
+  const series = seriesIn(state, now);
+  const expected = withBothArrived(state, now);
+  const there = expected && seriesIn(expected, now);
+  return there && there.count > series.count ? there : series;
+}
+
+function seriesIn(state: PairState, now: number): PairActivitySeries {
   const days = activeDays(initialisePairActivitySeries(state, now).rewardCounts);
   const today = pairActivityDay(state, now);
   const number = rubyDayNumber(today);
@@ -142,6 +151,25 @@ export function recordPairActivity(
     : { ...after, rewardCounts: { ...rewardCounts, ...after.rewardCounts } };
   const days = unmarkedDays(started, at);
   return days.length ? withCounts(started, Object.fromEntries(days.map((key) => [key, at]))) : started;
+}
+
+/**
+ * The two have flown west, and only one has opened Kerno since. By the clock at home a day is over that they are still
+ * living through. The state as it will be once the other one has come, too.
+ */
+function withBothArrived(state: PairState, now: number): PairState | undefined {
+  const { rewardCounts } = state;
+  const clockOf = (person: Person) => rewardCounts[rubyClockKey(person)];
+  const first = persons.find((person) => (clockOf(person) ?? livedOffset(state)) !== livedOffset(state));
+  if (!hasRubies(state) || !first) return undefined;
+  const other = otherPerson(first);
+  const left = rubyDay(state, rewardCounts[rubyClockSinceKey(first)]);
+  for (let day = rubyDay(state, now); day > left; day = addDays(day, -1)) {
+    // That one has been seen since, and is still at home.
+    if (rewardCounts[rubyEntryKey(day, other)]) return undefined;
+  }
+  const clock = { [rubyClockKey(other)]: Number(clockOf(first)), [rubyClockSinceKey(other)]: now };
+  return withMovedDays(state, withCounts(state, clock), now);
 }
 
 /** While somebody is in another time zone, their days are also kept by that one: the pair's days may change over to it. */

@@ -79,6 +79,24 @@ test.each([
   },
 );
 
+test('after a flight west the series is whole before both have opened Kerno there', () => {
+  const { state } = live(evenings(5, 'Asia/Vladivostok'), [21, 24], 1);
+  // In Moscow it is the next evening, and in Vladivostok already the second morning.
+  const now = first + 5 * DAY + 23.5 * HOUR - offsets['Europe/Moscow'] * 60_000;
+  const arrived = withTimeZone('Europe/Moscow', () =>
+    reducer({ ...state, activePerson: 'me' }, { type: 'RUBY_VISIT', utcOffsetMinutes: 180, now }),
+  );
+  expect(pairActivitySeries(arrived, now)).toMatchObject({ count: 5, broken: false, todayDone: false });
+  const message = { id: 'm', from: 'me', text: 'Долетели', time: '23:30', createdAt: now } as const;
+  const written = reducer(arrived, { type: 'MESSAGE', message, now });
+  expect(pairActivitySeries(written, now)).toMatchObject({ count: 6, todayDone: true });
+  // The other one has stayed at home, where a day was missed.
+  const later = now + 18 * HOUR;
+  const atHome = { ...written, activePerson: 'partner' } as const;
+  const seen = reducer(atHome, { type: 'RUBY_VISIT', utcOffsetMinutes: 600, now: later });
+  expect(pairActivitySeries(seen, later).count).toBe(1);
+});
+
 test('a day that was missed stays missed, on a journey as well', () => {
   const [home, away] = ['Asia/Vladivostok', 'Europe/Samara'] as const;
   for (const hours of [
