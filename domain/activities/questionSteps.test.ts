@@ -116,7 +116,7 @@ describe('what a step tells its reader', () => {
       'Олег: ответ готов, напиши свой',
     ],
     ['a new task', task, 'Выполни задание и добавь свой ответ.'],
-    ['the own answer', { answers: { q: { me: 'Море' } } }, 'Ждём ответ от Олега'],
+    ['the own answer', { answers: { q: { me: 'Море' } } }, 'Олег: ответа пока нет'],
     ["a partner's task", { ...task, answers: { q: { partner: 'Горы' } } }, 'Олег: ответ готов, напиши свой'],
     [
       'a skipped question',

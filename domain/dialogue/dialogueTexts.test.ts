@@ -13,12 +13,14 @@ test('wishes are counted', () => {
 });
 
 test('answers name the partner, or the pair when there is no name', () => {
-  expect([' Аня ', ' ', 'Партнёр', 'Alex', 'Мой Котик'].map((name) => voice.waitingForAnswer(name))).toEqual([
-    'Ждём ответ от Ани',
+  expect(['female', 'male', undefined].map((gender) => voice.waitingForAnswer(' Месяц ', gender))).toEqual([
+    'Месяц ещё не ответила',
+    'Месяц ещё не ответил',
+    'Месяц: ответа пока нет',
+  ]);
+  expect([' ', 'Партнёр'].map((name) => voice.waitingForAnswer(name))).toEqual([
     'Ждём ответ партнёра',
     'Ждём ответ партнёра',
-    'Ждём ответ от Alex',
-    'Мой Котик: ждём ответ',
   ]);
   expect(['female', 'male', undefined].map((gender) => voice.answerToReveal(' Саша ', gender))).toEqual([
     'Саша дала ответ, напиши свой',

@@ -1,5 +1,5 @@
 import { countedNoun } from '@/domain/language/countedNoun';
-import { type Gender, genitiveName } from '@/domain/language/wording';
+import type { Gender } from '@/domain/language/wording';
 import { displayPersonName } from '@/domain/pair/persons';
 import type { PersonalCalendarEvent, SharedEvent } from '@/domain/records/calendar';
 
@@ -57,8 +57,9 @@ export const voice = {
   waitingForAnswer: (name: string, gender?: Gender) => {
     const written = name.trim();
     if (!written || name === displayPersonName('')) return 'Ждём ответ партнёра';
-    const genitive = genitiveName(written, gender);
-    return genitive ? `Ждём ответ от ${genitive}` : `${written}: ждём ответ`;
+    if (gender === 'female') return `${written} ещё не ответила`;
+    if (gender === 'male') return `${written} ещё не ответил`;
+    return `${written}: ответа пока нет`;
   },
   answerToReveal: (name: string, gender?: Gender) => {
     const written = name.trim();

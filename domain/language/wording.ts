@@ -1,4 +1,4 @@
-import { petNameForms } from './petNames';
+import { nameForms } from './nameForms';
 
 /**
  * Authored texts carry marks for what depends on who reads them: bracketed female endings, as in
@@ -163,24 +163,11 @@ export function activityNames(text: string, name: string | null | undefined, gen
   );
 }
 
-/** Other names are never declined: "Alex" stays as it is, and "Мой Котик", "Анна-Мария" and "КАТЯ" give way to another word. */
-const russianName = /^[А-ЯЁ][а-яё]+$/;
-/** A heart or the like behind it is no part of it. */
-const decoratedName = /^([А-ЯЁ][а-яё]+)(\s?[^\p{L}\s-].*)$/u;
+/** One word in Russian letters. A heart or the like behind it is no part of it. */
+const russianWord = /^([А-ЯЁа-яё][а-яё]+)(\s?[^\p{L}\s-].*)?$/u;
 const cyrillic = /[а-яё]/i;
-const finalConsonant = /[бвгджзклмнпрстфхцчшщ]$/;
 
 const partnerWord = { nom: 'партнёр', gen: 'партнёра', dat: 'партнёру', acc: 'партнёра' };
-
-const irregularNames = new Map([
-  ['Павел', { gen: 'Павла', dat: 'Павлу', acc: 'Павла' }],
-  ['Пётр', { gen: 'Петра', dat: 'Петру', acc: 'Петра' }],
-  ['Петр', { gen: 'Петра', dat: 'Петру', acc: 'Петра' }],
-  ['Лев', { gen: 'Льва', dat: 'Льву', acc: 'Льва' }],
-  ['Любовь', { gen: 'Любови', dat: 'Любови', acc: 'Любови' }],
-  ['Нинель', { gen: 'Нинели', dat: 'Нинели', acc: 'Нинели' }],
-  ['Ассоль', { gen: 'Ассоли', dat: 'Ассоли', acc: 'Ассоли' }],
-]);
 
 /** The partner's name in a grammatical case, or "партнёр" where the name can't be declined safely. */
 export function activityName(
@@ -191,48 +178,12 @@ export function activityName(
   const written = name?.trim();
   if (!written) return partnerWord[grammaticalCase];
   if (grammaticalCase === 'nom') return written;
-  const [, bare, decoration = ''] = written.match(decoratedName) ?? [];
-  if (bare) return activityName(bare, gender, grammaticalCase) + decoration;
-  if (!russianName.test(written)) {
-    const capitalised = written.charAt(0).toUpperCase() + written.slice(1);
-    if (russianName.test(capitalised)) {
-      const form = activityName(capitalised, gender, grammaticalCase);
-      return form.charAt(0).toLowerCase() + form.slice(1);
-    }
-    return cyrillic.test(written) ? partnerWord[grammaticalCase] : written;
-  }
-
-  const irregular = irregularNames.get(written);
-  if (irregular)
-    return grammaticalCase === 'acc' && gender === 'female' ? written : irregular[grammaticalCase];
-  const pet = petNameForms(written);
-  if (pet) return pet[grammaticalCase];
-
-  const stem = written.slice(0, -1);
-  if (written.endsWith('ия')) return stem + { gen: 'и', dat: 'и', acc: 'ю' }[grammaticalCase];
-  if (written.endsWith('я')) return stem + { gen: 'и', dat: 'е', acc: 'ю' }[grammaticalCase];
-  if (written.endsWith('а')) {
-    const genitive = /[гкхжчшщ]$/.test(stem) ? 'и' : 'ы';
-    return stem + { gen: genitive, dat: 'е', acc: 'у' }[grammaticalCase];
-  }
-  if (gender === 'female') return written;
-  const soft = /[йь]$/.test(written);
-  if (!soft && !finalConsonant.test(written)) return written;
-  // Whether a name like "Николь" or "Алекс" changes depends on whose it is.
-  if (gender !== 'male') return partnerWord[grammaticalCase];
-  return soft
-    ? stem + { gen: 'я', dat: 'ю', acc: 'я' }[grammaticalCase]
-    : written + { gen: 'а', dat: 'у', acc: 'а' }[grammaticalCase];
-}
-
-/**
- * "От кого?": unlike `activityName` it keeps the name where nobody knows the gender, and goes by how it ends. Nothing for
- * a name that can't be declined, such as "Анна-Мария".
- */
-export function genitiveName(name: string, gender?: Gender): string | undefined {
-  const seemsFemale = /[^р]ь$/.test(name.trim());
-  const form = activityName(name, gender ?? (seemsFemale ? 'female' : 'male'), 'gen');
-  return form === partnerWord.gen ? undefined : form;
+  const [, word = '', decoration = ''] = russianWord.exec(written) ?? [];
+  const first = word.charAt(0);
+  const forms = nameForms(first.toUpperCase() + word.slice(1), gender === 'male');
+  if (forms) return first + forms[grammaticalCase].slice(1) + decoration;
+  // "Alex" stays as it is.
+  return cyrillic.test(written) ? partnerWord[grammaticalCase] : written;
 }
 
 const irregularInstrumentals = new Map([
@@ -246,6 +197,9 @@ const irregularInstrumentals = new Map([
   ['Ассоль', 'Ассолью'],
   ['Рахиль', 'Рахилью'],
 ]);
+
+const russianName = /^[А-ЯЁ][а-яё]+$/;
+const finalConsonant = /[бвгджзклмнпрстфхцчшщ]$/;
 
 /** "С кем?": the first name in the instrumental case. */
 export function instrumentalName(name: string): string {

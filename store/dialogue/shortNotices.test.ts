@@ -46,7 +46,7 @@ test('a task calls on whoever has not done it yet', () => {
 
   const answer = { systemEvent: event, dailyTaskId: '2026-03-10', text: 'Теперь твой ответ.' };
   expect(notice(answer)).toEqual({ text: 'Теперь твой ответ.', action: 'Ответить' });
-  expect(notice(answer, asPartner)).toEqual({ text: 'Ждём ответ от Ани', action: 'Открыть задание' });
+  expect(notice(answer, asPartner)).toEqual({ text: 'Аня: ответа пока нет', action: 'Открыть задание' });
 });
 
 test.each([
