@@ -78,6 +78,7 @@ const texts: [Test, string][] = [
   ],
   [is('INVITATION_OWN'), 'Это твоё приглашение. Отправь его партнёру.'],
   [has(/INVITATION_MALFORMED/), 'Это не похоже на код: в нём шесть латинских букв и цифр. Проверь его.'],
+  [has(/INVITATION_UNAVAILABLE_UNKNOWN/), 'Такого приглашения нет. Проверь код или попроси новый.'],
   [has(/INVITATION_UNAVAILABLE/), 'Приглашение уже использовано или истекло. Попроси новую ссылку.'],
   [
     has(/PAIR_SYNC_PENDING/),

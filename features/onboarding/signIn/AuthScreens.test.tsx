@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Dimensions } from 'react-native';
 import type { AuthScreensProps } from '@/features/onboarding/contract/pageProps';
 import { dispatchAndroidBack } from '@/ui/viewport/backRegistry';
 import { AuthScreens } from './AuthScreens';
@@ -28,12 +29,15 @@ test('a new person confirms their address with the code that was mailed', async 
   const onAuthenticate = jest.fn(async () => 'confirmation' as const);
   const onConfirmEmail = jest.fn(async () => {});
   const onResendEmail = jest.fn().mockResolvedValueOnce(true).mockResolvedValue(false);
+  Dimensions.set({ window: { ...Dimensions.get('window'), fontScale: 1 } });
   open({ onAuthenticate, onConfirmEmail, onResendEmail });
   await press('Продолжить с email');
   type('Email', ' Anna@example.com ');
   type('Пароль', 'seven77');
   expect(button('Продолжить')).toBeDisabled();
+  expect(screen.getByText('минимум 8 символов')).toBeVisible();
   type('Пароль', 'eight888');
+  expect(screen.queryByText('минимум 8 символов')).toBeNull();
   await press('Продолжить');
   expect(onAuthenticate).toHaveBeenCalledWith('anna@example.com', 'eight888');
 

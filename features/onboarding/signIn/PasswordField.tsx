@@ -5,6 +5,7 @@ import { GlassInput, inputStyle } from '@/ui/kit/GlassInput';
 import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { ACTIVITY_WIDTH, C } from '@/ui/tokens';
+import { newPasswordValid } from './credentials';
 
 type Props = {
   ref?: Ref<TextInput>;
@@ -21,9 +22,11 @@ type Props = {
 
 /** A password, which the person may look at. */
 export function PasswordField(props: Props) {
-  const { ref, label, placeholder, value, onChange, onSubmit, disabled, ...rest } = props;
+  const { ref, label, placeholder, autoComplete, value, onChange, onSubmit, disabled, ...rest } = props;
   const [shown, setShown] = useState(false);
   const hintFits = useHintFits(placeholder);
+  // The placeholder has gone with the first letter, and the button stays grey until the rule is met.
+  const tooShort = autoComplete === 'new-password' && value !== '' && !newPasswordValid(value);
   return (
     <View style={styles.column}>
       <View>
@@ -31,6 +34,7 @@ export function PasswordField(props: Props) {
           {...rest}
           ref={ref}
           aria-label={label}
+          autoComplete={autoComplete}
           placeholder={hintFits ? placeholder : label}
           value={value}
           onChangeText={onChange}
@@ -52,7 +56,7 @@ export function PasswordField(props: Props) {
           <Icon name={shown ? 'eye-off' : 'eye'} size={19} color={C.muted} />
         </MotionPressable>
       </View>
-      {!hintFits && (
+      {(tooShort || !hintFits) && (
         <Txt size={13} color={C.muted} style={styles.hint}>
           {placeholder.replace(`${label}, `, '')}
         </Txt>

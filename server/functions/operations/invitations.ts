@@ -91,8 +91,10 @@ async function openInvitation({ services, caller, body }: Call) {
   const [row] = /^[2-9A-Z]{6}$/.test(code)
     ? await database.query<Row>('SELECT * FROM invitations WHERE code = $1', [code])
     : [];
-  const mine = row?.invited_by === caller.id;
-  const open = row && (row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id);
+  // Phones of the first release read only how it begins.
+  if (!row) throw new Refusal('INVITATION_UNAVAILABLE_UNKNOWN');
+  const mine = row.invited_by === caller.id;
+  const open = row.accepted_by === null ? row.expires_at > now : row.accepted_by === caller.id;
   if (!open || mine) throw new Refusal('INVITATION_UNAVAILABLE');
   if (there) await uncountTry(database, there);
   return { account, invitation: { code, pairId: row.pair_id, invitedBy: row.invited_by } };

@@ -136,6 +136,7 @@ test('an invitation lets one person in, once, and only a person without a partne
   await expect(partner.call('invite_accept', { code: another })).rejects.toThrow('ALREADY_IN_PAIR');
 
   const guess = () => late.call('invite_preview', { code: 'AAAAAA' });
+  await expect(guess()).rejects.toThrow('INVITATION_UNAVAILABLE_UNKNOWN');
   await Promise.allSettled(Array.from({ length: 20 }, guess));
   await expect(guess()).rejects.toThrow('TOO_MANY_ATTEMPTS');
 });
