@@ -268,13 +268,10 @@ export function createAccountCore(services: AccountServices) {
     // Whoever has joined the pair of somebody else knows it, also when the reply is quicker than the signal.
     if (pair.connected && !known.connected && (isSame || known.hasInvited)) tellOfPartner(pair.id);
     if (pair.connected || !known.connected) return;
-    const { partner } = known;
+    // Which of them has left isn't always known here: it may have been this person, on another device.
     const staying = pair.alwaysAlone ? 'У тебя всё, как было до этого.' : 'Общая история осталась здесь.';
     services.notices?.push(
-      isSame
-        ? `${partner || 'Партнёр'} больше не в вашей паре. ${staying}`
-        : // Which of them has left isn't known here: it may have been this person, on another device.
-          `Ты и ${partner || 'партнёр'} больше не пара. Здесь то, что было у тебя до этого.`,
+      `Ты и ${known.partner || 'партнёр'} больше не пара. ${isSame ? staying : 'Здесь то, что было у тебя до этого.'}`,
       { key: `pair-left:${pair.id}`, duration: 8000 },
     );
   }

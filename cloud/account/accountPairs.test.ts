@@ -77,7 +77,7 @@ test('whoever stays behind is told that the partner has left', async () => {
   const plan = await boris.call('account_action_preview');
   await boris.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await anna.account.refresh();
-  expect(noticesOf(anna)).toEqual(['Борис больше не в вашей паре. Общая история осталась здесь.']);
+  expect(noticesOf(anna)).toEqual(['Ты и Борис больше не пара. Общая история осталась здесь.']);
 
   // That history stays aside for somebody new, so they meet in another pair. She hears of it all the same.
   const before = pairOf(anna)?.id;
