@@ -9,7 +9,14 @@ import type { MyNuances, MyNuancesAnswer } from '@/domain/records/preferences';
  * and the choice of activities goes by them.
  */
 
-export type MyNuancesOption = { id: string; label: string; maleLabel?: string; femaleLabel?: string };
+export type MyNuancesOption = {
+  id: string;
+  label: string;
+  maleLabel?: string;
+  femaleLabel?: string;
+  /** Offered only where neither of the two is known to be a minor. */
+  adult?: boolean;
+};
 
 export type MyNuancesQuestion = { id: string; prompt: string; options: readonly MyNuancesOption[] };
 
@@ -55,7 +62,7 @@ export const myNuancesQuestions: readonly MyNuancesQuestion[] = [
       { id: 'outdoors', label: 'Выбираться из дома' },
       { id: 'novelty', label: 'Пробовать новое' },
       { id: 'flirt', label: 'Флиртовать' },
-      { id: 'sex', label: 'Заниматься любовью' },
+      { id: 'sex', label: 'Заниматься любовью', adult: true },
     ],
   },
 ];

@@ -17,6 +17,8 @@ type Props = {
   index: number;
   answer: MyNuancesAnswer;
   gender?: string | null;
+  /** One of the two is known to be a minor. */
+  withMinor: boolean;
   disabled: boolean;
   onChange: (answer: MyNuancesAnswer) => void;
   onNext: () => void;
@@ -26,8 +28,12 @@ type Props = {
 };
 
 /** Under a question: any number of its options, and one's own words. */
-export function AnswerPanel({ index, answer, gender, disabled, onChange, onNext, error, onRetry }: Props) {
+export function AnswerPanel(props: Props) {
+  const { index, answer, gender, withMinor, disabled, onChange, onNext, error, onRetry } = props;
   const { choices, text } = answer;
+  const options = myNuancesOptions(index, choices).filter(
+    ({ id, adult }) => !(adult && withMinor) || choices.includes(id),
+  );
   const toggle = (id: string) =>
     onChange({
       text,
@@ -64,7 +70,7 @@ export function AnswerPanel({ index, answer, gender, disabled, onChange, onNext,
         <Txt size={11} color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.hint}>
           Можно выбрать несколько вариантов и добавить свой.
         </Txt>
-        {myNuancesOptions(index, choices).map((option) => {
+        {options.map((option) => {
           const label = myNuancesOptionLabel(option, gender);
           return (
             <ActivityOption

@@ -33,6 +33,20 @@ test('commas are no answer, and a finished draft is saved once and removed', asy
   expect(screen.getByText('Как ты сейчас?')).toBeOnTheScreen();
 });
 
+test.each([
+  ['minor', 0],
+  ['adult', 1],
+] as const)('where one of the two is %s, sex is offered %d times', async (age, count) => {
+  const answers = [said('', 'hugs'), said('Тишина'), said('')];
+  await open({
+    state: pairState({ profileAges: { me: 'adult', partner: age } }),
+    deviceValues: { [myNuancesDraftKey]: JSON.stringify({ answers, index: 2 }) },
+  });
+  press('Продолжить');
+  expect(screen.getByRole('checkbox', { name: 'Флиртовать' })).toBeOnTheScreen();
+  expect(screen.queryAllByRole('checkbox', { name: 'Заниматься любовью' })).toHaveLength(count);
+});
+
 test('an option that is no longer offered can be taken back, and is gone then', async () => {
   const answers = [said('', 'hugs'), said('', 'advice', 'pressure'), said('Блины')];
   const me = { version: 1 as const, revision: 'r1', answers, updatedAt: 1 };

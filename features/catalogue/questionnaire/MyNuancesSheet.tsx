@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useAccount } from '@/cloud/account/useAccount';
+import { isMinorAmong } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import { myNuancesTitle } from '@/domain/questionnaire/questionnaire';
 import { ActivityPromptCard } from '@/features/activities/deck/ActivityPromptCard';
@@ -74,7 +75,9 @@ export function MyNuancesSheet({ onClose, onContinue }: Props) {
                 onStart={() => setStarted(true)}
               />
             )}
-            {started && editing && <Question form={form} gender={profile?.gender} />}
+            {started && editing && (
+              <Question form={form} gender={profile?.gender} withMinor={isMinorAmong(state)} />
+            )}
             {results && (
               <>
                 {form.queued && <Waiting />}
@@ -123,7 +126,9 @@ function Intro({
   );
 }
 
-function Question({ form, gender }: { form: Questionnaire; gender?: string | null }) {
+type QuestionProps = { form: Questionnaire; gender?: string | null; withMinor: boolean };
+
+function Question({ form, gender, withMinor }: QuestionProps) {
   const { own, index, answer, saving } = form;
   const card = questionCard(index);
   const navigation = questionNavigation(form);
@@ -144,6 +149,7 @@ function Question({ form, gender }: { form: Questionnaire; gender?: string | nul
         index={index}
         answer={answer}
         gender={gender}
+        withMinor={withMinor}
         disabled={saving}
         error={form.saveError}
         onChange={form.update}
@@ -170,7 +176,7 @@ function Thanks() {
         <Txt size={22} weight="serif">
           Будь собой.
         </Txt>
-        <Txt color={C.muted}>Kerno подберет активности для вас настоящих.</Txt>
+        <Txt color={C.muted}>Kerno подберёт активности для вас настоящих.</Txt>
       </View>
     </Card>
   );
