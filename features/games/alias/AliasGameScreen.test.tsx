@@ -46,8 +46,8 @@ test('a tie is decided by who is faster in the blitz', async () => {
   const app = await mountScreen(opened, { state: withGame({ turn: 5, phase: 'turn-result' }) });
   await press('Перейти к блицу');
   for (const [ms, time, next] of [
-    [12_340, '12.3', 'Дальше'],
-    [4000, '4.0', 'Посмотреть результат'],
+    [12_340, '12,3', 'Дальше'],
+    [4000, '4,0', 'Посмотреть результат'],
   ] as const) {
     await press('Начать блиц');
     pass(ms);

@@ -54,7 +54,8 @@ export function aliasTurnView(
     };
   }
   const guessed = marks.filter((mark) => mark === 'correct').length;
-  const time = blitz && marks[0] === 'correct' ? `\nВремя: ${(elapsed / 1000).toFixed(1)} с` : '';
+  const time =
+    blitz && marks[0] === 'correct' ? `\nВремя: ${(elapsed / 1000).toFixed(1).replace('.', ',')} с` : '';
   const decided = game.turn >= MAIN_TURNS - 1 && game.turn % 2 === 1;
   return {
     title: `${explainer}, ход окончен`,

@@ -13,7 +13,7 @@ import { GuessCard, GuessFrame, type GuessViewProps, useGuessExit } from './Gues
 import { GuessRoundAnswers } from './GuessRoundAnswers';
 import { GuessSession } from './GuessSession';
 import { roundPlace } from './guessNavigation';
-import { guessPresentation, nextLabel, revealedCard } from './guessPresentation';
+import { type GuessPresentation, guessPresentation, nextLabel, revealedCard } from './guessPresentation';
 import { guessStatus, partnerInvitation } from './guessStatus';
 
 type Props = GuessViewProps & { active: boolean };
@@ -41,6 +41,8 @@ function Play({ active, ...view }: Props) {
   const following = guessPresentation(state, session, index + 1);
   const open = stage === 'reveal';
   const answering = round?.target === state.activePerson;
+  const promptFor = ({ target, prompt, guessPrompt }: GuessPresentation) =>
+    target === state.activePerson ? prompt : guessPrompt;
   const adultConsent = adultActivityAllowed(state);
   const next = () => dispatch({ type: 'GUESS_NEXT', id, index });
 
@@ -49,13 +51,13 @@ function Play({ active, ...view }: Props) {
     showHint: open,
     canNext: open && !status,
     next,
-    nextPreview: following ? { title: following.prompt } : undefined,
+    nextPreview: following ? { title: promptFor(following) } : undefined,
   };
   const face =
     round &&
     (open
       ? revealedCard(session, round)
-      : { title: round.prompt, description: answering ? round.selfInstruction : round.guessInstruction });
+      : { title: promptFor(round), description: answering ? round.selfInstruction : round.guessInstruction });
   return (
     <GuessFrame
       choosing={!open}

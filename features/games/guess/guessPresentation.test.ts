@@ -20,7 +20,7 @@ const about = (id: string) =>
   }) as GuessGame;
 
 test.each([
-  ['guess-home-1', 'Олег, как поступишь ты?', 'поступит Олег?', 'Следующая ситуация', 'следующей ситуации.'],
+  ['guess-home-1', 'Олег, как поступишь ты?', 'поступит Олег.', 'Следующая ситуация', 'следующей ситуации.'],
   [
     'guess-first-date-memory-1',
     'Олег, вспомни, как было у вас.',
@@ -55,6 +55,16 @@ test('after the last question come the results, and no other question', () => {
   ]);
 });
 
+test('on a phone of their own the guesser reads of the other one, and not of themselves', () => {
+  const prompt = '{other} дарит тебе носки. «Тёплые!» Твои слова?';
+  const [round] = about('guess-home-1').situations;
+  const game = { ...about('guess-home-1'), situations: [{ ...round, prompt }] } as GuessGame;
+  expect(guessPresentation(pair, game)?.guessPrompt).toBe(
+    'Олег читает: «Аня дарит тебе носки. „Тёплые!“ Твои слова?»',
+  );
+  expect(guessPresentation(pair, about('guess-free-time-habits-1'))?.guessPrompt).toBe('Аня спит. А Олег?');
+});
+
 test('names go in as they are, and equal ones are told apart', () => {
   const odd = { ...pair, selfName: '$&', partnerName: '{other}' };
   expect(guessPresentation(odd, about('a'))).toMatchObject({
@@ -63,7 +73,7 @@ test('names go in as they are, and equal ones are told apart', () => {
     discussion: '{other}?',
   });
   const alone = guessPresentation({ ...pair, partnerName: '' }, about('a'));
-  expect(alone?.guessInstruction).toBe('Аня, твой ход. Угадай, как поступит партнёр?');
+  expect(alone?.guessInstruction).toBe('Аня, твой ход. Угадай, как поступит партнёр.');
   const namesakes = { ...pair, selfName: 'Саша', partnerName: 'Саша' };
   expect(guessPresentation(namesakes, about('a'), 1)?.prompt).toBe(
     'Саша (второй игрок) спит. А Саша (первый игрок)?',

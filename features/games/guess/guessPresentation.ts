@@ -12,6 +12,8 @@ export type GuessKind = 'memory' | 'habits' | 'situation';
 
 export type GuessPresentation = GuessRoundView & {
   kind: GuessKind;
+  /** On a phone of one's own: the "ты" of a situation is the one who answers, and not the one who reads it there. */
+  guessPrompt: string;
   selfInstruction: string;
   guessInstruction: string;
 };
@@ -37,10 +39,13 @@ export function guessPresentation(
     asWordWithin(text.replace(/\{target\}|\{other\}/g, (place) => (place === '{target}' ? target : other)));
 
   const kind = kindOf(view.id);
-  const task = kind === 'situation' ? `Угадай, как поступит ${target}?` : `Угадай, как ответит ${target}.`;
+  const task = kind === 'situation' ? `Угадай, как поступит ${target}.` : `Угадай, как ответит ${target}.`;
+  const prompt = named(view.prompt);
+  const quoted = prompt.replaceAll('«', '„').replaceAll('»', '“');
   return {
     ...view,
-    prompt: named(view.prompt),
+    prompt,
+    guessPrompt: kind === 'situation' ? `${target} читает: «${quoted}»` : prompt,
     options: view.options.map(named),
     actual: view.actual && named(view.actual),
     guess: view.guess && named(view.guess),

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGenderText } from '@/cloud/account/useGenderText';
-import { asWordWithin, otherPerson } from '@/domain/pair/persons';
+import { asWordWithin } from '@/domain/pair/persons';
 import type { WishCardGame } from '@/domain/records/games';
 import type { WishCardMove } from '@/store/actions';
 import { allRight, maySkip, openCard } from '@/store/games/wishCardGame';
@@ -9,7 +9,6 @@ import { Button } from '@/ui/kit/Button';
 import { Txt } from '@/ui/kit/Txt';
 import { C, GROWTH } from '@/ui/tokens';
 import { darkOneStep, type Names } from './darkOneStep';
-import { useFemale } from './useFemale';
 
 type Props = {
   wish: WishCardGame;
@@ -60,20 +59,16 @@ function Slot({ lowest, margin = 0, atFoot, children }: SlotProps) {
 }
 
 function Instruction({ wish, names }: Props) {
-  const answered = useFemale(wish.turn) ? 'ответила' : 'ответил';
-  const wouldAnswer = useGenderText(otherPerson(wish.turn))('ответил(а)');
   const card = openCard(wish);
   if (!card) return null;
 
   let rest = `, не все ответы верны. Выполни подчинение или ${maySkip(wish, card) ? 'пропусти его' : 'откупись'}.`;
   if (darkOneStep(wish) !== 'task') {
-    rest = asWordWithin(
-      `, ответь вслух, как ${wouldAnswer} бы ${names.other}.\n${names.other}, ответ совпал?`,
-    );
+    rest = asWordWithin(`, ответь вслух так, как ответит ${names.other}.\n${names.other}, ответ совпал?`);
   } else if (card.joker) {
     rest = ', твой ход';
   } else if (allRight(wish, card)) {
-    rest = `, ты ${answered} на все вопросы верно. Выполни подчинение, чтобы получить баллы, или пропусти его.`;
+    rest = ', все ответы верны. Выполни подчинение, чтобы получить баллы, или пропусти его.';
   }
   return (
     <Txt aria-live="polite" color={C.muted} maxFontSizeMultiplier={GROWTH.panel} style={styles.instruction}>

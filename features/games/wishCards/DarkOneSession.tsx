@@ -130,12 +130,7 @@ export function DarkOneSession({ game, wish, onClose }: WishSessionProps) {
         />
       )}
       {layer === 'done' && (
-        <TaskDoneSheet
-          person={wish.turn}
-          name={names.turn}
-          onDone={() => finish(game.revision)}
-          onClose={closeLayer}
-        />
+        <TaskDoneSheet name={names.turn} onDone={() => finish(game.revision)} onClose={closeLayer} />
       )}
     </ActivitySheet>
   );

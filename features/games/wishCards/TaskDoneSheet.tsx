@@ -1,25 +1,21 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Person } from '@/domain/base/common';
 import { Button } from '@/ui/kit/Button';
 import { SheetActionAlignmentContext } from '@/ui/menuContexts';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
-import { useFemale } from './useFemale';
 
 type Props = {
-  person: Person;
   name: string;
   /** Once the sheet has gone, so that the card is seen to fly. */
   onDone: () => void;
   onClose: () => void;
 };
 
-export function TaskDoneSheet({ person, name, onDone, onClose }: Props) {
+export function TaskDoneSheet({ name, onDone, onClose }: Props) {
   const sheet = useRef<SheetCloseHandle>(null);
-  const verb = useFemale(person) ? 'выполнила' : 'выполнил';
   return (
-    <Sheet visible title={`${name} уже ${verb} подчинение?`} closeHandle={sheet} onClose={onClose}>
+    <Sheet visible title={`${name}, подчинение выполнено?`} closeHandle={sheet} onClose={onClose}>
       <SheetActionAlignmentContext value="center">
         <View style={styles.answers}>
           <Button prominent title="Да, выполнено" onPress={() => sheet.current?.dismiss(onDone)} />
