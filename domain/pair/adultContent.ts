@@ -10,7 +10,7 @@ const ADULT_AGE = 18;
 export const HIDDEN_SUBJECT = '18+ скрыто';
 
 /** What an adult reads whose partner is a minor. */
-export const WAIT_FOR_PARTNER = 'Контент 18+ откроется, когда вам обоим будет 18 лет.';
+export const WAIT_FOR_PARTNER = 'Контент 18+ откроется, когда вам двоим будет по 18 лет.';
 
 /** A birthday in the future says nothing about an age, just as a missing one. */
 export function ageFromBirthday(birthday: DayStamp | null | undefined, now: number = serverNow()): AgeClass {

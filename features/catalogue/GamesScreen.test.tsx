@@ -56,7 +56,7 @@ test('the first steps lead on, also those that are done', async () => {
 
 function IntroWithNews({ onStart }: { onStart: () => void }) {
   const notices = useContext(NoticeContext);
-  useEffect(() => notices?.queue.push('Олег больше не в вашей паре.'), [notices]);
+  useEffect(() => notices?.queue.push('Ты и Олег больше не пара.'), [notices]);
   return <ActivityCategoryIntro category="dates" onStart={onStart} />;
 }
 
@@ -64,9 +64,7 @@ test('the intro shows what there is to tell meanwhile, and is left once, however
   const onStart = jest.fn();
   await mountScreen(<IntroWithNews onStart={onStart} />, { reducedMotion: true });
   expect(
-    within(screen.getByLabelText('Выбирай карточки под настроение')).getByText(
-      'Олег больше не в вашей паре.',
-    ),
+    within(screen.getByLabelText('Выбирай карточки под настроение')).getByText('Ты и Олег больше не пара.'),
   ).toBeOnTheScreen();
   // Nothing pays for a date.
   expect(screen.queryByText(/^\+\d/)).toBeNull();

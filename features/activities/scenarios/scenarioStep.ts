@@ -36,7 +36,7 @@ export function scenarioStep(
     revealed: scenarioStepRevealed(session, card.id),
     /** Said in place of the usual words about the partner. */
     waiting:
-      early && index === 0 ? `Откроется в ${localClock(revealAt)}, когда оба подготовят сюрприз.` : undefined,
+      early && index === 0 ? `Откроется в ${localClock(revealAt)}, когда сюрпризы будут готовы.` : undefined,
   };
 }
 

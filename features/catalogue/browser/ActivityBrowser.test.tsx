@@ -133,7 +133,7 @@ test('an adult whose partner is a minor waits, and keeps the setting', async () 
     state: pairState({ profileAges: { me: 'adult', partner: 'minor' } }),
   });
   await press('Показать');
-  expect(screen.getByText('Контент 18+ откроется, когда вам обоим будет 18 лет.')).toBeOnTheScreen();
+  expect(screen.getByText('Контент 18+ откроется, когда вам двоим будет по 18 лет.')).toBeOnTheScreen();
   await act(async () => void dispatchAndroidBack());
   expect(app.actions.filter(({ type }) => type === 'SPARK_ADULT')).toEqual([]);
 });

@@ -76,7 +76,7 @@ export function WelcomeScreen({ onStart, onLogin, error }: WelcomeScreenProps) {
               style={[styles.centred, styles.paragraph, { lineHeight: paragraph.line }]}
             >
               Ваше пространство для откровений, нежности и маленьких безумств. Kerno подскажет, как сегодня
-              рассмешить, удивить и сблизиться&nbsp;– под желания вас обоих.
+              рассмешить, удивить и сблизиться&nbsp;– под желания вас двоих.
             </Txt>
           </ScrollView>
         </GlassContent>

@@ -36,7 +36,7 @@ test('who is alone does not read how long the two have been together', async () 
 test('an adult with a younger partner reads why 18+ stays away', async () => {
   await open({ state: pairState({ profileAges: { me: 'adult', partner: 'minor' } }) });
   expect(setting('Показывать 18+')).toBeChecked();
-  expect(screen.getByText('Контент 18+ откроется, когда вам обоим будет 18 лет.')).toBeOnTheScreen();
+  expect(screen.getByText('Контент 18+ откроется, когда вам двоим будет по 18 лет.')).toBeOnTheScreen();
 });
 
 test('two sources that are left out at once both stay out', async () => {
