@@ -56,11 +56,11 @@ test('after the last question come the results, and no other question', () => {
 });
 
 test('on a phone of their own the guesser reads of the other one, and not of themselves', () => {
-  const prompt = '{other} дарит тебе носки. «Тёплые!» Твои слова?';
+  const prompt = '{other} дарит тебе носки. «Тёплые!» Ты молчишь.';
   const [round] = about('guess-home-1').situations;
   const game = { ...about('guess-home-1'), situations: [{ ...round, prompt }] } as GuessGame;
   expect(guessPresentation(pair, game)?.guessPrompt).toBe(
-    'Олег читает: «Аня дарит тебе носки. „Тёплые!“ Твои слова?»',
+    'Олег читает: «Аня дарит тебе носки. „Тёплые!“ Ты молчишь».',
   );
   expect(guessPresentation(pair, about('guess-free-time-habits-1'))?.guessPrompt).toBe('Аня спит. А Олег?');
 });

@@ -45,7 +45,7 @@ export function guessPresentation(
   return {
     ...view,
     prompt,
-    guessPrompt: kind === 'situation' ? `${target} читает: «${quoted}»` : prompt,
+    guessPrompt: kind === 'situation' ? `${target} читает: «${quoted}»`.replace(/\.»$/, '».') : prompt,
     options: view.options.map(named),
     actual: view.actual && named(view.actual),
     guess: view.guess && named(view.guess),
