@@ -34,7 +34,7 @@ journey('what he has begun stands in both dialogues, and she takes it up', async
   await row(hers, 'Каждую неделю').waitFor({ state: 'detached' });
 
   // Her reply to the question is her answer, and no message. Only then does she see his.
-  await row(his, /Какой\sзапах.*Ждём\sответ\sот\sАнны/).waitFor();
+  await row(his, /Какой\sзапах.*Анна\sещё\sне\sответила/).waitFor();
   await row(hers, 'Борис дал ответ, напиши свой').click({ button: 'right' });
   assert.equal(await row(hers, 'Бабушкины пироги').count(), 0);
   await hers.getByRole('dialog').getByRole('button', { name: 'Ответить' }).click();
