@@ -13,6 +13,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { experienceScreen } from '@/cloud/analytics/experienceScreen';
 import { useAnalyticsScreen } from '@/cloud/analytics/useAnalyticsScreen';
 import { useSavedNoteDrafts } from '@/features/space/notes/drafts/useSavedNoteDrafts';
+import { useLeftWords } from '@/features/space/useLeftWords';
 import { useWishDraftRemoval } from '@/features/space/wishes/useWishDraftRemoval';
 import { GameCatalogueSurface } from '@/host/tabs/gameCatalogue';
 import { OpenDialogueMessage } from '@/host/tabs/openDialogueMessage';
@@ -69,6 +70,7 @@ export function Experience() {
   usePartnerUpdates(dialogueUncovered(view));
   useSavedNoteDrafts();
   useWishDraftRemoval();
+  useLeftWords();
   useAnalyticsScreen(experienceScreen(view), !view.edgeSwiping);
   useBrowserBack(view.tab !== 'games', screen.goBack);
 

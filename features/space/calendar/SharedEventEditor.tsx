@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { dayStamp } from '@/domain/base/localTime';
@@ -7,6 +7,7 @@ import { adultActivityAllowed } from '@/domain/pair/adultContent';
 import { otherPerson } from '@/domain/pair/persons';
 import type { SharedEvent } from '@/domain/records/calendar';
 import { KeepSheet } from '@/features/space/KeepSheet';
+import { holdDraft } from '@/features/space/leftWords';
 import { LinkPreviews } from '@/features/space/links/LinkPreviews';
 import { useKeptChoices } from '@/host/device/useKeptChoices';
 import { useNow } from '@/platform/useNow';
@@ -22,7 +23,7 @@ import { Txt } from '@/ui/kit/Txt';
 import type { Dismiss } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 import { ActivityPicker } from './ActivityPicker';
-import { restoreEventChoices, withChoices, withOpenedWords } from './eventChoices';
+import { eventDraftKey, restoreEventChoices, withChoices, withOpenedWords } from './eventChoices';
 import { eventEdit, finishEvent, liesAhead, reminderIsOver, startEventForm } from './eventForm';
 import type { ActivityCategory } from './linkableActivities';
 import { OccasionDateFields } from './OccasionDateFields';
@@ -76,9 +77,10 @@ export function SharedEventEditor(props: Props) {
   const [category, setCategory] = useState<ActivityCategory>('Задания');
   // The draft of a new entry isn't kept under its id, which is another one at every opening.
   const key = existed ? initial.id : `new:${initial.profileKey ?? initial.activity?.id ?? ''}`;
-  const { choices, choose, forget } = useKeptChoices(`draft:event:${key}`, (kept) =>
+  const { choices, choose, forget } = useKeptChoices(eventDraftKey(key), (kept) =>
     restoreEventChoices(kept, existed, openedOn),
   );
+  useEffect(() => holdDraft(eventDraftKey(key)), [key]);
 
   const form = withChoices(start, choices);
   const { event, dateInput, lead } = form;
@@ -236,7 +238,14 @@ export function SharedEventEditor(props: Props) {
         <Button title="Сохранить" prominent disabled={!ready} onPress={submit} style={styles.apart} />
       </ActivityActions>
       {existing && !readOnly && onDelete && (
-        <Removal wholePlan={wholePlan} occasion={event.kind === 'occasion'} onDelete={onDelete} />
+        <Removal
+          wholePlan={wholePlan}
+          occasion={event.kind === 'occasion'}
+          onDelete={() => {
+            forget();
+            onDelete();
+          }}
+        />
       )}
       {leaving && (
         <KeepSheet

@@ -17,6 +17,8 @@ export type EventChoices = Partial<Pick<SharedEvent, 'title' | 'note' | 'recurre
   parts?: DateParts;
 };
 
+export const eventDraftKey = (id: string) => `draft:event:${id}`;
+
 const isPart = optional(whole(0));
 
 const areChoices = fields<EventChoices>({

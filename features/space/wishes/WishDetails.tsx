@@ -25,6 +25,7 @@ import { WishFulfilledIcon } from './WishFulfilledIcon';
 import { WishImage } from './WishImage';
 import { WishLinkCard } from './WishLinkCard';
 import { wishByline } from './wishByline';
+import { wishDraftKey } from './wishDraft';
 
 const CELEBRATION = 6000;
 const COVER_SIDE = 280;
@@ -72,7 +73,7 @@ export function WishDetails(props: Props) {
 type OpenProps = Props & { wish: Wish; onCapture: () => void };
 
 function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
-  const { state, dispatch, toast } = useApp();
+  const { state, deviceValues, dispatch, toast } = useApp();
   const { id, done } = wish;
   const { loading } = useWishPreview(wish);
   const [payload, setPayload] = useState<SharePayload | null>(null);
@@ -92,6 +93,7 @@ function OpenWish({ wish, onClose, onEdit, onSent, onCapture }: OpenProps) {
     dispatch({ type: 'WISH_TOGGLE', id, on: !done });
   };
   const remove = () => {
+    deviceValues.set(wishDraftKey(id, true), null);
     dispatch({ type: 'WISH_DELETE', id });
     onClose();
     toast('Желание удалено.');

@@ -1,5 +1,5 @@
 import type { LinkPreview } from '@/domain/base/common';
-import { type Edit, type EditedFields, editBetween, withEdit } from '@/domain/base/edits';
+import { type Edit, type EditedFields, editBetween, isIdleEdit, withEdit } from '@/domain/base/edits';
 import { sameContent } from '@/domain/base/sameContent';
 import { fields, fieldsOf, isText, optional } from '@/domain/base/shapes';
 import type { Wish } from '@/domain/records/wishes';
@@ -138,6 +138,13 @@ export function restoreWishDraft(
     linkPreview: preview?.url === link ? preview : undefined,
   };
   return { wish: { ...initial, ...restored }, consumed: false };
+}
+
+/** What somebody has written in a wish that is gone, and not saved. */
+export function leftWish(text: string, gone: Wish): Wish | undefined {
+  if (readDraft(text)?.submitted) return undefined;
+  const { wish } = restoreWishDraft(text, gone);
+  return isIdleEdit(wishEdit(gone, wish)) ? undefined : wish;
 }
 
 /** Continues the draft, or begins one of the wish that the key belongs to. */

@@ -4,6 +4,7 @@ import { createWatchedState, type Task } from '@/domain/base/watchedState';
 import { linkURL } from '@/domain/links/linkPreview';
 import type { Wish } from '@/domain/records/wishes';
 import { applyWishPreview, categoryName, wishDescription } from '@/domain/space/wishes';
+import { holdDraft } from '@/features/space/leftWords';
 import { photoProblem } from '@/media/photos/photoKeeping';
 import type { DeviceValues } from '@/store/storeContext';
 import { removeSavedDraft, restoreWishDraft, wishDraftKey, wishEdit, writeWishDraft } from './wishDraft';
@@ -149,10 +150,12 @@ export function createWishEditing(initial: Wish, wishes: Wish[], services: WishE
     /** Until the returned function is called. */
     start(): () => void {
       open = true;
+      const letGo = holdDraft(key);
       const unsubscribe = deviceValues.subscribe(key, restore);
       restore();
       const stopTasks = view.run([preview]);
       stopWork = () => {
+        letGo();
         unsubscribe();
         stopTasks();
       };

@@ -4,6 +4,7 @@ import { cutText } from '@/domain/language/cutText';
 import type { Note, NoteBase } from '@/domain/records/notes';
 import type { PageDocument } from '@/features/space/notes/editorPage/messages';
 import { readDeviceJson } from '@/host/device/deviceValues';
+import { uid } from '@/store/newIds';
 import { isApartFrom, mergeNotes, noteBase, noteVersion, readNoteBase } from '@/store/notes/mergeNotes';
 import {
   cleanNoteNodes,
@@ -119,6 +120,15 @@ export function dropSavedNoteDrafts(deviceValues: DeviceValues, notes: readonly 
     const read = readNoteDraft(deviceValues.get(key));
     if (read?.mark && isSaved(read.draft, read.mark, notes)) deviceValues.set(key, null);
   }
+}
+
+/** What somebody has written in a note that is gone, and not saved. It becomes a note of their own. */
+export function leftNote(text: string, gone: Note): Note | undefined {
+  if (readNoteDraft(text)?.mark) return undefined;
+  const { draft } = restoreNoteDraft(text, gone);
+  const own = { id: uid(), title: '', text: '', color: gone.color };
+  const isWritten = noteToCommit(gone, draft, gone, true) && noteHasContent(draft.document);
+  return isWritten ? draftNote(own, { ...draft, visibility: 'private' }) : undefined;
 }
 
 /** Continues the draft, or begins one of the note that the key belongs to. */

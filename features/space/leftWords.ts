@@ -1,0 +1,74 @@
+import type { Note } from '@/domain/records/notes';
+import type { PairState } from '@/domain/records/pairState';
+import { canReadEntry } from '@/domain/space/sharedRecords';
+import { readDeviceJson } from '@/host/device/deviceValues';
+import { uid } from '@/store/newIds';
+import { documentNote } from '@/store/notes/noteDocument';
+import { normalizeNote } from '@/store/notes/noteOperations';
+import { PLAIN_NOTE_COLOR } from '@/store/notes/restoreNotes';
+import type { DeviceValues } from '@/store/storeContext';
+import { eventDraftKey, restoreEventChoices } from './calendar/eventChoices';
+import { leftNote, noteDraftKey } from './notes/drafts/noteDraft';
+import { leftWish, wishDraftKey } from './wishes/wishDraft';
+
+/**
+ * The partner may delete what somebody has typed in and not saved yet. No screen leads to such a draft any more, so it
+ * becomes a note of its author's own. An open editor sees to its words itself.
+ */
+
+export type Records = Pick<PairState, 'activePerson' | 'notes' | 'wishes' | 'sharedEvents'>;
+
+const held = new Set<string>();
+
+/** An editor is open on this draft, until the returned function is called. */
+export function holdDraft(key: string): () => void {
+  held.add(key);
+  return () => void held.delete(key);
+}
+
+type Words = { title: string; texts: (string | undefined)[] };
+
+function noteOf({ title, texts }: Words): Note {
+  const lines = texts.flatMap((text) => text?.trim().split('\n') ?? []);
+  const nodes = lines.map((text) => ({ id: uid(), type: 'paragraph' as const, runs: [{ text }] }));
+  const blank: Note = { id: uid(), title: '', text: '', color: PLAIN_NOTE_COLOR, visibility: 'private' };
+  return normalizeNote(documentNote(blank, { title, nodes }));
+}
+
+/** Takes the words out of the drafts of all that has gone between the two. */
+export async function leftWords(deviceValues: DeviceValues, before: Records, now: Records): Promise<Note[]> {
+  const found: Note[] = [];
+  async function take<Entry extends { id: string }>(
+    [old, left]: [readonly Entry[], readonly Entry[]],
+    keyOf: (id: string) => string,
+    read: (text: string, gone: Entry) => Note | undefined,
+  ) {
+    const ids = new Set(left.map(({ id }) => id));
+    for (const gone of old) {
+      const key = keyOf(gone.id);
+      if (ids.has(gone.id) || held.has(key)) continue;
+      await deviceValues.load(key);
+      const text = deviceValues.get(key);
+      const note = text ? read(text, gone) : undefined;
+      if (note) found.push(note);
+      if (text) deviceValues.set(key, null);
+    }
+  }
+  const readable = ({ notes, activePerson }: Records) =>
+    notes.filter((note) => canReadEntry(note, activePerson));
+  await take([readable(before), readable(now)], (id) => noteDraftKey(id, true), leftNote);
+  await take(
+    [before.wishes, now.wishes],
+    (id) => wishDraftKey(id, true),
+    (text, gone) => {
+      const wish = leftWish(text, gone);
+      return wish && noteOf({ title: wish.title, texts: [wish.description, wish.link] });
+    },
+  );
+  await take([before.sharedEvents, now.sharedEvents], eventDraftKey, (text, gone) => {
+    const { title, note } = restoreEventChoices(readDeviceJson(text), true, '');
+    if (title === undefined && note === undefined) return undefined;
+    return noteOf({ title: title ?? gone.title, texts: [note ?? gone.note] });
+  });
+  return found;
+}

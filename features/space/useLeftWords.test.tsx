@@ -1,0 +1,47 @@
+import { act } from '@testing-library/react-native';
+import type { SharedEvent } from '@/domain/records/calendar';
+import type { Note } from '@/domain/records/notes';
+import { mountScreen } from '@/host/testing/mountScreen';
+import { noteBase } from '@/store/notes/mergeNotes';
+import { pairState } from '@/store/testing/pairState';
+import { noteDraftKey, writeNoteDraft } from './notes/drafts/noteDraft';
+import { useLeftWords } from './useLeftWords';
+import { wish } from './wishes/testing/wish';
+import { wishDraftKey, writeWishDraft } from './wishes/wishDraft';
+
+function MainScreen() {
+  useLeftWords();
+  return null;
+}
+
+test('what was typed and not saved stays when the partner deletes the record', async () => {
+  const note: Note = { id: 'n', title: 'Дача', text: 'Ключ', color: '#403022' };
+  const nodes = [{ id: 'a', type: 'paragraph' as const, runs: [{ text: 'Ключ у Оли' }] }];
+  const plan: SharedEvent = { id: 'e', title: 'Ужин', date: '', isoDate: '2027-01-01', reminder: true };
+  const idle = wish({ id: 'idle' });
+  const app = await mountScreen(<MainScreen />, {
+    state: pairState({ notes: [note], wishes: [wish(), idle], sharedEvents: [plan] }),
+    deviceValues: {
+      [noteDraftKey('n', true)]: writeNoteDraft({
+        document: { title: 'Дача', nodes },
+        visibility: 'shared',
+        base: noteBase(note),
+      }),
+      [wishDraftKey('sea', true)]: writeWishDraft(wish({ description: 'В июне\nВдвоём' }), wish()),
+      [wishDraftKey('idle', true)]: writeWishDraft(idle, idle),
+      'draft:event:e': JSON.stringify({ note: 'Взять свечи' }),
+    },
+  });
+  app.partner({ type: 'NOTE_DELETE', id: 'n' });
+  app.partner({ type: 'WISH_DELETE', id: 'sea' });
+  app.partner({ type: 'WISH_DELETE', id: 'idle' });
+  app.partner({ type: 'EVENT_DELETE', id: 'e' });
+  await act(async () => {});
+  const mine = { visibility: 'private', owner: 'me' };
+  expect(app.state().notes).toMatchObject([
+    { ...mine, title: 'Ужин', text: 'Взять свечи' },
+    { ...mine, title: 'Выходные у моря', text: 'В июне\nВдвоём' },
+    { ...mine, title: 'Дача', text: 'Ключ у Оли' },
+  ]);
+  expect(app.toasts).toHaveLength(3);
+});
