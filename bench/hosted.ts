@@ -139,7 +139,7 @@ async function measure(project: TestProject, past: PairState) {
   return { start: median(starts), talk: median(talk), others, usualPeak, peak };
 }
 
-async function newPerson(project: TestProject, home: Instance) {
+export async function newPerson(project: TestProject, home: Instance) {
   const { id, token } = await project.signIn(await project.database.signUp());
   let tags: object = {};
   const call = async ({ url }: Instance, operation: string, parameters: object = {}) => {
@@ -170,7 +170,7 @@ async function newPerson(project: TestProject, home: Instance) {
   return { id, call, send, write, forget };
 }
 
-async function putInPlace({ database }: TestProject, userId: string, past: PairState) {
+export async function putInPlace({ database }: TestProject, userId: string, past: PairState) {
   const services = {
     database,
     now: Date.now,
@@ -185,7 +185,7 @@ async function putInPlace({ database }: TestProject, userId: string, past: PairS
 }
 
 /** The processor time of the thread that runs the function, in ms. */
-async function taking(instance: Instance, work: (at: Instance) => Promise<unknown>): Promise<number> {
+export async function taking(instance: Instance, work: (at: Instance) => Promise<unknown>): Promise<number> {
   const time = () =>
     Number(readFileSync(`/proc/${instance.pid}/task/${instance.pid}/schedstat`, 'utf8').split(' ')[0]);
   const before = time();

@@ -210,7 +210,8 @@ function concerns(state: PairState, message: ChatMessage, sender: Person): boole
   if (notificationFor !== reader) return false;
   // A reminder that the reader's own phone has just shown. What the partner has prepared comes by itself.
   if (reader === sender && actor !== otherPerson(reader)) return false;
-  if (!targetId) return true;
+  // These are no entries, and whoever looks for them has all notes, wishes and memories read in vain.
+  if (!targetId || ['date-surprise', 'table-game', 'guess-game'].includes(cardKind(message))) return true;
   // One after the other, since only the first is always read.
   for (const list of ['sharedEvents', 'notes', 'wishes', 'memories'] as const) {
     const entry = state[list].find(({ id }) => id === targetId);
