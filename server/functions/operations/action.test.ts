@@ -115,6 +115,7 @@ test('files that nobody has uploaded are not looked for, and those of a partner 
   await fred.send(message({ from: 'partner', imageUri: uri }));
   const { uri: unshown } = await fred.call('media', { base64: 'iVBORw0KGgo=', mimeType: 'image/png' });
   await fred.send(message({ from: 'partner', text: unshown }));
+  await eva.send(message({ text: 'Красиво' }));
   const plan = await fred.call('account_action_preview');
   await fred.call('account_action', { ...plan, action: 'leave', word: 'покинуть', requestId: 'leave' });
   await eva.send(message({ imageUri: uri }));

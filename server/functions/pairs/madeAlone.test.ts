@@ -6,6 +6,7 @@ import { readableMoments } from '@/domain/space/readableMoments';
 import { type Phone, startTestServer, type TestServer } from '@/server/testing/testServer';
 import { pairActivitySeries } from '@/store/rewards/activitySeries';
 import { chatMessage } from '@/store/testing/pairState';
+import { pairLimits } from './pairSize';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -243,6 +244,37 @@ test('a moment of a date says what it was and whether it was for adults, where t
   const minor = { ...state, profileAges: { me: 'minor' } } as const;
   const answers = readableMoments(minor).savedMoments.map((moment) => Object.values(moment.answers));
   expect(answers.sort()).toEqual([[], ['Свечи']]);
+});
+
+test('however often somebody comes with full hands, the other one has room', async () => {
+  const [anna, boris] = await Promise.all(['Анна', 'Борис'].map((name) => server.newPhone(name)));
+  if (!anna || !boris) throw new Error();
+  const fill = (phone: Phone, id: string, length: number) =>
+    phone.send({
+      type: 'EVENT_SAVE',
+      event: { id, title: id, date: '', isoDate: '2031-05-01', note: 'а'.repeat(length) },
+    });
+  const usual = { ...pairLimits };
+  try {
+    pairLimits.lists = 20_000;
+    await fill(boris, 'first', 12_000);
+    const { code } = await anna.call('invite_create');
+    await expect(boris.call('invite_accept', { code })).rejects.toThrow('PAIR_FULL');
+    // Nothing has happened, and the code is still good.
+    expect(titlesIn((await pairOf(boris)).state).plans).toEqual(['first']);
+    await fill(boris, 'first', 7000);
+    await boris.call('invite_accept', { code });
+    await live(anna, boris);
+    await leave(boris);
+    await fill(boris, 'second', 7000);
+    await expect(join(anna, boris)).rejects.toThrow('PAIR_FULL');
+    await fill(anna, 'hers', 3000);
+    await fill(boris, 'second', 100);
+    await join(anna, boris);
+    expect(titlesIn((await pairOf(anna)).state).plans).toEqual(['first', 'hers', 'second']);
+  } finally {
+    Object.assign(pairLimits, usual);
+  }
 });
 
 test('who keeps the year of their birth to themselves does so in every pair', async () => {

@@ -11,6 +11,7 @@ import { readPair } from './changePair';
 import { DamagedState } from './damage';
 import { type Luggage, type Members, packLuggage, withLuggage, withoutLuggage } from './luggage';
 import { type Brought, broughtBy, keepCopy, noteMeeting } from './newlyMet';
+import { checkRoom } from './pairSize';
 import type { PairTurn } from './pairTurn';
 import { hadCompany, type Past, pastsOfTwo, putAside, takeUp } from './pasts';
 import { nextRevision, Outdated, raiseRevision, signalPerson } from './revisions';
@@ -137,7 +138,10 @@ export async function joinPair(
 
     const luggage = new Map<Person, Luggage>();
     for (const { slot, turn } of movers) {
-      if (turn) luggage.set(slot, await moveOut(services, db, turn, common === undefined));
+      if (!turn) continue;
+      const packed = await moveOut(services, db, turn, common === undefined);
+      checkRoom(place?.stored, slot, packed);
+      luggage.set(slot, packed);
     }
     const brought: Partial<Brought> = {};
     const furnish = (state: SharedState) => {

@@ -1,8 +1,10 @@
+import { otherPerson } from '@/domain/pair/persons';
 import type { PairState, Person } from '@/domain/records/pairState';
 import { Refusal } from '@/server/functions/refusal';
 import { type DialogueChange, isReadAlways, lengthOfLines, lengthOfMessage } from './dialogue';
 import { viewsOf } from './fieldRows';
 import { alwaysRead, summaryOf } from './longFields';
+import type { Luggage } from './luggage';
 import { sectionOf } from './sections';
 import type { SharedState } from './sharedState';
 import type { Plan, StoredState } from './stateStore';
@@ -74,4 +76,47 @@ export function checkSize(
   if (isTooLong) throw new Refusal('TOO_LARGE', 413);
   if (isTooMuch) throw new Refusal('PAIR_FULL', 413);
   if (growth > 0 && before.dialogueLength + growth > dialogue) throw new Refusal('DIALOGUE_FULL', 413);
+}
+
+/** A few entries, such as a birthday, keep nobody from coming. */
+const LITTLE = 2000;
+
+/**
+ * Refuses what somebody would bring into a pair when there is no room for it. Of what is free for the other one at least half
+ * stays free, however often somebody comes.
+ *
+ * @param there what the pair has, if there is one already
+ * @param slot theirs
+ */
+export function checkRoom(
+  there: StoredState | undefined,
+  slot: Person,
+  { belongings, made }: Pick<Luggage, 'belongings' | 'made'>,
+): void {
+  const { pair, lists, notes } = pairLimits;
+  const fits = (
+    most: number,
+    length: (person: Person, stored: StoredState) => number,
+    shared: unknown[],
+    own: unknown[],
+  ) => {
+    const free = (person: Person) => Math.max(LITTLE, most - (there ? length(person, there) : 0));
+    const [forBoth, forOne] = [shared, own].map((records) => JSON.stringify(records).length) as [
+      number,
+      number,
+    ];
+    return forBoth <= free(otherPerson(slot)) / 2 && forBoth + forOne <= free(slot);
+  };
+  const { notes: sharedNotes = [], sharedEvents, calendarPreferences, favoriteActivities } = made ?? {};
+  const { notes: ownNotes, events, reminders } = belongings;
+  const isRoom =
+    fits(notes, (person, { state }) => lengthFor(person, state.notes), sharedNotes, ownNotes) &&
+    fits(
+      lists,
+      (person, stored) => listsFor(person, stored, stored.state),
+      [sharedEvents, calendarPreferences, favoriteActivities],
+      [events, reminders],
+    ) &&
+    fits(pair, (person, { state }) => sizeFor(person, state), [made], [belongings]);
+  if (!isRoom) throw new Refusal('PAIR_FULL', 413);
 }
