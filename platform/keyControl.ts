@@ -17,8 +17,11 @@ export const outOfReach = (covered: boolean): ViewProps => (covered ? { 'aria-hi
 /** For a layer that is drawn over its parent, without a window of its own: Tab goes round inside it. */
 export const keepsTab: ViewProps = {};
 
-/** Has a notch of the mouse's wheel choose the next row of a radio group, until the returned function is called. */
-export function chooseByNotches(_group: ScrollView): () => void {
+/**
+ * Has a notch of the mouse's wheel choose the next row of a radio group, until the returned function is called. A touchpad
+ * scrolls by itself: `scrolls` is told of it.
+ */
+export function chooseByNotches(_group: ScrollView, _scrolls: () => void): () => void {
   return () => {};
 }
 

@@ -76,11 +76,12 @@ export const outOfReach = (covered: boolean) =>
 
 export const keepsTab = { dataSet: { tab: 'kept' } } as ViewProps;
 
-export function chooseByNotches(list: ScrollView): () => void {
+export function chooseByNotches(list: ScrollView, scrolls: () => void): () => void {
   const group = elementOf(list);
   const turn = (event: WheelEvent) => {
     const { deltaY, deltaMode, ctrlKey } = event;
-    if (ctrlKey || (deltaMode === WheelEvent.DOM_DELTA_PIXEL && Math.abs(deltaY) < FINE)) return;
+    if (ctrlKey) return;
+    if (deltaMode === WheelEvent.DOM_DELTA_PIXEL && Math.abs(deltaY) < FINE) return scrolls();
     event.preventDefault();
     const notches = Math.max(1, Math.round(Math.abs(deltaY) / NOTCH));
     neighbour(group, chosenIn(group), Math.sign(deltaY) * notches)?.click();

@@ -15,6 +15,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C, GROWTH } from '@/ui/tokens';
+import { steppedByReader, useHandTurn } from './useHandTurn';
 
 const ROW = 42;
 const WINDOW = 5 * ROW;
@@ -39,13 +40,28 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
     setSelected(value);
     onChange(value);
   };
-  const scrolled = (y: number) => choose(clamp(Math.round(y / ROW), 0, count - 1));
-  const onScroll = useAnimatedScrollHandler((event) => {
-    offset.set(event.contentOffset.y);
-    scheduleOnRN(scrolled, event.contentOffset.y);
+  const { hold, release, scrolls } = useHandTurn();
+  const scrolled = (y: number) => {
+    if (scrolls()) choose(clamp(Math.round(y / ROW), 0, count - 1));
+  };
+  const dragged = (y: number) => {
+    release();
+    scrolled(y);
+  };
+  const onScroll = useAnimatedScrollHandler({
+    onScroll(event) {
+      offset.set(event.contentOffset.y);
+      scheduleOnRN(scrolled, event.contentOffset.y);
+    },
+    onBeginDrag: () => scheduleOnRN(hold),
+    onEndDrag: (event) => scheduleOnRN(dragged, event.contentOffset.y),
   });
   const jumpTo = (value: number) => list.current?.scrollTo({ y: value * ROW, animated: false });
-  useEffect(() => (list.current ? chooseByNotches(list.current) : undefined), [list]);
+  const press = (value: number) => {
+    choose(value);
+    jumpTo(value);
+  };
+  useEffect(() => (list.current ? chooseByNotches(list.current, release) : undefined), [list, release]);
 
   return (
     <View style={styles.wheel}>
@@ -67,6 +83,9 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
           decelerationRate="fast"
           scrollEventThrottle={16}
           onScroll={onScroll}
+          onTouchStart={hold}
+          onTouchEnd={release}
+          onTouchCancel={release}
           onContentSizeChange={() => {
             if (placed.current) return;
             placed.current = true;
@@ -83,10 +102,8 @@ export function TimeWheel({ count, initial, label, onChange }: Props) {
               label={`${label} ${twoDigits(value)}`}
               checked={value === selected}
               offset={offset}
-              onPress={() => {
-                choose(value);
-                jumpTo(value);
-              }}
+              onPress={() => press(value)}
+              onStep={(by) => press(clamp(value + by, 0, count - 1))}
             />
           ))}
         </Animated.ScrollView>
@@ -101,10 +118,11 @@ type RowProps = {
   checked: boolean;
   offset: SharedValue<number>;
   onPress: () => void;
+  onStep: (by: 1 | -1) => void;
 };
 
 const WheelRow = memo(
-  function WheelRow({ value, label, checked, offset, onPress }: RowProps) {
+  function WheelRow({ value, label, checked, offset, onPress, onStep }: RowProps) {
     const reduced = useReducedMotion();
     const look = useAnimatedStyle(() => {
       const distance = Math.min(1, Math.abs(offset.get() / ROW - value));
@@ -120,6 +138,7 @@ const WheelRow = memo(
         aria-checked={checked}
         // One stop for the whole wheel: the arrows turn it.
         {...tabStop(checked)}
+        {...(checked && steppedByReader(onStep))}
         onPress={onPress}
         style={snapping.row}
       >
@@ -131,7 +150,7 @@ const WheelRow = memo(
       </MotionPressable>
     );
   },
-  // `onPress` isn't compared: it does the same after every render.
+  // The functions aren't compared: they do the same after every render.
   (before, after) => before.checked === after.checked && before.label === after.label,
 );
 

@@ -14,6 +14,12 @@ const wheel = (name: string) => screen.getByLabelText(name);
 const scroll = (name: string, y: number) => {
   fireEvent.scroll(wheel(name), { nativeEvent: { contentOffset: { y } } });
 };
+/** By a finger that lets go at once. */
+const turn = (name: string, y: number) => {
+  fireEvent(wheel(name), 'touchStart');
+  scroll(name, y);
+  fireEvent(wheel(name), 'touchEnd');
+};
 const wait = (time: number) => act(() => jest.advanceTimersByTime(time));
 
 beforeEach(() => jest.useFakeTimers());
@@ -43,19 +49,37 @@ test('a wheel chooses once it lies still and no finger holds it', () => {
   expect(onChange.mock.calls).toEqual([['2000-04-01']]);
 
   // Beyond the end, and back to where it was.
-  scroll('День', 9999);
+  turn('День', 9999);
   wait(140);
-  scroll('Месяц', 3 * 46 + 9);
+  turn('Месяц', 3 * 46 + 9);
   wait(140);
   expect(onChange.mock.calls).toEqual([['2000-04-01'], ['2000-04-30']]);
+});
+
+test('a screen reader reads past the wheels without turning them, and turns them by its own actions', () => {
+  const onChange = jest.fn();
+  const handle = createRef<BirthdayHandle>();
+  render(<OnboardingBirthday ref={handle} value="1997-05-17" onChange={onChange} />);
+  for (const name of ['День', 'Месяц', 'Год']) scroll(name, 9 * 46);
+  wait(1000);
+  expect([onChange.mock.calls, handle.current?.stop()]).toEqual([[], '1997-05-17']);
+
+  const act = (actionName: string) =>
+    fireEvent(screen.getByRole('radio', { name: /Месяц/, checked: true }), 'accessibilityAction', {
+      nativeEvent: { actionName },
+    });
+  act('increment');
+  act('increment');
+  act('decrement');
+  expect(onChange.mock.calls).toEqual([['1997-06-17'], ['1997-07-17'], ['1997-06-17']]);
 });
 
 test('who goes on while wheels still turn takes what is in the middle', () => {
   const onChange = jest.fn();
   const handle = createRef<BirthdayHandle>();
   render(<OnboardingBirthday ref={handle} value="2000-01-31" onChange={onChange} />);
-  scroll('Год', 93 * 46 + 7);
-  scroll('Месяц', 46);
+  turn('Год', 93 * 46 + 7);
+  turn('Месяц', 46);
   expect(handle.current?.stop()).toBe('1993-02-28');
   wait(1000);
   expect(onChange).not.toHaveBeenCalled();

@@ -6,18 +6,17 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
+import { clamp } from '@/domain/base/numbers';
 import { chooseByNotches, chosenByArrows, tabStop } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { Txt } from '@/ui/kit/Txt';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { Pressable } from '@/ui/motion/Pressable';
+import { REST, steppedByReader, useHandTurn } from '@/ui/pickers/useHandTurn';
 import { C, GROWTH } from '@/ui/tokens';
 
 export const WHEEL_ROW = 46;
 export const WHEEL_HEIGHT = 5 * WHEEL_ROW;
-
-/** A debounce: a wheel that hasn't moved for so long has come to rest. */
-const PAUSE = 140;
 
 export type WheelHandle = {
   /** Lets go of the wheel for good, and answers which row is in the middle. */
@@ -39,6 +38,8 @@ type Scrolled = NativeSyntheticEvent<NativeScrollEvent>;
 export function Wheel({ ref, values, index, onChange, label, size }: Props) {
   const reduced = useReducedMotion();
   const list = useRef<ScrollView>(null);
+  const turn = useHandTurn();
+  /** Where the last turn has brought it. */
   const offset = useRef(index * WHEEL_ROW);
   const held = useRef(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -61,18 +62,23 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
   const settleLatest = useLatest(settle);
   const wait = () => {
     rest();
-    if (!held.current) timer.current = setTimeout(settleLatest, PAUSE);
+    if (!held.current) timer.current = setTimeout(settleLatest, REST);
   };
+  /** False when it wasn't the person who has moved it. */
   const moved = ({ nativeEvent }: Scrolled) => {
+    if (!turn.scrolls()) return false;
     offset.current = nativeEvent.contentOffset.y;
     setMiddle(nearest());
+    return true;
   };
   const hold = () => {
     held.current = true;
+    turn.hold();
     rest();
   };
   const release = () => {
     held.current = false;
+    turn.release();
     wait();
   };
   const choose = (row: number) => {
@@ -108,7 +114,7 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
       clearTimeout(timer.current);
     };
   }, []);
-  useEffect(() => (list.current ? chooseByNotches(list.current) : undefined), []);
+  useEffect(() => (list.current ? chooseByNotches(list.current, turn.release) : undefined), [turn]);
 
   return (
     <ScrollView
@@ -125,21 +131,21 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
       contentOffset={first}
       onLayout={() => scrollTo(index, false)}
       onScroll={(event) => {
-        moved(event);
-        wait();
+        if (moved(event)) wait();
       }}
       onTouchStart={hold}
       onTouchEnd={release}
       onTouchCancel={release}
       onScrollBeginDrag={hold}
       onScrollEndDrag={(event) => {
+        // The phone may have taken the touch for ended while the finger rested.
+        turn.hold();
         moved(event);
         release();
       }}
       onMomentumScrollBegin={rest}
       onMomentumScrollEnd={(event) => {
-        moved(event);
-        settle();
+        if (moved(event)) settle();
       }}
       style={snapping.list}
       contentContainerStyle={styles.rows}
@@ -153,6 +159,7 @@ export function Wheel({ ref, values, index, onChange, label, size }: Props) {
           size={size}
           checked={row === index}
           inMiddle={row === middle}
+          last={values.length - 1}
           onPress={press}
         />
       ))}
@@ -167,10 +174,12 @@ type RowProps = {
   size?: number;
   checked: boolean;
   inMiddle: boolean;
+  last: number;
   onPress: (row: number) => void;
 };
 
-const WheelRow = memo(function WheelRow({ row, value, label, size, checked, inMiddle, onPress }: RowProps) {
+const WheelRow = memo(function WheelRow(props: RowProps) {
+  const { row, value, label, size, checked, inMiddle, last, onPress } = props;
   return (
     <Pressable
       role="radio"
@@ -178,6 +187,7 @@ const WheelRow = memo(function WheelRow({ row, value, label, size, checked, inMi
       aria-checked={checked}
       // One stop for the whole wheel: the arrows turn it.
       {...tabStop(checked)}
+      {...(checked && steppedByReader((by) => onPress(clamp(row + by, 0, last))))}
       onPress={() => onPress(row)}
       style={snapping.row}
     >
