@@ -82,6 +82,10 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
 
   // Cards lie between header and band: longer ones fade out at the band, and don't scroll beneath it.
   const cut = cards && !cards.fitting && !cards.articleOpen ? foot : null;
+  // What the owner wants above the content doesn't take the place of what the header covers.
+  const { paddingTop: own } = StyleSheet.flatten(contentStyle) ?? {};
+  const belowHeader = props.headerFloats &&
+    typeof own === 'number' && { paddingTop: props.headerHeight + own };
   const content = (
     <Animated.ScrollView
       fadingEdgeLength={cut?.fadingEdgeLength}
@@ -102,6 +106,7 @@ function Scrolling({ children, ...props }: Omit<Props, 'children'> & { children:
         cards?.fitting && styles.centred,
         cut && styles.pastFade,
         contentStyle,
+        belowHeader,
       ]}
     >
       {drawn && children}

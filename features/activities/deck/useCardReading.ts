@@ -21,11 +21,12 @@ type Card = {
 const PREVIOUS = { name: 'previous', label: 'Предыдущая карточка' };
 const NEXT = { name: 'next', label: 'Следующая карточка' };
 
-/**
- * For those who can't swipe, or can't see what a swipe or a button has brought: a screen reader goes on with the title
- * when another card comes, and leafs from there by the actions that this returns. A browser leafs by the arrow keys.
- */
-export function useCardReading({ page, title, contentKey, isCurrent, canPrevious, canNext, go }: Card) {
+/** A screen reader goes on with the title when another card comes. */
+export function useCardFocus({
+  title,
+  contentKey,
+  isCurrent,
+}: Pick<Card, 'title' | 'contentKey' | 'isCurrent'>) {
   // With the first card a window opens, and that is told already.
   const told = useRef(isCurrent ? contentKey : undefined);
   useEffect(() => {
@@ -33,6 +34,14 @@ export function useCardReading({ page, title, contentKey, isCurrent, canPrevious
     told.current = isCurrent ? contentKey : undefined;
     if (comes && title.current) moveFocus(title.current as unknown as View);
   }, [isCurrent, contentKey, title]);
+}
+
+/**
+ * For those who can't swipe, or can't see what a swipe or a button has brought: a screen reader goes on with the title
+ * when another card comes, and leafs from there by the actions that this returns. A browser leafs by the arrow keys.
+ */
+export function useCardReading({ page, title, contentKey, isCurrent, canPrevious, canNext, go }: Card) {
+  useCardFocus({ title, contentKey, isCurrent });
 
   const leaf = useLatest((direction: CardDirection) => {
     if (direction === 1 ? canNext : canPrevious) go(direction);

@@ -50,6 +50,7 @@ test('an invitation is joined once by opening it, and the match is played to a w
     expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith(`Олег: клетка ${other + 1}`);
   }
   press('Клетка 3 · пусто');
+  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith('Победа – Аня');
   expect(screen.getByLabelText('Клетка 3 · X')).toBeOnTheScreen();
   expect(screen.queryByText('Победа – Аня')).toBeNull();
   await screen.findByText('Победа – Аня', {}, { timeout: 5000 });

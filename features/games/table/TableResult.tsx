@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { memberName, otherPerson } from '@/domain/pair/persons';
+import { otherPerson } from '@/domain/pair/persons';
 import type { TableGame } from '@/domain/records/games';
 import { TableCompletion } from '@/features/games/common/TableCompletion';
 import { useReached } from '@/platform/useNow';
@@ -9,6 +9,7 @@ import { askedForRematch } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Button } from '@/ui/kit/Button';
 import { SmallBoard } from './Board';
+import { matchOutcome } from './matchOutcome';
 import { useRematch } from './useRematch';
 
 /** How long the partner may take to ask for another match as well. */
@@ -41,14 +42,13 @@ export function TableResult({ game, wasPlayed, onRetry, ...completion }: Props) 
   const withdrawn = timedGameInvitation(game) && !goesOn && game.participants.length < 2;
   let summary = truth ? `Пройдено карточек: ${truth.completed}` : 'Игра закончена.';
   if (withdrawn) summary = 'Можно отправить новое приглашение.';
-  if (tic?.result) summary = winner ? `Победа – ${memberName(state, winner)}` : 'Ничья';
 
   return (
     <TableCompletion
       {...completion}
       game={game}
       title={withdrawn ? 'Приглашение отозвано' : undefined}
-      summary={summary}
+      summary={matchOutcome(state, game) ?? summary}
       verdict={Boolean(tic?.result)}
       points={awardedPoints && (awardedPoints.me ?? 0) + (awardedPoints.partner ?? 0)}
       celebrate={

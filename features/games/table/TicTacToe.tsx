@@ -5,6 +5,7 @@ import { useGenderText } from '@/cloud/account/useGenderText';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import type { TableGame, TicTacToeGame, TicTacToeMark } from '@/domain/records/games';
 import { announce } from '@/platform/announce';
+import { outOfReach } from '@/platform/keyControl';
 import { canPlayTable, moveReference } from '@/store/games/tableGameRules';
 import { useApp } from '@/store/storeContext';
 import { Card } from '@/ui/kit/Card';
@@ -14,6 +15,7 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C } from '@/ui/tokens';
 import { Board } from './Board';
 import { markColors } from './Mark';
+import { matchOutcome } from './matchOutcome';
 import { TurnHeading } from './TurnHeading';
 
 /** A match of tic-tac-toe. */
@@ -29,7 +31,7 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
         <Player name={memberName(state, 'partner')} mark="O" lit={lit === 'O'} />
       </Row>
       {/* After the last move it is nobody's turn, but the board must not jump. */}
-      <View style={tic.result && styles.unseen}>
+      <View {...outOfReach(Boolean(tic.result))} style={tic.result && styles.unseen}>
         <TurnHeading game={game} />
       </View>
       <Board
@@ -51,19 +53,24 @@ export function TicTacToe({ game, tic }: { game: TableGame; tic: TicTacToeGame }
   );
 }
 
-/** Has a screen reader say where the partner has moved, rather than have its user search nine cells. */
-function useSpokenMove({ mode, round }: TableGame, { board }: TicTacToeGame) {
+/** Has a screen reader say where the partner has moved, rather than have its user search nine cells, and who has won. */
+function useSpokenMove(game: TableGame, { board }: TicTacToeGame) {
   const { state } = useApp();
+  const { mode, round } = game;
   const theirs = state.activePerson === 'me' ? 'O' : 'X';
   const name = memberName(state, otherPerson(state.activePerson));
   const apart = mode === 'two-devices';
+  const outcome = matchOutcome(state, game);
   const seen = useRef({ round, board });
   useEffect(() => {
     const before = seen.current;
     seen.current = { round, board };
+    if (round !== before.round || board === before.board) return;
     const taken = board.findIndex((mark, index) => mark === theirs && before.board[index] !== mark);
-    if (apart && taken >= 0 && round === before.round) announce(`${name}: клетка ${taken + 1}`);
-  }, [round, board, apart, theirs, name]);
+    const move = apart && taken >= 0 ? `${name}: клетка ${taken + 1}` : undefined;
+    const news = [move, outcome].filter(Boolean).join('. ');
+    if (news) announce(news);
+  }, [round, board, apart, theirs, name, outcome]);
 }
 
 /** Lit in the colour of the mark while it is their turn. */

@@ -1,9 +1,10 @@
-import { type Ref, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type Ref, useRef, useState } from 'react';
+import { StyleSheet, type Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { WishCardGame } from '@/domain/records/games';
 import { ActivityDeck, type DeckCommands } from '@/features/activities/deck/ActivityDeck';
 import { ActivityPortalFace } from '@/features/activities/deck/ActivityPortalFace';
+import { useCardFocus } from '@/features/activities/deck/useCardReading';
 import { stackColor } from '@/ui/activity/cardPalettes';
 import { activityStackFrame, stackCardSize } from '@/ui/activity/cardStack';
 import { useActivityViewport } from '@/ui/viewport/activityViewport';
@@ -29,6 +30,8 @@ export function DarkOneDeck({ wish, name, coming, contentKey, active, commands, 
 
   const step = darkOneStep(wish);
   const stackIndex = wish.history.length * steps.length + steps.indexOf(step);
+  const title = useRef<Text>(null);
+  useCardFocus({ title, contentKey: `${stackIndex}`, isCurrent: active });
   const paper = {
     ...stackCardSize(viewport.width, frame),
     footerHeight: 12,
@@ -57,6 +60,7 @@ export function DarkOneDeck({ wish, name, coming, contentKey, active, commands, 
           <ActivityPortalFace
             {...paper}
             {...faceOf(wish, step, name)}
+            titleRef={title}
             active={active}
             stackColor={stackColor(stackIndex)}
             onScrollableChange={setScrollable}
