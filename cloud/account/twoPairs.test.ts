@@ -41,7 +41,8 @@ async function startPerson(server: TestServer, account: ServerPhone) {
     return some(['is lost', 'loses its answer', 'is refused']);
   };
   const proxy = await startProxy(server.url, fateOf);
-  const start = () => startPhone(proxy.url, session, disk, () => troubled && chance(0.03));
+  const story: string[] = [];
+  const start = () => startPhone(proxy.url, session, disk, () => troubled && chance(0.03), story);
   let phone: Phone = await start();
   const switchOff = () => {
     const client = phone.switchOff();
@@ -55,9 +56,12 @@ async function startPerson(server: TestServer, account: ServerPhone) {
     photos,
     phone: () => phone,
     done: () => done,
+    /** What has happened to some message. */
+    storyOf: (id: string) => story.filter((line) => line.includes(id) || !line.includes('{')),
 
     act(action: StoreAction) {
       done.push(action);
+      story.push(`does ${JSON.stringify(action)}`);
       phone.enqueue(action);
     },
 
@@ -77,6 +81,7 @@ async function startPerson(server: TestServer, account: ServerPhone) {
       };
       while (!(await isKept())) await sleep(20);
       switchOff();
+      story.push('is started again');
       phone = await start();
     },
 
@@ -190,7 +195,9 @@ test('whatever goes wrong on the way, all actions arrive, once and in their orde
       const state = await serverState(person.account);
       const written = state.messages.filter((message) => message.from === from && !message.sharedWish);
       const pins = written.map(({ id, pinnedAt }): [string, boolean] => [id, pinnedAt !== undefined]);
-      expect(new Map(pins)).toEqual(expectedPins(person.done()));
+      const [found, expected] = [new Map(pins), expectedPins(person.done())];
+      const wrong = [...found.keys(), ...expected.keys()].find((id) => found.get(id) !== expected.get(id));
+      expect(wrong && person.storyOf(wrong)).toBeUndefined();
       const titles = person
         .done()
         .flatMap((action) => (action.type === 'WISH_SAVE' ? action.wish.title : []));

@@ -21,13 +21,14 @@ export const newDisk = (): Disk => memoryStorage();
 
 /**
  * A phone with the application running on it, put together as the application does it, but for the screens.
- * `refusesWrites` is asked at every write to the disk.
+ * `refusesWrites` is asked at every write to the disk, and `story` gets a line for all that is sent.
  */
 export async function startPhone(
   server: string,
   session: TestSession,
   disk: Disk,
   refusesWrites: () => boolean = () => false,
+  story: string[] = [],
 ) {
   const userId = session.user.id;
   let off = false;
@@ -102,7 +103,12 @@ export async function startPhone(
     storage,
     read: (signal) => orNetworkFailure(remote.read(signal)),
     upload: (action) => orNetworkFailure(remote.uploadAction(action)),
-    send: (id, action) => orNetworkFailure(remote.send(id, action)),
+    async send(id, action) {
+      story.push(`sends ${JSON.stringify(action)}`);
+      const state = await orNetworkFailure(remote.send(id, action));
+      story.push(`has its answer to ${JSON.stringify(action)}`);
+      return state;
+    },
     id: () => crypto.randomUUID(),
     base: (state) => {
       phone.confirmed = state;
