@@ -5,6 +5,7 @@ import { mountScreen } from '@/host/testing/mountScreen';
 import { watchLifecycle } from '@/platform/lifecycle';
 import { loadPagePreview } from '@/platform/pagePreview';
 import { webViewCommands } from '@/platform/testing/phone/WebView';
+import { noteBase } from '@/store/notes/mergeNotes';
 import { normalizeNote } from '@/store/notes/noteOperations';
 import { useApp } from '@/store/storeContext';
 import { pairState } from '@/store/testing/pairState';
@@ -176,6 +177,25 @@ test('a change of access alone is saved', async () => {
   fireEvent.press(screen.getByRole('radio', { name: 'Только мне' }));
   press('Закрыть');
   expect(app.state().notes).toMatchObject([{ visibility: 'private', document: list.document }]);
+});
+
+test('who is writing when the partner takes the note goes on in the copy that is left', async () => {
+  const item = (text: string): NoteNode => ({ ...line(text), id: text });
+  const shared = normalizeNote({
+    ...blank,
+    title: 'Дача',
+    owner: 'partner',
+    document: [item('Ключ'), item('Чай')],
+  });
+  const app = await open(shared);
+  await writes([item('Ключ'), item('Чай'), item('Плед')]);
+  // She hadn't seen the tea yet.
+  const theirs = { ...shared, document: [item('Ключ')] };
+  app.partner({ type: 'NOTE_SAVE', note: { ...theirs, visibility: 'private' }, base: noteBase(theirs) });
+  await wait(0);
+  const mine = app.state().notes.filter(({ owner }) => owner === 'me');
+  expect(mine).toMatchObject([{ text: 'Ключ\nЧай\nПлед', visibility: 'private' }]);
+  expect(app.toasts).toEqual(['Этой заметки больше нет. Твоя версия сохранена: её видишь только ты.']);
 });
 
 test("a note that the partner wrote can't be hidden from them", async () => {

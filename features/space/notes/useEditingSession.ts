@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { Note, NoteBase } from '@/domain/records/notes';
 import { canReadEntry, mayHideEntry } from '@/domain/space/sharedRecords';
+import { holdDraft } from '@/features/space/leftWords';
 import { requestLinkPreview } from '@/features/space/links/requestLinkPreview';
 import { keepPhoto } from '@/media/photos/keepPhoto';
 import { usePhotoPicker } from '@/media/photos/usePhotoPicker';
@@ -11,7 +12,7 @@ import { useLatest } from '@/platform/useLatest';
 import { isApartFrom } from '@/store/notes/mergeNotes';
 import { type DeviceValues, useApp } from '@/store/storeContext';
 import type { SheetCloseHandle, SheetCloseProps } from '@/ui/sheet/useSheetClose';
-import { restoreNoteDraft } from './drafts/noteDraft';
+import { noteDraftKey, restoreNoteDraft } from './drafts/noteDraft';
 import type { ToPage } from './editorPage/messages';
 import { createEditingSession, type Opening, type SessionServices } from './session/editingSession';
 import { sourceFor } from './session/pageMedia';
@@ -97,6 +98,7 @@ export function useEditingSession(
   });
 
   useEffect(() => session.start(), [session]);
+  useEffect(() => holdDraft(noteDraftKey(opening.restored.base.id, true)), [opening]);
   useEffect(() => watchLifecycle(session.onLifecycle), [session]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the session looks at the stored note by itself
   useEffect(() => session.followPartner(), [session, stored]);
