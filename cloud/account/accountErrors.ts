@@ -47,6 +47,10 @@ const texts: [Test, string][] = [
     is('TELEGRAM_ALREADY_LINKED'),
     'Этот Telegram уже связан с аккаунтом. Войди через него или сначала отвяжи в прежнем профиле.',
   ],
+  [
+    is('TELEGRAM_OTHER_LINKED'),
+    'К твоему аккаунту уже подключён другой Telegram. Открой профиль заново и сначала отвяжи его.',
+  ],
   [is('TELEGRAM_BOTH_LINKED'), 'Добавь бота в вашу группу. Партнёру достаточно нажать «Присоединиться».'],
   [
     is('TELEGRAM_ONLY_LOGIN'),

@@ -54,26 +54,54 @@ test('whoever has answered the bot is signed in, the second time as the same per
   });
 });
 
-test('a Telegram belongs to one account, which can let go of it', async () => {
-  await signIn('olga');
+async function link(client: SupabaseClient, name: string) {
+  const challenge = await ask(client, 'begin', { purpose: 'link' });
+  await visitBot(name, challenge);
+  const { id = '' } = challenge;
+  expect(await ask(client, 'finish', { id, secret: 'guessed' })).toEqual({ code: 'TELEGRAM_EXPIRED' });
+  expect(await ask(openClient(server.url), 'finish', challenge)).toEqual({ code: 'ACCOUNT_CHANGED' });
+  return ask(client, 'finish', challenge);
+}
+
+test('a Telegram belongs to one account and an account has one, which it can let go of', async () => {
+  const olga = await signIn('olga');
   const { client } = await server.newPhone('Борис');
-  const link = async (name: string) => {
-    const challenge = await ask(client, 'begin', { purpose: 'link' });
-    await visitBot(name, challenge);
-    const { id = '' } = challenge;
-    expect(await ask(client, 'finish', { id, secret: 'guessed' })).toEqual({ code: 'TELEGRAM_EXPIRED' });
-    expect(await ask(openClient(server.url), 'finish', challenge)).toEqual({ code: 'ACCOUNT_CHANGED' });
-    return ask(client, 'finish', challenge);
-  };
-  expect(await link('olga')).toEqual({ code: 'TELEGRAM_ALREADY_LINKED' });
-  expect(await link('boris')).toEqual({});
+  expect(await link(client, 'olga')).toEqual({ code: 'TELEGRAM_ALREADY_LINKED' });
+  expect(await link(client, 'boris')).toEqual({});
+  expect(await link(client, 'boris')).toEqual({});
   expect(await ask(client, 'status')).toMatchObject({ linked: true });
+  // By somebody who has the unlocked phone for a minute.
+  for (const phone of [client, olga.client]) {
+    expect(await link(phone, 'stranger')).toEqual({ code: 'TELEGRAM_OTHER_LINKED' });
+  }
   expect(await ask(client, 'disconnect', { removeAccount: true })).toEqual({});
   expect(await ask(client, 'status')).toMatchObject({ linked: false });
+  expect(await link(client, 'other')).toEqual({});
 
   const dropped = await ask(client, 'begin', { purpose: 'link' });
   expect(await ask(client, 'cancel', dropped)).toEqual({});
   expect(await visitBot('boris', dropped)).toContain('никто не ждёт');
+});
+
+test('a new password by a mailed code leaves nobody inside who had linked a Telegram of their own', async () => {
+  const { client, id } = await server.newPhone('Вера');
+  const { email = '' } = (await client.auth.getUser()).data.user ?? {};
+  expect(await link(client, 'stranger')).toEqual({});
+  expect((await signIn('stranger')).id).toBe(id);
+  const begun = await ask(openClient(server.url), 'begin', { purpose: 'login' });
+  await visitBot('stranger', begun);
+  const { tokenHash = '' } = await ask(openClient(server.url), 'finish', begun);
+
+  const recovery = openClient(server.url);
+  await recovery.auth.resetPasswordForEmail(email);
+  const [token = ''] = server.log.findLast((text) => text.includes(email))?.match(/\b\d{8}\b/) ?? [];
+  await recovery.auth.verifyOtp({ type: 'recovery', email, token });
+  expect((await recovery.auth.updateUser({ password: 'battery staple' })).error).toBeNull();
+
+  expect(await ask(recovery, 'status')).toMatchObject({ linked: false });
+  const late = await openClient(server.url).auth.verifyOtp({ type: 'magiclink', token_hash: tokenHash });
+  expect(late.error).not.toBeNull();
+  expect((await signIn('stranger')).id).not.toBe(id);
 });
 
 test('the link of the bot opens the application once, and only as the bot has signed it', async () => {

@@ -133,10 +133,12 @@ function challengeIn({ id, secret }: Body): [id: string, secretHash: string] {
 // --- Accounts
 
 async function link(database: Database, telegramId: string, userId: string, now: number) {
-  if (!(await tryLink(database, telegramId, userId, now))) throw new Refusal('TELEGRAM_ALREADY_LINKED');
-  return {};
+  if (await tryLink(database, telegramId, userId, now)) return {};
+  const isTaken = await linkedUser(database, telegramId);
+  throw new Refusal(isTaken ? 'TELEGRAM_ALREADY_LINKED' : 'TELEGRAM_OTHER_LINKED');
 }
 
+/** A Telegram leads into one account, and one Telegram into an account. */
 async function tryLink(database: Database, telegramId: string, userId: string, now: number) {
   await database.query(
     `INSERT INTO identities (provider, subject, user_id, created_at) VALUES ('telegram', $1, $2, $3)
@@ -188,8 +190,17 @@ async function disconnect({ services, caller }: Call) {
   const { id } = signedIn(caller);
   const [only] = await services.database.query('SELECT 1 FROM users WHERE id = $1 AND telegram_only', [id]);
   if (only) throw new Refusal('TELEGRAM_ONLY_LOGIN');
-  await services.database.query("DELETE FROM identities WHERE provider = 'telegram' AND user_id = $1", [id]);
+  await endLink(services.database, id);
   return {};
+}
+
+/** Whoever has no other way in keeps it. */
+export async function endLink(database: Pick<Database, 'query'>, userId: string): Promise<void> {
+  await database.query(
+    `DELETE FROM identities WHERE provider = 'telegram' AND user_id = $1
+       AND NOT EXISTS (SELECT FROM users WHERE id = $1 AND telegram_only)`,
+    [userId],
+  );
 }
 
 // --- Links from the bot to the web application

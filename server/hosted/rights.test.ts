@@ -124,6 +124,22 @@ test('a password that somebody has claimed an address with goes when the owner c
   expect(await password()).toBe('own');
 });
 
+test('a new password ends the link to a Telegram, and the old one with another key does not', async () => {
+  const signIn = database.as('supabase_auth_admin', null);
+  const [anna, olga] = [await database.signUp(), await database.signUp('o@b.c', { telegram_only: true })];
+  await database.query(
+    "INSERT INTO identities (provider, subject, user_id, created_at) VALUES ('telegram', 'a', $1, 0), ('telegram', 'o', $2, 0)",
+    [anna, olga],
+  );
+  const linked = () => linesOf("SELECT subject AS line FROM identities WHERE provider = 'telegram'");
+  await signIn("UPDATE auth.users SET encrypted_password = 'another key'");
+  await signIn("UPDATE auth.users SET reauthentication_token = ''");
+  expect(await linked()).toEqual(['a', 'o']);
+  await signIn("UPDATE auth.users SET encrypted_password = 'new', reauthentication_token = ''");
+  // She has no other way in.
+  expect(await linked()).toEqual(['o']);
+});
+
 test('whoever signs up with a foreign address leaves nothing that its owner would have to carry', async () => {
   const id = crypto.randomUUID();
   const signIn = database.as('supabase_auth_admin', null);

@@ -44,7 +44,10 @@ journey('a finished account is at home on every phone', async (world) => {
   await reads(phone, 'Новый код отправлен. Проверь почту.');
   await write(phone, 'Код из письма', mailedCode(anna.email));
   await press(phone, 'Сохранить пароль');
-  await reads(phone, 'Пароль изменён. Войди с новым паролем.');
+  await reads(
+    phone,
+    'Пароль изменён. Войди с новым паролем. Если был подключён Telegram, подключи его ещё раз в профиле.',
+  );
   await write(phone, 'Пароль', 'battery staple');
   await press(phone, 'Войти');
   await isTogether(phone);

@@ -123,7 +123,11 @@ test('a forgotten password is replaced, and the new one asked for', async () => 
   type('Код из письма', '123456');
   type('Новый пароль', 'eight888');
   await press('Сохранить пароль');
-  expect(screen.getByText('Пароль изменён. Войди с новым паролем.')).toBeVisible();
+  expect(
+    screen.getByText(
+      'Пароль изменён. Войди с новым паролем. Если был подключён Telegram, подключи его ещё раз в профиле.',
+    ),
+  ).toBeVisible();
   expect(screen.getByLabelText('Email')).toHaveProp('value', 'anna@example.com');
   expect(screen.getByLabelText('Пароль')).toHaveProp('value', '');
   expect(onCancelRecovery).not.toHaveBeenCalled();

@@ -187,7 +187,9 @@ export function useAuthPages(props: AuthScreensProps) {
       await runMail(async () => {
         await required(props.onResetPassword)(email, code, password);
         goTo('email');
-        setInfo('Пароль изменён. Войди с новым паролем.');
+        setInfo(
+          'Пароль изменён. Войди с новым паролем. Если был подключён Telegram, подключи его ещё раз в профиле.',
+        );
       });
     },
 

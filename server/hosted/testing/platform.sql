@@ -23,6 +23,7 @@ CREATE TABLE auth.users (
   id uuid PRIMARY KEY,
   email varchar(255) UNIQUE,
   encrypted_password varchar(255),
+  reauthentication_token varchar(255) DEFAULT '',
   email_confirmed_at timestamptz,
   raw_app_meta_data jsonb,
   raw_user_meta_data jsonb
