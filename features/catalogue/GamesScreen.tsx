@@ -1,9 +1,9 @@
-import { useState } from 'react';
-import { ScrollView } from 'react-native';
+import { useContext, useState } from 'react';
+import { ScrollView, View } from 'react-native';
 import { useHasPartner } from '@/cloud/account/useAccount';
 import type { PairState } from '@/domain/records/pairState';
 import { CloudPairSheet } from '@/features/onboarding/pairing/CloudPairSheet';
-import { useMainListScroll } from '@/host/tabs/mainListScroll';
+import { FirstControlsEnd, useMainListScroll } from '@/host/tabs/mainListScroll';
 import type { BrowseSection } from '@/host/tabs/openRequests';
 import { useLatest } from '@/platform/useLatest';
 import { useApp } from '@/store/storeContext';
@@ -30,6 +30,8 @@ type Props = {
   active?: boolean;
 };
 
+const [firstSection = '', ...furtherSections] = shownSectionIds;
+
 /** The tab "Активности": the first steps, and the catalogue in the order that suits today's moods. */
 export function GamesScreen(props: Props) {
   const { onboarding, onboardingReady = true, onMood, active = true } = props;
@@ -44,6 +46,7 @@ export function GamesScreen(props: Props) {
   const ways = { onCollection, onCategory, onQuestionnaire, onDailyCollection };
   const steps = [() => setPairing(true), onQuestionnaire, onMood, onDailyCollection];
 
+  const tellEnd = useContext(FirstControlsEnd);
   const { paddingLeft, paddingRight } = usePageMargins();
   const gutter = Math.max(paddingLeft, paddingRight);
   const paddingTop = useScreenTop() + SCREEN_TOP;
@@ -62,7 +65,9 @@ export function GamesScreen(props: Props) {
           onStep={(index) => steps[index]?.()}
         />
         <AiSelectionEntry />
-        {shownSectionIds.map((id) =>
+        <RankedSection id={firstSection} gutter={gutter} ways={ways} />
+        <View onLayout={({ nativeEvent }) => tellEnd(nativeEvent.layout.y)} />
+        {furtherSections.map((id) =>
           id === 'scenario-covers' ? (
             <ScenarioCoversSection key={id} active={active} />
           ) : (

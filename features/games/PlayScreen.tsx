@@ -1,9 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { catalogueSections } from '@/domain/catalogue/liveCatalogue';
 import { ActivityGameTile } from '@/features/activities/tiles/ActivityGameTile';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
-import { useMainListScroll } from '@/host/tabs/mainListScroll';
+import { FirstControlsEnd, useMainListScroll } from '@/host/tabs/mainListScroll';
 import type { BrowseSection } from '@/host/tabs/openRequests';
 import { GLASS_SCROLL_BOTTOM, SCREEN_TOP, useScreenTop } from '@/ui/glass/glassContexts';
 import { gameColumns } from '@/ui/tokens';
@@ -24,6 +24,7 @@ const tiles = gameTiles(catalogueSections);
 export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
   const { width, fontScale } = useWindowDimensions();
   const onScroll = useMainListScroll();
+  const tellEnd = useContext(FirstControlsEnd);
   const margins = {
     paddingTop: SCREEN_TOP + useScreenTop(),
     ...usePageMargins(),
@@ -40,8 +41,16 @@ export function PlayScreen({ notices, onBrowse, onOpenGame }: Props) {
       contentContainerStyle={[styles.grid, margins]}
     >
       {notices}
-      {rowsOf(gameColumns(width, fontScale)).map((row) => (
-        <View key={row[0]} style={styles.row}>
+      {rowsOf(gameColumns(width, fontScale)).map((row, index, rows) => (
+        <View
+          key={row[0]}
+          onLayout={
+            index === rows.length - 1
+              ? ({ nativeEvent: { layout } }) => tellEnd(layout.y + layout.height)
+              : undefined
+          }
+          style={styles.row}
+        >
           {row.map((place) => {
             const tile = tiles[place];
             return (

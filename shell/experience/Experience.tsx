@@ -27,6 +27,7 @@ import { ChatOpenEdge } from '@/shell/navigation/ChatOpenEdge';
 import { NAV_BOTTOM } from '@/shell/navigation/tabs';
 import { NotificationBridge } from '@/shell/reminders/NotificationBridge';
 import { FloatingSparkMascot } from '@/shell/series/FloatingSparkMascot';
+import { MASCOT_PLACE, MASCOT_SIZE } from '@/shell/series/mascotSize';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import { GlassTarget, ScreenTopInset } from '@/ui/glass/glassContexts';
 import { NavigationScene } from '@/ui/motion/NavigationScene';
@@ -38,6 +39,7 @@ import { usePageMargins } from '@/ui/viewport/usePageMargins';
 import { DialoguePage } from './DialoguePage';
 import { LostPhotoSheet } from './LostPhotoSheet';
 import { dialogueUncovered, overlayOpen, presentationBusy, shownTab } from './mainScreen';
+import { mascotRoom } from './mascotPresence';
 import { Overlays } from './Overlays';
 import type { Routing } from './routing';
 import { TabsLayer } from './TabsLayer';
@@ -50,13 +52,14 @@ const START = 1500;
 export function Experience() {
   const { screen, routing, mascot, view, uncovered, firstSteps, keyboardVisible, promptSeen } =
     useMainScreen();
-  const { mascotDismissed, atTop } = useSyncExternalStore(mascot.subscribe, mascot.view);
+  const { mascotDismissed, atTop, controlsEnd } = useSyncExternalStore(mascot.subscribe, mascot.view);
   const { width, height, fontScale } = useWindowDimensions();
   const insets = useSafeAreaInsets();
 
   const [sceneWidth, setSceneWidth] = useState(width);
   const dialogueOffset = useSharedValue(-width);
   const backdrop = useRef<View>(null);
+  const mascotPresence = useSharedValue(0);
 
   // Mounted ahead while the application is idle: first the dialogue, then «Наше». They take longest to open.
   const [prepared, setPrepared] = useState(0);
@@ -76,8 +79,15 @@ export function Experience() {
 
   // On the right, where no heading begins. The other tabs have a place of their own for it.
   const notices = { top: insets.top + 70, right: usePageMargins().paddingRight };
-  const room = height / Math.max(1, fontScale);
   const navBottom = Math.max(NAV_BOTTOM, insets.bottom - 14);
+  const mascotFoot = navBottom + MASCOT_PLACE.bottom;
+  const { fits, compact, caption } = mascotRoom({
+    height,
+    fontScale,
+    foot: height - mascotFoot,
+    controlsEnd: controlsEnd[shown],
+  });
+  const mascotVisible = !inDialogue && !keyboardVisible && !overlayOpen(view) && promptSeen && fits;
   // The bar can be pressed before the first page is there, and the mascot comes with that.
   const pageDrawn = useDeferredValue(useAfterFirst());
   return (
@@ -100,7 +110,8 @@ export function Experience() {
               width={sceneWidth}
               onWidth={setSceneWidth}
               navBottom={keyboardVisible ? undefined : navBottom}
-              mascotStands={promptSeen && room >= LEAST_ROOM.mascot && !mascotDismissed && !keyboardVisible}
+              mascotPresence={mascotPresence}
+              mascotSize={mascotVisible ? MASCOT_SIZE[compact ? 'compact' : 'usual'] : 0}
             />
             <View {...outOfReach(!inDialogue)} style={[styles.dialogue, !inDialogue && inWaiting]}>
               {(prepared > 0 || view.visitedTabs.includes('chat')) && (
@@ -123,20 +134,12 @@ export function Experience() {
             />
             {pageDrawn && (
               <FloatingSparkMascot
-                visible={
-                  !inDialogue &&
-                  !keyboardVisible &&
-                  !overlayOpen(view) &&
-                  promptSeen &&
-                  room >= LEAST_ROOM.mascot
-                }
+                visible={mascotVisible}
+                presence={mascotPresence}
+                compact={compact}
                 collapsed={mascotDismissed || !atTop[shown]}
-                showCaption={
-                  !inDialogue &&
-                  !view.sparkOpened &&
-                  room >= LEAST_ROOM[shown === 'space' ? 'captionInSpace' : 'caption']
-                }
-                bottom={navBottom + 72}
+                showCaption={!inDialogue && !view.sparkOpened && caption}
+                bottom={mascotFoot}
                 onPress={() => routing.openBrowse('spark')}
                 onDismiss={mascot.dismiss}
               />
@@ -170,9 +173,6 @@ function MainContexts({ routing, gamesShown, children }: ContextsProps) {
     </OpenDialogueMessage>
   );
 }
-
-/** How high a window is, in letters of the usual size, where the mascot and its caption leave the first controls free. */
-const LEAST_ROOM = { mascot: 480, caption: 620, captionInSpace: 700 };
 
 const styles = StyleSheet.create({
   scene: { ...clipped, backgroundColor: C.paper },

@@ -7,7 +7,7 @@ import { PlayScreen } from '@/features/games/PlayScreen';
 import { SpaceScreen } from '@/features/space/SpaceScreen';
 import { LaterStore } from '@/host/state/LaterStore';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
-import { MainListScroll } from '@/host/tabs/mainListScroll';
+import { FirstControlsEnd, MainListScroll } from '@/host/tabs/mainListScroll';
 import { ScreenTransition } from '@/ui/motion/ScreenTransition';
 import { CloudSyncCapsule } from '@/ui/sync/CloudSyncCapsule';
 import { type MainScreen, type MainScreenView, pageCovered, shownTab } from './mainScreen';
@@ -23,7 +23,7 @@ type Props = {
   /** «Наше» is drawn before anybody has opened it. */
   spaceAhead: boolean;
   firstSteps: ActivityOnboardingState;
-  scrolled: MascotPresence['scrolled'];
+  mascot: Pick<MascotPresence, 'scrolled' | 'laidOut'>;
 };
 
 /**
@@ -31,7 +31,7 @@ type Props = {
  * for that: a press on it counts while a page is still being drawn.
  */
 export function MainPages(props: Props) {
-  const { screen, routing, view, pageDrawn, spaceAhead, firstSteps, scrolled } = props;
+  const { screen, routing, view, pageDrawn, spaceAhead, firstSteps, mascot } = props;
   const visited = useDeferredValue(pageDrawn ? view.visitedTabs : NONE);
   const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
   const pages = {
@@ -65,10 +65,12 @@ export function MainPages(props: Props) {
   return (['games', 'play', 'space'] as const).map((id) => (
     <ScreenTransition key={id} active={id === shownTab(view)}>
       {id === 'play' && <View style={styles.games} />}
-      <MainListScroll value={scrolled[id]}>
-        <LaterStore outOfSight={pageCovered(view, id)}>
-          {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]}
-        </LaterStore>
+      <MainListScroll value={mascot.scrolled[id]}>
+        <FirstControlsEnd value={mascot.laidOut[id]}>
+          <LaterStore outOfSight={pageCovered(view, id)}>
+            {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]}
+          </LaterStore>
+        </FirstControlsEnd>
       </MainListScroll>
     </ScreenTransition>
   ));

@@ -1,6 +1,6 @@
 import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import Animated, { type SharedValue } from 'react-native-reanimated';
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import type { ActivityOnboardingState } from '@/features/catalogue/firstSteps/useActivityOnboarding';
 import { gameCatalogueColors } from '@/host/tabs/gameCatalogue';
@@ -9,12 +9,12 @@ import { outOfReach } from '@/platform/keyControl';
 import { ChatPredecessor } from '@/shell/navigation/ChatPredecessor';
 import { FloatingNavigation } from '@/shell/navigation/FloatingNavigation';
 import { useDialogueUnread } from '@/shell/navigation/useDialogueUnread';
+import { MASCOT_PLACE } from '@/shell/series/mascotSize';
 import { useApp } from '@/store/storeContext';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
 import { GlassContent } from '@/ui/glass/GlassContent';
 import { GlassTarget } from '@/ui/glass/glassContexts';
 import { useDrawingId } from '@/ui/icons/useDrawingId';
-import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { C } from '@/ui/tokens';
 import { useWebStatusSurface } from '@/ui/viewport/useWebStatusSurface';
 import { MainHeader } from './MainHeader';
@@ -40,25 +40,15 @@ type Props = {
   onWidth: (width: number) => void;
   /** Of the bar, from the lower edge. Without it there is no bar. */
   navBottom?: number;
-  /** Unless the page is scrolled. */
-  mascotStands: boolean;
+  /** As `FloatingSparkMascot` moves it. */
+  mascotPresence: SharedValue<number>;
+  /** 0 while there is none. */
+  mascotSize: number;
 };
 
 /** What lies under the dialogue: the tab that shows, with the header and the bar. */
 export function TabsLayer(props: Props) {
-  const {
-    screen,
-    routing,
-    view,
-    firstSteps,
-    mascot,
-    backdrop,
-    offset,
-    width,
-    onWidth,
-    navBottom,
-    mascotStands,
-  } = props;
+  const { screen, routing, view, firstSteps, mascot, backdrop, offset, width, onWidth, navBottom } = props;
   const { activityPoints } = useApp().state;
   const unread = useDialogueUnread(props.messagesSeen);
   const surface = useRef<View>(null);
@@ -104,13 +94,16 @@ export function TabsLayer(props: Props) {
             pageDrawn={props.pageDrawn}
             spaceAhead={props.spaceAhead}
             firstSteps={firstSteps}
-            scrolled={mascot.scrolled}
+            mascot={mascot}
           />
-          <MascotGround
-            color={background}
-            bottom={(navBottom ?? 0) + MASCOT_MIDDLE - GROUND / 2}
-            shown={mascotStands && atTop[shown] && shown !== 'space'}
-          />
+          {shown !== 'space' && props.mascotSize > 0 && (
+            <MascotGround
+              color={background}
+              foot={(navBottom ?? 0) + MASCOT_PLACE.bottom}
+              size={props.mascotSize}
+              presence={props.mascotPresence}
+            />
+          )}
           {/* Titles would show through the bar, and a phone without blur has nothing in between. */}
           <LinearGradient
             colors={[`${background}00`, `${background}E6`, background]}
@@ -135,18 +128,21 @@ export function TabsLayer(props: Props) {
   );
 }
 
+type GroundProps = { color: string; foot: number; size: number; presence: SharedValue<number> };
+
 /** Darkens the tiles behind the mascot, which would cut their titles in half. */
-function MascotGround({ color, bottom, shown }: { color: string; bottom: number; shown: boolean }) {
-  const reduced = useReducedMotion();
+function MascotGround({ color, foot, size, presence }: GroundProps) {
   const shade = useDrawingId('mascot-ground');
+  const fade = useAnimatedStyle(() => ({ opacity: Math.min(1, presence.get()) }));
+  const width = GROUND * size;
+  const place = {
+    width,
+    height: width,
+    left: MASCOT_PLACE.left + (size - width) / 2,
+    bottom: foot + MIDDLE * size - width / 2,
+  };
   return (
-    <Animated.View
-      style={[
-        styles.ground,
-        { bottom, opacity: shown ? 1 : 0 },
-        !reduced && { transitionProperty: 'opacity', transitionDuration: 300 },
-      ]}
-    >
+    <Animated.View style={[styles.ground, place, fade]}>
       <Svg width="100%" height="100%" viewBox="0 0 100 100">
         <Defs>
           <RadialGradient id={shade} cx="0.5" cy="0.5" fx="0.5" fy="0.5" r="0.5">
@@ -167,22 +163,13 @@ const fingerOf = ({ nativeEvent }: GestureResponderEvent) => nativeEvent.changed
 
 /** The navigation bar, and a little above it. */
 const BAR_HEIGHT = 84;
-/** From the foot of the bar, and from the left edge, to the middle of the mascot. */
-const MASCOT_MIDDLE = 127;
-const MASCOT_LEFT = 59;
-/** How wide the shade behind it is. */
-const GROUND = 180;
+/** In sizes of the mascot: how high its middle is, and how wide the shade behind it. */
+const MIDDLE = 0.56;
+const GROUND = 1.84;
 
 const styles = StyleSheet.create({
   foot: { position: 'absolute', zIndex: 5, left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
-  ground: {
-    position: 'absolute',
-    zIndex: 5,
-    left: MASCOT_LEFT - GROUND / 2,
-    width: GROUND,
-    height: GROUND,
-    pointerEvents: 'none',
-  },
+  ground: { position: 'absolute', zIndex: 5, pointerEvents: 'none' },
   fill: { flex: 1 },
   navigation: {
     position: 'absolute',

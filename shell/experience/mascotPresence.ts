@@ -1,6 +1,7 @@
 import { createWatchedState } from '@/domain/base/watchedState';
 import { pulledToRevealMascot, returnedToMascotEdge } from '@/host/tabs/mascotGestures';
 import type { PageId } from '@/shell/navigation/tabs';
+import { MASCOT_SIZE } from '@/shell/series/mascotSize';
 
 /** A list that is scrolled no further than this counts as being at its top. */
 const EDGE = 8;
@@ -14,6 +15,8 @@ export function createMascotPresence() {
   const state = createWatchedState({
     mascotDismissed: false,
     atTop: { games: true, play: true, space: true } as Record<PageId, boolean>,
+    /** Where the first controls of a page end, as far as it has told. */
+    controlsEnd: {} as Partial<Record<PageId, number>>,
   });
   const lastOffsets = { games: 0, play: 0, space: 0 };
   let pullStart: Point | undefined;
@@ -25,12 +28,21 @@ export function createMascotPresence() {
     if (atTop[page] !== offset <= EDGE) state.change({ atTop: { ...atTop, [page]: offset <= EDGE } });
   };
 
+  const ends = (page: PageId) => (end: number) => {
+    const { controlsEnd } = state.get();
+    // A hidden page has no size.
+    if (end > 0 && controlsEnd[page] !== end) state.change({ controlsEnd: { ...controlsEnd, [page]: end } });
+  };
+
   return {
     view: state.get,
     subscribe: state.subscribe,
     dismiss: () => state.change({ mascotDismissed: true }),
     /** What the main list of each page reports to. */
     scrolled: { games: scrolls('games'), play: scrolls('play'), space: scrolls('space') },
+
+    /** What hears from each page where its first controls end. */
+    laidOut: { games: ends('games'), play: ends('play'), space: ends('space') },
 
     // A list that is too short to scroll is pulled instead.
 
@@ -46,4 +58,25 @@ export function createMascotPresence() {
       pullStart = undefined;
     },
   };
+}
+
+/** Heights in letters of the usual size: a phone below the one is small, and the first controls of «Наше» end at the other. */
+const SMALL = 700;
+const SPACE_CONTROLS = 290;
+
+type Room = {
+  height: number;
+  fontScale: number;
+  /** The height at which the mascot stands. */
+  foot: number;
+  /** The height at which the first controls of the page end. */
+  controlsEnd?: number;
+};
+
+/** How the mascot may stand over a page and leave its first controls free. */
+export function mascotRoom({ height, fontScale, foot, controlsEnd }: Room) {
+  const letters = Math.max(1, fontScale);
+  const free = foot - (controlsEnd ?? SPACE_CONTROLS * letters);
+  const small = height < SMALL * letters;
+  return { fits: free >= MASCOT_SIZE.compact, compact: small || free < MASCOT_SIZE.usual, caption: !small };
 }

@@ -5,8 +5,8 @@ import Animated, {
   Easing,
   interpolate,
   ReduceMotion,
+  type SharedValue,
   useAnimatedStyle,
-  useSharedValue,
   withSequence,
   withSpring,
   withTiming,
@@ -14,6 +14,7 @@ import Animated, {
 import { ActivitySeriesMascot } from '@/host/series/ActivitySeriesMascot';
 import { usePairActivitySeries } from '@/host/series/usePairActivitySeries';
 import { haptic } from '@/platform/haptic';
+import { outOfReach } from '@/platform/keyControl';
 import { useLatest } from '@/platform/useLatest';
 import { GlassLayer } from '@/ui/glass/GlassLayer';
 import { Txt } from '@/ui/kit/Txt';
@@ -22,10 +23,13 @@ import { useReducedMotion } from '@/ui/motion/MotionProvider';
 import { timed } from '@/ui/motion/motion';
 import { NoticeContext } from '@/ui/notices/noticeContext';
 import { GROWTH } from '@/ui/tokens';
+import { MASCOT_PLACE, MASCOT_SIZE } from './mascotSize';
 import { createMascotSwipe } from './mascotSwipe';
 
 type Props = {
   visible: boolean;
+  /** From 0, gone, to 1, shown. What belongs to the mascot elsewhere goes along with it. */
+  presence: SharedValue<number>;
   /** It has dived away, and comes up again when this ends. */
   collapsed?: boolean;
   bottom: number;
@@ -43,7 +47,7 @@ const dismissAction = [{ name: 'dismiss', label: 'Скрыть маскота' }
 
 /** Floats over the tabs and leads to today's selection. */
 export function FloatingSparkMascot(props: Props) {
-  const { visible, compact = false, showCaption = true, bottom, onPress } = props;
+  const { visible, presence, compact = false, showCaption = true, bottom, onPress } = props;
   const { mascot, caption } = usePairActivitySeries(visible);
   const dismiss = useLatest(props.onDismiss);
   const [swipe] = useState(() => createMascotSwipe(dismiss));
@@ -59,7 +63,7 @@ export function FloatingSparkMascot(props: Props) {
   const noticed = useSyncExternalStore(notices?.subscribe ?? never, () => Boolean(notices?.snapshot()));
   // A notice shows where it floats, and would cut it in half.
   const collapsed = props.collapsed || noticed;
-  const presence = usePresence(visible, collapsed, swipe.takeSwipe);
+  usePresence(presence, visible, collapsed, swipe.takeSwipe);
   const whole = useAnimatedStyle(() => ({
     opacity: visible ? interpolate(presence.get(), [0, 0.025], [0, 1], 'clamp') : 0,
     transform: [
@@ -72,7 +76,7 @@ export function FloatingSparkMascot(props: Props) {
     opacity: interpolate(presence.get(), [0.65, 0.92], [0, 1], 'clamp'),
   }));
 
-  const size = compact ? 76 : 98;
+  const size = MASCOT_SIZE[compact ? 'compact' : 'usual'];
   const there = visible && !collapsed;
   // Deferred, so that whatever has just been pressed shows first.
   const moves = useDeferredValue(there);
@@ -85,7 +89,7 @@ export function FloatingSparkMascot(props: Props) {
   const button = { role: 'button', disabled: !there, onPress: open } as const;
   return (
     <Animated.View
-      aria-hidden={!there || undefined}
+      {...outOfReach(!there)}
       // Not in the style: an animated view hands that to a browser inline, where "box-none" means nothing.
       pointerEvents={there ? 'box-none' : 'none'}
       {...responder.panHandlers}
@@ -115,9 +119,13 @@ export function FloatingSparkMascot(props: Props) {
   );
 }
 
-/** From 0, gone, to 1, shown. While the mascot is not visible it changes its place unseen. */
-function usePresence(visible: boolean, collapsed: boolean, takeSwipe: () => boolean) {
-  const presence = useSharedValue(0);
+/** While the mascot is not visible it changes its place unseen. */
+function usePresence(
+  presence: SharedValue<number>,
+  visible: boolean,
+  collapsed: boolean,
+  takeSwipe: () => boolean,
+) {
   const reduced = useReducedMotion();
   const applied = useRef<number>(undefined);
 
@@ -132,7 +140,6 @@ function usePresence(visible: boolean, collapsed: boolean, takeSwipe: () => bool
     else presence.set(collapsed ? dive(swiped) : emerge());
   }, [visible, collapsed, reduced, presence, takeSwipe]);
   useEffect(() => () => cancelAnimation(presence), [presence]);
-  return presence;
 }
 
 function dive(swiped: boolean) {
@@ -146,7 +153,13 @@ function emerge() {
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', left: 10, zIndex: 19, maxWidth: 240, alignItems: 'flex-start' },
+  place: {
+    position: 'absolute',
+    left: MASCOT_PLACE.left,
+    zIndex: 19,
+    maxWidth: 240,
+    alignItems: 'flex-start',
+  },
   caption: { marginLeft: 44, marginBottom: -6 },
   bubble: { paddingHorizontal: 12, paddingVertical: 8, userSelect: 'none' },
   corners: { borderRadius: 16, borderBottomLeftRadius: 5 },

@@ -3,6 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
 import { field, messages, openDialogue } from '@/e2e/steps/dialogue';
+import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 
 const chosen = (phone: Page, name: string) =>
   phone.getByRole('radio', { name, exact: true, checked: true }).waitFor();
@@ -179,6 +180,23 @@ journey('the room beside the mascot belongs to the page beneath it', async ({ ne
     return document.elementFromPoint(right + 20, bottom - 20)?.closest('[data-testid=catalogue]') !== null;
   });
   assert.ok(reached);
+});
+
+journey('on a small phone the mascot leaves the first controls free', async ({ newPair }) => {
+  const { anna } = await newPair({ deviceValues: { [activityOnboardingKey]: null } });
+  const phone = await anna.openPhone({ viewport: { width: 360, height: 640 } });
+  const mascot = phone.getByRole('button', { name: 'Открыть подборку на сегодня' });
+  // Where the page is empty it has room.
+  await phone.getByRole('tab', { name: 'Наше' }).click();
+  await mascot.waitFor();
+  for (const [tab, tile] of [
+    ['Активности', /^Какой настрой/],
+    ['Игры', /^Кто из нас/],
+  ] as const) {
+    await phone.getByRole('tab', { name: tab }).click();
+    await phone.getByRole('button', { name: tile }).click({ trial: true });
+    assert.equal(await mascot.count(), 0);
+  }
 });
 
 journey('the first page fetches its picture beside the script, and no analytics', async ({ openPhone }) => {
