@@ -19,8 +19,8 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
   const inTurn = createTurnsByKey();
   /** By key, what was read last. Chunks never change, so that the manifest alone tells whether it still holds. */
   const known = new Map<string, Manifest & { value: string }>();
-  /** Since when nothing could be read. */
-  let unreadable: number | undefined;
+  /** By entry, since when it can't be read. */
+  const unreadable = new Map<string, number>();
 
   const chunkKeys = (key: string, { g, n }: Manifest) =>
     Array.from({ length: n }, (_, i) => `${key}.${g}.${i}`);
@@ -34,12 +34,13 @@ export function chunkedStorage(store: KeyValueStore, maxBytes = 1600): KeyValueS
     while (true) {
       const text = await readPatiently(() => store.getItem(name), null);
       if (text !== UNREADABLE) {
-        unreadable = undefined;
+        unreadable.delete(name);
         return text;
       }
       if (known.has(key)) throw new Error('AUTH_TIMEOUT');
-      unreadable ??= uptime();
-      if (uptime() - unreadable >= LOST_AFTER) return null;
+      const since = unreadable.get(name) ?? uptime();
+      unreadable.set(name, since);
+      if (uptime() - since >= LOST_AFTER) return null;
     }
   }
 

@@ -1,3 +1,4 @@
+import { UNREADABLE } from '@/platform/storageTypes';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import type { StoreAction } from '@/store/actions';
 import { pairState } from '@/store/testing/pairState';
@@ -94,4 +95,19 @@ test('drafts, seen suggestions and the view of the board stay on the device', ()
 
   apply({ type: 'WISH_BOARD_VIEW', view: { x: 9, y: 0, scale: 10 } });
   expect(JSON.parse(values.get('board-view') ?? '')).toEqual({ x: 3, y: 0, scale: 4 });
+});
+
+test('a draft that can’t be read right now shows later, unless something else is typed', async () => {
+  jest.useFakeTimers();
+  const stored = memoryStorage({ [key('draft')]: 'Начато', [key('other')]: 'Забыто' });
+  let busy = true;
+  const getItem = async (name: string) => (busy ? UNREADABLE : stored.getItem(name));
+  const values = createDeviceValues({ ...stored, getItem }, 'user', 'pair', 'me');
+  await Promise.all([values.load('draft'), values.load('other')]);
+  expect(values.get('draft')).toBeUndefined();
+  values.set('other', 'Новое');
+  busy = false;
+  await jest.advanceTimersByTimeAsync(5000);
+  jest.useRealTimers();
+  expect([values.get('draft'), values.get('other')]).toEqual(['Начато', 'Новое']);
 });
