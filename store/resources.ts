@@ -139,10 +139,12 @@ function message(sent: Fields): string[] {
   return [
     ...key('message', sent.id),
     ...key('message', fieldsOf(sent.replyTo).id),
-    // A note or wish that is passed on is copied from the message that it came with.
+    // The server copies a note or wish that is passed on, from the message with which it came.
     ...[sent, sent.sharedNote, sent.sharedWish].flatMap((copy) =>
       key('message', fieldsOf(copy).sourceMessageId),
     ),
+    ...key('note', fieldsOf(sent.sharedNote).sourceId),
+    ...key('wish', fieldsOf(sent.sharedWish).sourceId),
     ...key('memory', sent.momentId),
   ];
 }
