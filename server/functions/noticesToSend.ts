@@ -10,9 +10,9 @@ export type Send = (notices: PushNotice[]) => Promise<PushNotice[]>;
 
 /** As many as the push service takes in one request. */
 const AT_ONCE = 100;
-/** Until then nobody else sends what one call of the clock has taken on. The next but one comes later. */
+/** So long, what one call of the clock has taken on is left to it. The call of the next minute may try again. */
 const TURN = 45_000;
-/** Whoever hasn't heard of it by then finds it in the dialogue. */
+/** After that it would be no news any more. It stands in the dialogue. */
 const LIFETIME = 60 * 60_000;
 
 export async function sendLater(

@@ -64,7 +64,7 @@ const REMEMBERED = 30 * 24 * 60 * 60 * 1000;
 export const MOST_PHONES = 10;
 
 /** Finds the phones of a person, and writes down what each is going to get. */
-const deliveries = `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 AND created_at < $4),
+const givingOut = `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 AND created_at < $4),
    phone AS (SELECT token FROM push_tokens WHERE user_id = $1 ORDER BY updated_at DESC LIMIT ${MOST_PHONES}),
    sent AS MATERIALIZED (
      SELECT gen_random_uuid() AS id, token, place FROM phone CROSS JOIN generate_series(0, $3::int - 1) place),
@@ -73,13 +73,13 @@ const deliveries = `WITH old AS (DELETE FROM push_deliveries WHERE user_id = $1 
 
 /** For notices that leave with the request. */
 export const delivering = ({ userId, notices }: Notices, now: number): Statement => [
-  `${deliveries} SELECT id, token, place FROM sent ORDER BY token, place`,
+  `${givingOut} SELECT id, token, place FROM sent ORDER BY token, place`,
   [userId, now, notices.length, now - REMEMBERED],
 ];
 
 /** For notices that the clock sends: see noticesToSend.ts. */
 export const deliveringLater = ({ userId, notices }: Notices, now: number): Statement => [
-  `${deliveries} INSERT INTO notices_to_send (id, token, notice, due_at)
+  `${givingOut} INSERT INTO notices_to_send (id, token, notice, due_at)
    SELECT id, token, ($5::text[])[place + 1], $2 FROM sent`,
   [userId, now, notices.length, now - REMEMBERED, notices.map((notice) => JSON.stringify(notice))],
 ];
