@@ -6,7 +6,8 @@ import type { ScenarioSession } from '@/domain/records/sessions';
 import { isRealAnswer } from './answers';
 
 /** What a session asks, as a material. */
-export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string => rewardGameId ?? gameId;
+export const askedMaterialId = ({ rewardGameId, gameId }: ScenarioSession): string =>
+  rewardGameId ?? gameId.replace(/^single-question:/, '');
 
 /**
  * Whether a session is still about the present. «Чем тебя сегодня кормили?» is another question tomorrow, and its answers

@@ -164,3 +164,15 @@ test('the questionnaires bring up what both love', () => {
   expect(firsts(false)).toBeLessThan(130);
   expect(firsts(true)).toBeGreaterThan(160);
 });
+
+test('what the person has answered comes after all else, the longest ago first', () => {
+  const answered = (id: string, at: number, by = 'me') => ({
+    ...{ id, gameId: `single-question:${id}`, title: '', createdAt: at, index: 0 },
+    ...{ cards: [{ id, prompt: id }], answers: { [id]: { [by]: 'Да' } }, activityKind: 'question' as const },
+  });
+  const scenarioSessions = [answered('c1', now - 1), answered('d2', now - 2), answered('a1', now, 'partner')];
+  const state = { ...feeling(mood('Норм', 'play')), scenarioSessions };
+  const found = (options: OrderOptions) => inSmallCatalogue(tags, () => order(state, () => 0.5, options)[0]);
+  expect(found({ personalize: true })).toMatch(/^c2 .* d2 c1$/);
+  expect(found({ strict: true })).toMatch(/c1/);
+});

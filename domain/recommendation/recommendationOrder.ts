@@ -1,3 +1,4 @@
+import { answeredMaterialIds } from '@/domain/activities/answeredQuestions';
 import { serverNow } from '@/domain/base/clocks';
 import {
   catalogueCollections,
@@ -37,7 +38,7 @@ export type OrderOptions = {
   without?: readonly string[];
   /** Keys that come after what is new, the first of them first. */
   seen?: readonly string[];
-  /** Goes by the questionnaires and by what both have done lately. */
+  /** Goes by the questionnaires and by what both have done lately. What the active person has answered comes last. */
   personalize?: boolean;
   /** Only what suits the needs and moods of today. */
   strict?: boolean;
@@ -71,6 +72,12 @@ export function recommendationOrder(
 
   const keys = new Set(offeredKeys(state));
   for (const key of without) keys.delete(key);
+  const answered = personalize
+    ? answeredMaterialIds(state, now).flatMap((id) => {
+        const key = materialKey({ id });
+        return keys.delete(key) ? key : [];
+      })
+    : [];
   const known = seen.filter((key) => keys.delete(key));
   const needs = recommendationPriorities(state, now, swapped);
   const suitable = drawSuitable(suitableGroups(state, now, keys, weightOf), needs, weightOf, random);
@@ -81,7 +88,11 @@ export function recommendationOrder(
     key,
     distance: distance(key),
   }));
-  const order = [...suitable, ...others.sort((a, b) => a.distance - b.distance).map(({ key }) => key)];
+  const order = [
+    ...suitable,
+    ...others.sort((a, b) => a.distance - b.distance).map(({ key }) => key),
+    ...answered,
+  ];
   // Activities that repeat another one's text come last, where hardly anybody gets.
   return [...new Set([...saidOnce(order, materialIdOf), ...order])];
 }

@@ -4,7 +4,7 @@ import { questionDraftKey } from '@/domain/recommendation/questionPool';
 import type { ChatPage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { materialItem } from '@/features/activities/browse/browseItems';
+import { type BrowseItem, materialItem } from '@/features/activities/browse/browseItems';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { collectionBrowseOrder, recentCollectionAnswers } from './collectionBrowseOrder';
 import { answeredSession } from './testing/answeredSession';
@@ -53,6 +53,18 @@ describe('the order', () => {
   test('puts what was answered last', () => {
     const order = collectionBrowseOrder(state, undefined, items, now, unshuffled);
     expect(order).toEqual({ plan: undefined, items: [...items.slice(1), items[0]] });
+  });
+
+  test.each([
+    ['daily-wants', 'last'],
+    // That is another question on another day.
+    ['check-in-day', 'anywhere'],
+  ])('what was answered a month ago in "%s" comes %s', (collection, place) => {
+    const asked = collectionMaterials(collection);
+    const scenarioSessions = asked.slice(0, 1).map((each) => answeredSession(each, now - 30 * DAY));
+    const cards = asked.map(materialItem);
+    const order = collectionBrowseOrder(pairState({ scenarioSessions }), undefined, cards, now, unshuffled);
+    expect(order.items.indexOf(cards[0] as BrowseItem)).toBe(place === 'last' ? cards.length - 1 : 0);
   });
 
   test('begins with an answer that is half typed', () => {

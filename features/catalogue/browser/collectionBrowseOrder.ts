@@ -1,3 +1,4 @@
+import { answeredMaterialIds } from '@/domain/activities/answeredQuestions';
 import { skippedAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
@@ -63,8 +64,8 @@ export function recentCollectionAnswers(state: Answered, now: number = serverNow
 }
 
 /** Several materials may ask the same, also in different collections: an answer to one is an answer to all. */
-function recentlyAnswered(state: Answered, now: number): (id: string) => boolean {
-  const recent = recentCollectionAnswers(state, now);
+function everAnswered(state: Answered, now: number): (id: string) => boolean {
+  const recent = new Set([...recentCollectionAnswers(state, now), ...answeredMaterialIds(state, now)]);
   const textOf = (id: string) => catalogueMaterial(id)?.prompt;
   const texts = new Set([...recent].map(textOf));
   texts.delete(undefined);
@@ -72,7 +73,7 @@ function recentlyAnswered(state: Answered, now: number): (id: string) => boolean
 }
 
 /**
- * A new order at every opening, with what has just been answered at the end. A series stays together.
+ * A new order at every opening, with what was answered at the end. A series stays together.
  *
  * @param begun the keys of half-typed answers. Theirs are the first cards, or the words would be hard to find again
  */
@@ -84,7 +85,7 @@ export function collectionBrowseOrder(
   random: RandomSource = Math.random,
   begun: readonly string[] = [],
 ): { plan: TripletPlan | undefined; items: BrowseItem[] } {
-  const isAnswered = recentlyAnswered(state, now);
+  const isAnswered = everAnswered(state, now);
   // The key of an answer holds the id of its card.
   const placeOf = (ids: readonly string[]) => {
     if (ids.some((id) => begun.some((key) => key.includes(id)))) return 0;
