@@ -1,3 +1,4 @@
+import { dayStamp, formatLocal } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
 import { catalogueCollection, catalogueMaterial, catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { moodDayStamp } from '@/domain/moods/moodRules';
@@ -26,6 +27,24 @@ export function answerTime(session: ScenarioSession, cardId: string, person: Per
   if (known || !answers[cardId]?.[person] || session.cards.length > 1 || invitedBy) return known;
   const both = answers[cardId]?.me && answers[cardId]?.partner;
   return both && !answeredAt?.[cardId] ? undefined : createdAt;
+}
+
+/**
+ * The day of an answer, as people read it, where that isn't the one on which the card stands: «сегодня» in a question then
+ * means another day for each of the two.
+ */
+export function otherAnswerDay(
+  session: ScenarioSession,
+  cardId: string,
+  person: Person,
+  now: number,
+): string | undefined {
+  const given = answerTime(session, cardId, person);
+  const shown = session.endedAt ?? now;
+  // An evening may last past midnight.
+  const isSameDay = (dayOf: (time: number) => string) => given !== undefined && dayOf(given) === dayOf(shown);
+  if (given === undefined || isSameDay(dayStamp) || isSameDay(moodDayStamp)) return undefined;
+  return formatLocal(given, { day: 'numeric', month: 'long' });
 }
 
 const answeredBy = (person: Person) =>

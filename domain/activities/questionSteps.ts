@@ -211,6 +211,13 @@ function waitingText(state: DialogueState, kind: QuestionDialogueView['kind'], s
   const reader = state.activePerson;
   const other = otherPerson(reader);
   if (storedAnswer(step, reader)) return voice.waitingForAnswer(memberName(state, other));
+  const { card } = step;
+  if (card.answerFormat === 'action') {
+    const done = storedAnswer(step, other);
+    return done
+      ? voice.deedToConfirm(memberName(state, other), answerLabel(card, done))
+      : 'Отметь, когда сделаете.';
+  }
   const preloaded = kind === 'question' && step.session.answerPreload?.person === other;
   if (preloaded || storedAnswer(step, other)) return voice.answerToReveal(memberName(state, other));
   return kind === 'task' ? 'Выполни задание и добавь свой ответ.' : 'Напиши свой ответ.';

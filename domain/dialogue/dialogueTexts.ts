@@ -68,6 +68,8 @@ export const voice = {
     if (gender === 'male') return `${written} дал ответ, напиши свой`;
     return `${written}: ответ готов, напиши свой`;
   },
+  /** The partner has done what both do together, and marked it with these words. */
+  deedToConfirm: (name: string, done: string) => `${name}: «${done}». Отметь и ты`,
   taskWaiting: (name: string) => `${name}: ответ на задание сохранён. Теперь твой ответ.`,
   taskAnswersReady: 'Оба ответили на задание — открыть ответы.',
   taskResult: 'Оба ответили на задание.',

@@ -5,7 +5,7 @@ import type { PairState } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
 import { hasRubies, RUBY_ANSWERS, rubyDay } from '@/domain/rewards/rubies';
 import { isUnpaid } from './pastRewards';
-import { awardRubySession, withCounts } from './rubyAwards';
+import { awardRubySession, rubySessionDayKey, withCounts } from './rubyAwards';
 
 /** Whoever answers three different questions within a day earns something for it. */
 
@@ -30,6 +30,10 @@ function answeredMaterials(state: PairState, at: number): Set<string> {
 export function activityBonusProgress(state: PairState, at: number = serverNow()): number {
   return Math.min(ANSWERS, answeredMaterials(state, at).size);
 }
+
+/** One bonus a day is for both: whoever has three answers first earns it. */
+export const isActivityBonusPaid = (state: PairState, at: number): boolean =>
+  Boolean(state.rewardCounts[rubySessionDayKey(state, 'activity', at)]);
 
 /** Counts the active person's answer to a single question, if it is one. */
 export function recordActivityAnswer(state: PairState, session: ScenarioSession, at: number): PairState {

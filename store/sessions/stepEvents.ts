@@ -1,4 +1,4 @@
-import { answerLabel } from '@/domain/activities/answers';
+import { answerLabel, doneAnswer } from '@/domain/activities/answers';
 import type { MaterialCard } from '@/domain/catalogue/types';
 import { upsertDialogueEvent } from '@/domain/dialogue/dialogueEvents';
 import { voice } from '@/domain/dialogue/dialogueTexts';
@@ -39,10 +39,9 @@ export function tellWaiting(
   time: number,
 ): PairState {
   const name = memberName(state);
-  const waiting =
-    session.activityKind === 'task'
-      ? voice.taskWaiting(name)
-      : `${name}: ответ готов. Напиши свой ответ, чтобы увидеть.`;
+  let waiting = `${name}: ответ готов. Напиши свой ответ, чтобы увидеть.`;
+  if (session.activityKind === 'task') waiting = voice.taskWaiting(name);
+  else if (card.answerFormat === 'action') waiting = voice.deedToConfirm(name, answerLabel(card, doneAnswer));
   const text = `${card.prompt}\n${waiting}`;
   const event: StepEvent = { kind: 'invitation', status: 'pending', key: keyOf(state, session, card) };
   return write(state, session, card, event, { ...hidden, text, notificationText: text }, time);

@@ -58,7 +58,7 @@ export function SingleAnswer(props: Props) {
   const [celebrating, setCelebrating] = useState(false);
   const [wish, setWish] = useState<Wish>();
 
-  const { view, sessionId, session, draft, pending, failed, waiting, send, retry, forget } = useSingleAnswer(
+  const submission = useSingleAnswer(
     { question, activityKind, taskId, sessionTitle, taskDay },
     {
       initialSessionId: props.initialSessionId,
@@ -73,10 +73,12 @@ export function SingleAnswer(props: Props) {
       },
     },
   );
-  const { card, oneWay, ownAnswer, skipped, revealed, replies } = view;
+  const { view, sessionId, session, draft, pending, failed, change, beginChange } = submission;
+  const { card, oneWay, ownAnswer, skipped, revealed } = view;
+  const replies = change ? [] : view.replies;
   const isTask = activityKind === 'task';
   const inPanel = !isTask && !skipped && !failed;
-  const answering = !ownAnswer && !pending && !revealed;
+  const answering = change || (!ownAnswer && !pending && !revealed);
 
   useEffect(() => {
     if (active) onPlayingChange?.(sessionId !== undefined);
@@ -116,7 +118,7 @@ export function SingleAnswer(props: Props) {
             (question.saveAnswerAsWish ? WISH_BUTTON_HEIGHT : 0)
           }
           onChange={draft.change}
-          onSubmit={send}
+          onSubmit={submission.send}
         />
       )}
       {question.saveAnswerAsWish && (
@@ -129,12 +131,19 @@ export function SingleAnswer(props: Props) {
           onPress={editWish}
         />
       )}
-      {answering ? null : oneWay ? (
+      {change ? (
+        <Button compact variant="ghost" title="Оставить прежний ответ" onPress={submission.endChange} />
+      ) : answering ? null : oneWay ? (
         <Button title="Готово" onPress={onClose} />
       ) : revealed ? (
         <Button title="Дальше" onPress={goOn} />
       ) : (
-        <Button title="Открыть диалог" disabled={!openChat} onPress={() => openChat?.()} />
+        <>
+          <Button title="Открыть диалог" disabled={!openChat} onPress={() => openChat?.()} />
+          {beginChange && (
+            <Button compact variant="ghost" title="Изменить ответ" disabled={locked} onPress={beginChange} />
+          )}
+        </>
       )}
     </View>
   );
@@ -167,7 +176,7 @@ export function SingleAnswer(props: Props) {
           {inPanel ? (
             <ActivityAnswerPanel
               replies={replies}
-              waiting={waiting}
+              waiting={change ? undefined : submission.waiting}
               card={card}
               footer={footer}
               active={active}
@@ -177,8 +186,8 @@ export function SingleAnswer(props: Props) {
               phase="error"
               target={failed}
               card={card}
-              onRetry={retry}
-              onForget={forget}
+              onRetry={submission.retry}
+              onForget={submission.forget}
             />
           ) : (
             footer
@@ -186,7 +195,7 @@ export function SingleAnswer(props: Props) {
         </ActivityActions>
       ) : (
         <ActivityWaiting
-          message={waiting}
+          message={submission.waiting}
           active={active}
           daily={Boolean(taskDay)}
           onClose={onClose}

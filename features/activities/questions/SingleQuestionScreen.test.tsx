@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { accountSnapshot } from '@/cloud/testing/accountSnapshot';
 import type { PoolQuestion } from '@/domain/activities/questionCategories';
+import { formatLocal } from '@/domain/base/localTime';
 import { catalogueMaterials } from '@/domain/catalogue/liveCatalogue';
 import { catalogueQuestion, questionDraftKey } from '@/domain/recommendation/questionPool';
 import type { Wish } from '@/domain/records/wishes';
@@ -91,6 +92,52 @@ test('two who answer before either has heard of the other meet in one session', 
   partnerAnswers(app, his, 'В горы');
   expect(app.state().scenarioSessions).toHaveLength(1);
   expect(screen.getByText('В горы')).toBeOnTheScreen();
+});
+
+test('an answer that waits is found again on another day, with its day, and can be changed', async () => {
+  const yesterday = Date.now() - 86_400_000;
+  const session = newQuestionSession(pairState(), { question, activityKind: 'question' }, 'hers', yesterday);
+  const waiting = { ...session, answers: { trip: { me: 'К морю' } } };
+  const app = await mountScreen(asking(), { state: pairState({ scenarioSessions: [waiting] }) });
+  const day = formatLocal(yesterday, { day: 'numeric', month: 'long' });
+  expect(screen.getByText(`Аня · ${day}`)).toBeOnTheScreen();
+  expect(screen.queryByLabelText('Твой ответ')).toBeNull();
+
+  fireEvent.press(button('Изменить ответ'));
+  expect(field()).toHaveDisplayValue('К морю');
+  await answer('К тёплому морю');
+  expect(app.state().scenarioSessions.map(({ answers }) => answers)).toEqual([
+    { trip: { me: 'К тёплому морю' } },
+  ]);
+  expect(screen.getByText('К тёплому морю')).toBeOnTheScreen();
+
+  fireEvent.press(button('Изменить ответ'));
+  fireEvent.press(button('Оставить прежний ответ'));
+  expect(screen.getByText('К тёплому морю')).toBeOnTheScreen();
+  partnerAnswers(app, 'hers', 'В горы');
+  expect(screen.queryByText('Изменить ответ')).toBeNull();
+});
+
+test("today's answer stays under the fingers while the partner answers yesterday's card", async () => {
+  const daily = catalogueQuestion('check-in-question-10') as PoolQuestion;
+  const asked = { question: daily, activityKind: 'question' } as const;
+  const session = newQuestionSession(pairState(), asked, 'yesterday', Date.now() - 86_400_000);
+  const waiting = { ...session, answers: { [daily.id]: { me: 'Гречкой' } } };
+  const app = await mountScreen(asking(daily), { state: pairState({ scenarioSessions: [waiting] }) });
+  fireEvent.changeText(field(), 'Пиц');
+  app.partner({
+    type: 'SCENARIO_ANSWER',
+    id: 'yesterday',
+    cardId: daily.id,
+    person: 'partner',
+    answer: 'Супом',
+  });
+  expect(field()).toHaveDisplayValue('Пиц');
+  await answer('Пиццей');
+  expect(app.state().scenarioSessions.map(({ answers }) => answers[daily.id])).toEqual([
+    { me: 'Гречкой', partner: 'Супом' },
+    { me: 'Пиццей' },
+  ]);
 });
 
 test('whoever was left does not open the answer of who has left', async () => {

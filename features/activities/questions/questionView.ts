@@ -1,3 +1,4 @@
+import { otherAnswerDay } from '@/domain/activities/answeredQuestions';
 import { validActivityAnswer } from '@/domain/activities/answers';
 import { questionCategory } from '@/domain/activities/questionCategories';
 import {
@@ -27,6 +28,8 @@ export type QuestionView = {
   adultBlocked: boolean;
   /** This person's answer is still wanted. */
   answerable: boolean;
+  /** They have answered, the partner hasn't, and another answer may take its place. */
+  changeable: boolean;
   replies: ActivityReply[];
 };
 
@@ -34,6 +37,7 @@ export function questionView(
   state: PairState,
   asked: Asked,
   session: ScenarioSession | undefined,
+  now: number,
 ): QuestionView {
   const { question, activityKind } = asked;
   const person = state.activePerson;
@@ -50,11 +54,14 @@ export function questionView(
   const adultBlocked = Boolean(adult) && !adultActivityAllowed(state);
   const partnersCard = oneWay && session !== undefined && sessionOrganizer(session) !== person;
 
-  const open = (by: Person): ActivityReply => ({
-    person: by,
-    name: memberName(state, by),
-    value: answers[by],
-  });
+  const open = (by: Person): ActivityReply => {
+    const day = session && otherAnswerDay(session, card.id, by, now);
+    return {
+      person: by,
+      name: [memberName(state, by), day].filter(Boolean).join(' · '),
+      value: answers[by],
+    };
+  };
   let replies: ActivityReply[] = [];
   if (revealed) replies = oneWay ? [open(session.organizer ?? person)] : [open(partner), open(person)];
   else if (ownAnswer) replies = [open(person)];
@@ -62,12 +69,14 @@ export function questionView(
     replies = [{ person: partner, name: memberName(state, partner), locked: true }];
 
   const answerable = !ownAnswer && !skipped && !adultBlocked && !partnersCard;
-  return { card, oneWay, ownAnswer, skipped, revealed, adultBlocked, answerable, replies };
+  const isWaiting = Boolean(ownAnswer) && !answers[partner] && !skipped && !revealed && !adultBlocked;
+  const changeable = isWaiting && !card.agreement && card.answerFormat !== 'action';
+  return { card, oneWay, ownAnswer, skipped, revealed, adultBlocked, answerable, changeable, replies };
 }
 
-export function acceptsAnswer({ card, answerable }: QuestionView, answer: string): boolean {
+export function acceptsAnswer({ card, answerable, changeable }: QuestionView, answer: string): boolean {
   return (
-    answerable &&
+    (answerable || changeable) &&
     validActivityAnswer(card, answer) &&
     (!card.options?.length || card.options.includes(answer))
   );

@@ -1,4 +1,5 @@
 import { useContext, useRef, useState } from 'react';
+import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { memberName, otherPerson } from '@/domain/pair/persons';
 import { savingMessage, useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
@@ -55,7 +56,7 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   if (sessionId !== chosenId) setChosenId(sessionId);
   const session = state.scenarioSessions.find(({ id }) => id === sessionId);
 
-  const view = questionView(state, asked, session);
+  const view = questionView(state, asked, session, now);
   const { card, ownAnswer, oneWay, revealed } = view;
   const draft = useQuestionDraft({ ...asked.question, ...card }, session?.id, view.answerable);
 
@@ -73,9 +74,22 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   });
   const { pending } = submission;
 
+  const [wantsChange, setWantsChange] = useState(false);
+  const change = wantsChange && view.changeable && !pending;
+  const beginChange = () => {
+    // A photo is taken anew.
+    draft.change(ownAnswer && !mediaAnswer(ownAnswer) ? ownAnswer : '');
+    setWantsChange(true);
+  };
+  const endChange = () => {
+    draft.clear();
+    setWantsChange(false);
+  };
+
   const send = (text: string) => {
     const answer = text.trim();
-    if (pending || !acceptsAnswer(view, answer)) return;
+    if (pending || (ownAnswer && !change) || !acceptsAnswer(view, answer)) return;
+    if (answer === ownAnswer) return endChange();
     const id = sessionId ?? newQuestionSessionId(state, asked);
     if (!submission.begin({ sessionId: id, cardId: card.id, person, answer })) return;
     earnedBonus.current = watchDailyBonus(state, confirmedState);
@@ -86,7 +100,8 @@ export function useSingleAnswer(shown: Asked, options: Options) {
       setChosenId(id);
       options.onSession?.(id);
     }
-    dispatch({ type: 'SCENARIO_ANSWER', id, cardId: card.id, person, answer });
+    dispatch({ type: 'SCENARIO_ANSWER', id, cardId: card.id, person, answer, ...(change && { change }) });
+    setWantsChange(false);
   };
 
   // An answer given before this card was opened may still be in the outbox.
@@ -103,7 +118,11 @@ export function useSingleAnswer(shown: Asked, options: Options) {
   if (!revealed && phase === 'saving') waiting = savingMessage;
   else if (!revealed && phase === 'waiting') waiting = sentOnceConnected;
   else if (!revealed && !oneWay && phase === 'saved') {
-    waiting = `${memberName(state, otherPerson(person))} увидит твой ответ, когда напишет свой`;
+    const partner = memberName(state, otherPerson(person));
+    waiting =
+      card.answerFormat === 'action'
+        ? `Ждём, когда это отметит и ${partner}`
+        : `${partner} увидит твой ответ, когда напишет свой`;
   }
 
   return {
@@ -115,6 +134,10 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     /** The answer that could not be saved. */
     failed: !revealed && phase === 'error' ? (pending ?? given ?? undefined) : undefined,
     waiting,
+    /** The person is writing another answer in the place of the one that waits. */
+    change,
+    beginChange: view.changeable && !pending ? beginChange : undefined,
+    endChange,
     send,
     retry: submission.retry,
     forget: submission.forget,

@@ -73,7 +73,7 @@ test('a new selection leaves what is unanswered of the one before, and an open c
   const newer = { ...second, id: 'ai-new', prompt: 'Кто первый?', createdAt: 2000 };
   // The server has given both texts twice.
   const again = [first, second].map((card) => ({ ...card, id: `${card.id}-again`, createdAt: 1500 }));
-  await mountScreen(<AiSelectionEntry />, {
+  const app = await mountScreen(<AiSelectionEntry />, {
     state: { ...state, aiCards: [...aiCards, ...again, newer], scenarioSessions: [session] },
     reducedMotion: true,
   });
@@ -82,6 +82,11 @@ test('a new selection leaves what is unanswered of the one before, and an open c
   expect(screen.getByText('Что возьмём?')).toBeOnTheScreen();
   expect(screen.queryByText('Когда едем?')).toBeNull();
   await press(/^Что возьмём/);
+  expect(screen.getByLabelText('Твой ответ')).toBeOnTheScreen();
+  // What it was made of is no longer to be used.
+  const preferences = { ...all, sources: { ...all.sources, chat: false } };
+  app.partner({ type: 'AI_PREFERENCES', person: 'partner', preferences });
+  expect(app.state().aiCards.every(({ retired }) => retired)).toBe(true);
   expect(screen.getByLabelText('Твой ответ')).toBeOnTheScreen();
 });
 

@@ -44,11 +44,9 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
   const earlier = unansweredBefore(batch, cards, answered);
   const [earlierShown, setEarlierShown] = useState(EARLIER_SHOWN);
 
-  // It stays open when newer cards come, or a mood hides it in the list: somebody may be writing in it.
-  const [openId, setOpenId] = useState<string>();
+  // The card itself and not its id: somebody may be writing in it while it leaves the list, or what it was made of changes.
+  const [openCard, setOpenCard] = useState<AiCard>();
   const [explainedTime, setExplainedTime] = useState<number>();
-  const openCard = state.aiCards.find(({ id, retired }) => id === openId && !retired);
-  if (openId && !openCard) setOpenId(undefined);
   if (explainedTime !== undefined && explainedTime !== batchTime) setExplainedTime(undefined);
   const scroll = useRef<ScrollView>(null);
   useEffect(() => {
@@ -75,7 +73,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
             key={card.id}
             card={card}
             answered={answered.has(card.id)}
-            onOpen={() => setOpenId(card.id)}
+            onOpen={() => setOpenCard(card)}
           />
         ))}
       <Remark alert text={error} />
@@ -117,7 +115,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
             Ещё без ответа
           </Txt>
           {earlier.slice(0, earlierShown).map((card) => (
-            <AiBatchCard key={card.id} card={card} answered={false} onOpen={() => setOpenId(card.id)} />
+            <AiBatchCard key={card.id} card={card} answered={false} onOpen={() => setOpenCard(card)} />
           ))}
           {earlier.length > earlierShown && (
             <Button
@@ -136,7 +134,7 @@ export function AiSelectionSheet({ onClose }: { onClose: () => void }) {
       question={aiBrowseQuestion(openCard)}
       adultApproved={openCard.adult && adultActivityAllowed(state)}
       contextTitle={aiSelectionTitle}
-      onClose={() => setOpenId(undefined)}
+      onClose={() => setOpenCard(undefined)}
     />
   ) : (
     explainedTime !== undefined && (

@@ -6,6 +6,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGenderText } from '@/cloud/account/useGenderText';
 import { RUBY_ANSWERS, RUBY_MESSAGE } from '@/domain/rewards/rubies';
 import { useLatest } from '@/platform/useLatest';
+import { useNow } from '@/platform/useNow';
+import { isActivityBonusPaid } from '@/store/rewards/activityBonus';
+import { useApp } from '@/store/storeContext';
 import { RubyIcon } from '@/ui/icons/RubyIcon';
 import { Button } from '@/ui/kit/Button';
 import { Row } from '@/ui/kit/Row';
@@ -56,6 +59,7 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
 
   const worded = useGenderText();
   const daily = mode === 'daily';
+  const isBonusPaid = isActivityBonusPaid(useApp().state, useNow());
   const heading = daily ? '5 минут в день для укрепления отношений' : 'Выбирай карточки под настроение';
   return (
     <SheetWindow
@@ -110,8 +114,8 @@ export function ActivityCategoryIntro({ category, mode = 'category', onStart }: 
                 )}
               </Txt>
             )}
-            {category !== 'dates' && (
-              <Reward amount={RUBY_ANSWERS} reason="за 3 вопроса или действия в день" />
+            {category !== 'dates' && !isBonusPaid && (
+              <Reward amount={RUBY_ANSWERS} reason="за 3 вопроса или действия, раз в день на двоих" />
             )}
           </ScrollView>
           <Button

@@ -39,6 +39,8 @@ type Props = EventCardProps & {
   card: MaterialCard | undefined;
   /** Whose answer it is. */
   author: Person;
+  /** When they have answered, if that was on another day than the reader. */
+  day?: string;
   /** Names what the photos belong to: the viewer stays open only while it is the same. */
   albumKey: string;
   showTail: boolean;
@@ -46,7 +48,7 @@ type Props = EventCardProps & {
 
 /** The open answer to a question, as if the partner had replied to it. */
 export function AnswerBubble(props: Props) {
-  const { message, question, answers, photos, card, author, albumKey, showTail, onOpen, onMenu } = props;
+  const { message, question, answers, photos, card, author, day, albumKey, showTail, onOpen, onMenu } = props;
   const asQuestion = useGenderText(author);
   const asAnswer = useGenderText(author, 'answer');
   const [viewed, setViewed] = useState<{ key: string; index: number; origin?: PhotoOrigin }>();
@@ -80,6 +82,11 @@ export function AnswerBubble(props: Props) {
               {asQuestion(question)}
             </Txt>
           </View>
+          {day && (
+            <Txt size={12} color={C.muted}>
+              {`Ответ от ${day}`}
+            </Txt>
+          )}
           {hasPhotos ? (
             <PhotoAnswers photos={photos} card={card} message={message} onOpen={openPhoto} onMenu={onMenu} />
           ) : long ? (

@@ -1,5 +1,6 @@
 import { useContext, useState } from 'react';
 import { TextGenderContext, useGenderText } from '@/cloud/account/useGenderText';
+import { otherAnswerDay } from '@/domain/activities/answeredQuestions';
 import {
   questionDialogueView,
   questionPhotoAnswers,
@@ -44,6 +45,7 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
       photos: reader === 'me' ? bySlot : [...bySlot].reverse(),
     });
     const own = session.interaction === 'one-way' && sessionOrganizer(session) === reader;
+    const author = own ? reader : other;
     return (
       <AnswerBubble
         {...props}
@@ -51,7 +53,8 @@ export function QuestionDialogueCard({ showTail = true, ...props }: Props) {
         answers={answers}
         photos={photos}
         card={session.cards.find(({ id }) => id === view.stepId)}
-        author={own ? reader : other}
+        author={author}
+        day={session.endedAt ? otherAnswerDay(session, view.stepId, author, session.endedAt) : undefined}
         albumKey={JSON.stringify([reader, message.id, view.sessionId, view.stepId, photos])}
         showTail={showTail}
       />
