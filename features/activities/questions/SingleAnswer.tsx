@@ -25,6 +25,7 @@ import { ActivityInteractionLocked } from '@/ui/activity/activityContexts';
 import { usePartnerUpdates } from '@/ui/activity/activityWatches';
 import type { CardNavigation } from '@/ui/activity/cardNavigation';
 import { Button } from '@/ui/kit/Button';
+import { Row } from '@/ui/kit/Row';
 import { activityWishDraft } from './activityWishDraft';
 import { type Asked, questionMessageId } from './questionSession';
 import { useSingleAnswer } from './useSingleAnswer';
@@ -138,12 +139,23 @@ export function SingleAnswer(props: Props) {
       ) : revealed ? (
         <Button title="Дальше" onPress={goOn} />
       ) : (
-        <>
-          <Button title="Открыть диалог" disabled={!openChat} onPress={() => openChat?.()} />
+        <Row style={styles.row}>
           {beginChange && (
-            <Button compact variant="ghost" title="Изменить ответ" disabled={locked} onPress={beginChange} />
+            <Button
+              title="Изменить ответ"
+              variant="secondary"
+              disabled={locked}
+              onPress={beginChange}
+              style={styles.half}
+            />
           )}
-        </>
+          <Button
+            title="Открыть диалог"
+            disabled={!openChat}
+            onPress={() => openChat?.()}
+            style={styles.half}
+          />
+        </Row>
       )}
     </View>
   );
@@ -225,4 +237,6 @@ export function SingleAnswer(props: Props) {
 
 const styles = StyleSheet.create({
   footer: { gap: GAP },
+  row: { gap: GAP },
+  half: { flex: 1, paddingHorizontal: 12 },
 });
