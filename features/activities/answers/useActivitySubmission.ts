@@ -14,7 +14,6 @@ import { NoticeContext } from '@/ui/notices/noticeContext';
 import { type Sync, sentOnceConnected, useSync } from '@/ui/sync/syncContext';
 
 export const savingMessage = 'Сохраняем ответ…';
-const failedMessage = 'Не удалось отправить ответ. Можно повторить.';
 
 type Options = {
   /** The screen is the one that the person sees. */
@@ -29,6 +28,7 @@ type Options = {
   /** Told in place of `savedMessage`, and sooner. */
   acceptedMessage?: string;
   savedMessage?: string;
+  failedMessage?: string;
   /** The deck can't move now, so `onAccepted` waits. */
   locked?: boolean;
 };
@@ -55,6 +55,7 @@ export const sameCard = (a: SubmissionTarget, b: SubmissionTarget) =>
 /** Follows answers from the tap until the server has them. It only watches: the screen dispatches. */
 export function useActivitySubmission(options: Options): ActivitySubmission {
   const { active, locked = false, savedMessage = 'Ответ сохранён' } = options;
+  const { failedMessage = 'Не удалось отправить ответ. Можно повторить.' } = options;
   const { state, confirmedState, toast } = useApp();
   const notices = useContext(NoticeContext)?.queue;
   const [begun, setBegun] = useState<readonly SubmissionTarget[]>([]);

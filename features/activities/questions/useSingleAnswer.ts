@@ -65,6 +65,8 @@ export function useSingleAnswer(shown: Asked, options: Options) {
     active: options.active,
     locked: useContext(ActivityInteractionLocked),
     acceptedMessage: oneWay ? 'Действие выполнено' : revealed ? 'Оба ответа уже в чате' : savingMessage,
+    // The partner has answered before a change of this person's answer arrived.
+    failedMessage: revealed ? 'Ответы уже открылись, твой остался прежним.' : undefined,
     onAccepted: options.onAccepted,
     onSaved(target) {
       const entryId = earnedBonus.current?.(confirmedState, target.person);
