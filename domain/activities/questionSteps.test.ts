@@ -2,7 +2,7 @@ import type { ChatMessage } from '@/domain/records/dialogue';
 import type { CustomGame } from '@/domain/records/games';
 import type { Person } from '@/domain/records/pairState';
 import type { ScenarioSession } from '@/domain/records/sessions';
-import { encodeMediaAnswer, skippedAnswer } from './answers';
+import { doneAnswer, encodeMediaAnswer, skippedAnswer } from './answers';
 import {
   oneWayInitiativeHint,
   projectQuestionMessage,
@@ -108,8 +108,18 @@ describe('what a step tells its reader', () => {
   const task = { activityKind: 'task' as const, taskId: 'notice' };
   const scenario = { catalogueId: 'date', activityKind: undefined };
 
+  const deed = {
+    cards: [{ id: 'q', prompt: 'Танец', answerFormat: 'action', actionLabel: 'Мы сделали' } as const],
+  };
+
   test.each<[string, Partial<ScenarioSession>, string]>([
     ['a new question', {}, 'Напиши свой ответ.'],
+    ['what both do', deed, 'Отметь, когда сделаете.'],
+    [
+      'what the partner has marked as done',
+      { ...deed, answers: { q: { partner: doneAnswer } } },
+      'Олег: «Мы сделали». Отметь и ты',
+    ],
     [
       'a new question of an old version',
       { answerPreload: { person: 'partner' } },

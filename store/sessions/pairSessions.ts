@@ -1,3 +1,4 @@
+import { mediaAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
@@ -7,8 +8,8 @@ import { followStep } from './sessionRewards';
 import { sendQuestion, startSession } from './startSession';
 
 /**
- * Whatever both answer card by card: single questions, written tasks, activities of several steps. Answers
- * are final. A step opens when both have answered it, and whoever skips one ends the session for both.
+ * Whatever both answer card by card: single questions, written tasks, activities of several steps. A step opens when both
+ * have answered it, and from then on the answers are final. Whoever skips one ends the session for both.
  */
 export function reducePairSessions(state: PairState, action: SessionAction, reduce: Reduce): PairState {
   const { now = serverNow() } = action;
@@ -45,8 +46,12 @@ function sessionWithRoom({ scenarioSessions }: PairState, action: ActionOf<'SCEN
   const { id, cardId, person, change } = action;
   const session = scenarioSessions.find((each) => each.id === id);
   const given = session?.answers[cardId]?.[person];
-  const isTaken = session?.activityKind === 'question' && given && given !== answerOf(action);
-  return isTaken && !change ? nextSessionId(scenarioSessions, id) : id;
+  const answer = answerOf(action);
+  // A photo that the server has taken comes back under another address.
+  const isSame = given === answer || (mediaAnswer(given) && mediaAnswer(answer));
+  return session?.activityKind === 'question' && given && !isSame && !change
+    ? nextSessionId(scenarioSessions, id)
+    : id;
 }
 
 function takeStep(
