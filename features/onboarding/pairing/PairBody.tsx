@@ -50,8 +50,9 @@ function Content({ pairing }: Props) {
       return (
         <>
           <Inviter name={pairing.partnerName} />
-          <Note text={pairing.isReunion ? REUNION : TRIAL} />
+          {pairing.isReunion && <Note text={REUNION} />}
           {pairing.staysBehind && <Note text={behindTexts[pairing.staysBehind]} />}
+          {!pairing.isReunion && <Note text={TRIAL} />}
         </>
       );
   }
@@ -70,7 +71,7 @@ const ASIDE =
 const RETURN = ' А с прежним партнёром вы продолжите с того же места.';
 
 const TRIAL =
-  'Если это не тот человек, просто выйди из пары. Пока вы оба ничего не сделали вместе, каждый уйдёт со своим.';
+  'Если это не тот человек, просто выйди: пока вы ничего не сделали вместе, каждый останется со своим.';
 
 const behindTexts = {
   talk: 'Твои заметки, желания, моменты и планы перейдут в вашу пару. Сообщения и ответы, написанные в одиночку, останутся отдельно.',
