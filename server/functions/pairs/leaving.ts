@@ -12,7 +12,6 @@ import { packMadeAlone, withoutMadeAlone } from './madeAlone';
 import { createPair, endInvitations, enter, firstSound, leaveSlot, moveOut, raise } from './membership';
 import {
   type Brought,
-  becomingPast,
   broughtTo,
   copyIn,
   forgetStranger,
@@ -164,7 +163,8 @@ export async function abandonPair(
 ): Promise<void> {
   const { pairId, stateId, revision: from } = membership;
   await raiseRevision(database, pairId, { from, to: nextRevision(from, services.now()) });
-  for (const [sql, values] of becomingPast(pairId, stateId)) await database.query(sql, values);
+  // What a host had before stays beside it, for the same somebody.
+  await database.query('UPDATE pair_states SET lived_by = NULL WHERE id = $1', [stateId]);
   await leaveSlot(database, account.id, pairId);
   await endInvitations(database, pairId);
   await goHome(services, database, account);
