@@ -1,6 +1,7 @@
+import { LONGEST_TEXT } from '@/domain/base/common';
 import { withTimeZone } from '@/domain/base/localTime';
 import type { SectionChange } from '@/domain/base/sectionChange';
-import { isRecord } from '@/domain/base/shapes';
+import { isRecord, isText } from '@/domain/base/shapes';
 import type { ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import type { Account, Membership } from './accounts';
@@ -273,5 +274,6 @@ function isScope(value: unknown): value is ChatScope {
   if (!isRecord(value)) return false;
   const { anchor, direction, query } = value;
   const directions: unknown[] = [undefined, 'older', 'newer'];
-  return isTextOrAbsent(anchor) && isTextOrAbsent(query) && directions.includes(direction);
+  const isLong = isText(query) && query.length > LONGEST_TEXT;
+  return isTextOrAbsent(anchor) && isTextOrAbsent(query) && !isLong && directions.includes(direction);
 }

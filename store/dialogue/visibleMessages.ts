@@ -20,13 +20,13 @@ import { projectMoodMessage } from './moodMessages';
 /** The dialogue as the active person sees it, or of it what a search finds. */
 export function visibleChatMessages(state: PairState, query = ''): ChatMessage[] {
   const shown = showMessages(state, () => true);
-  return query ? shown.filter((message) => isFoundBy(state, message, query)) : shown;
+  return query ? shown.filter(foundBy(state, query)) : shown;
 }
 
 /** A question shows what the other one has answered. People also look for what they have written themselves. */
-export function isFoundBy(state: PairState, message: ChatMessage, query: string): boolean {
-  const words = `${messagePreview(message)} ${ownAnswerText(state, message)}`;
-  return folded(words).includes(folded(query));
+export function foundBy(state: PairState, query: string): (message: ChatMessage) => boolean {
+  const wanted = folded(query);
+  return (message) => folded(`${messagePreview(message)} ${ownAnswerText(state, message)}`).includes(wanted);
 }
 
 /**

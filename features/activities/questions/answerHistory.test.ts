@@ -5,7 +5,7 @@ import { dayStamp } from '@/domain/base/localTime';
 import { persons } from '@/domain/pair/persons';
 import { catalogueQuestion } from '@/domain/recommendation/questionPool';
 import type { PairState } from '@/domain/records/pairState';
-import { isFoundBy, visibleChatMessages } from '@/store/dialogue/visibleMessages';
+import { foundBy, visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { drawFrom } from '@/store/testing/chances';
 import { pairState } from '@/store/testing/pairState';
 import { run } from '@/store/testing/run';
@@ -142,7 +142,7 @@ function week(seed: string) {
     const shown = visibleChatMessages(view);
     return {
       whole: JSON.stringify(shown),
-      find: (text: string) => shown.filter((message) => isFoundBy(view, message, text)),
+      find: (text: string) => shown.filter(foundBy(view, text)),
     };
   }
 

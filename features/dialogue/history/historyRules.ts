@@ -1,7 +1,7 @@
 import type { ChatMessage, ChatPage, ChatScope } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { sameChatScope } from '@/store/dialogue/chatWindow';
-import { isFoundBy } from '@/store/dialogue/visibleMessages';
+import { foundBy } from '@/store/dialogue/visibleMessages';
 
 /** The list counts from the newest end. All else in the dialogue counts from the oldest, as this does. */
 export function historyScrollY(contentHeight: number, viewportHeight: number, offset: number): number {
@@ -51,7 +51,7 @@ export function shownChatMessages(
   const query = searchQuery(searchText);
   const shown = page ? messagesOfPage(visible, page, wantsNewest) : visible;
   const isAsked = query && !answersSearch(page, searchText);
-  return isAsked ? shown.filter((message) => isFoundBy(state, message, query)) : shown;
+  return isAsked ? shown.filter(foundBy(state, query)) : shown;
 }
 
 function messagesOfPage(visible: ChatMessage[], page: ChatPage, wantsNewest: boolean): ChatMessage[] {

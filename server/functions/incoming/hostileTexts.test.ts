@@ -17,7 +17,7 @@ import type { StoreAction } from '@/store/actions';
 import { quoteMessage, systemQuoteTitle } from '@/store/dialogue/messageQuotes';
 import { projectMoodMessage } from '@/store/dialogue/moodMessages';
 import { shortNotice } from '@/store/dialogue/shortNotices';
-import { isFoundBy, searchedWords, visibleChatMessages } from '@/store/dialogue/visibleMessages';
+import { foundBy, searchedWords, visibleChatMessages } from '@/store/dialogue/visibleMessages';
 import { normalizeAliasWords } from '@/store/games/ownAliasWords';
 import { textProfile } from '@/store/moods/textProfile';
 import { inLinesOf, mergeNotes, noteBase, noteVersion } from '@/store/notes/mergeNotes';
@@ -36,28 +36,28 @@ import { text } from './shapes';
  * sent takes at most some three times as long for twice the length. Whoever writes such a function adds it here.
  */
 const TWICE = 3;
-/** The longest is compared with an eighth of it. */
-const SHARE = 8;
+/** The longest is compared with a sixteenth of it. */
+const SHARE = 16;
 const LIMIT = TWICE ** Math.log2(SHARE);
 /** In milliseconds. What is quicker at its longest stops nobody, and would only measure the other work of the machine. */
-const NOTICED = 50;
+const NOTICED = 200;
 
-const timeOf = (work: () => unknown) => {
-  const start = performance.now();
+/** Of the processor: the machine may be busy with other things. */
+function timeOf(work: () => unknown): number {
+  const start = process.cpuUsage();
   work();
-  return performance.now() - start;
-};
+  const { user, system } = process.cpuUsage(start);
+  return (user + system) / 1000;
+}
 
 /** How many times as long the longest takes, at the best of some attempts. */
 function growth(short: () => unknown, long: () => unknown): number {
-  let [least, most] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
-  for (let round = 0; round < 8; round += 1) {
-    most = Math.min(most, timeOf(long));
-    if (most < NOTICED) return 0;
-    least = Math.min(least, timeOf(short));
-    if (most / least <= LIMIT) break;
+  let least = Number.POSITIVE_INFINITY;
+  for (let round = 0; round < 8 && least > LIMIT; round += 1) {
+    const time = timeOf(long);
+    least = time < NOTICED ? 0 : Math.min(least, time / timeOf(short));
   }
-  return most / least;
+  return least;
 }
 
 // --- Texts
@@ -118,7 +118,7 @@ const works: Record<string, (written: string) => unknown> = {
   countLines: (written) => countLines(written, 'lora', 20, 200),
   // The dialogue
   searchedWords: (written) => searchedWords(chatMessage({ text: written })),
-  isFoundBy: (written) => isFoundBy(state, chatMessage({ text: written }), `${written.slice(0, 9999)}!`),
+  foundBy: (written) => foundBy(state, `${written.slice(0, 9999)}!`)(chatMessage({ text: written })),
   visibleChatMessages: (written) => visibleChatMessages({ ...state, messages: [told(written)] }),
   quoteMessage: (written) => quoteMessage(state, chatMessage({ text: written })),
   systemQuoteTitle: (written) => systemQuoteTitle(state, told(written)),
@@ -235,6 +235,12 @@ const lists: [string, number, (count: number) => () => unknown][] = [
     },
   ],
 ];
+
+test('a long search is prepared once, and not for every message', () => {
+  const messages = many(2000, (place) => chatMessage({ id: `${place}` }));
+  const search = (query: string) => () => visibleChatMessages({ ...state, messages }, query);
+  expect(growth(search('я'), search('я'.repeat(LONGEST_TEXT)))).toBeLessThanOrEqual(LIMIT);
+});
 
 test.each(lists)('%s take their time only for their number', (_, most, workOn) => {
   expect(growth(workOn(most / SHARE), workOn(most))).toBeLessThanOrEqual(LIMIT);

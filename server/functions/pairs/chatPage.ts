@@ -2,7 +2,7 @@ import type { ActivityRef, ChatMessage, ChatPage, ChatScope, ReadMarks } from '@
 import type { PairState, Person } from '@/domain/records/pairState';
 import { chatPins } from '@/store/dialogue/pins';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
-import { isFoundBy, shownMessages } from '@/store/dialogue/visibleMessages';
+import { foundBy, shownMessages } from '@/store/dialogue/visibleMessages';
 import { type Dialogue, type Line, lengthOfLines, placeFor, seenVersion } from './dialogue';
 import { need } from './reading';
 import { type Projections, project } from './viewerState';
@@ -131,10 +131,9 @@ function searchPage(
   // Memoized, since the work runs again for every stretch that a search through years has to read.
   const { found } = dialogue;
   const isNew = (message: ChatMessage) => !found.has(message);
+  const isFound = foundBy(state, query);
   const matching = new Set(
-    shownMessages({ ...state, messages }, isNew).flatMap(([stored, shown]) =>
-      isFoundBy(state, shown, query) ? stored : [],
-    ),
+    shownMessages({ ...state, messages }, isNew).flatMap(([stored, shown]) => (isFound(shown) ? stored : [])),
   );
   for (const message of messages) if (isNew(message)) found.set(message, matching.has(message));
   const matches = dialogue.shown.filter(({ message }) => found.get(message));
