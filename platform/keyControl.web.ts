@@ -1,5 +1,6 @@
 import type { ScrollView, View, ViewProps } from 'react-native';
 import { TEXT_FIELDS } from './focusedField.web';
+import { keepFocusInPlace } from './focusReturn.web';
 
 /** To the browser they are plain boxes. */
 const CHOICES = '[role=radio], [role=tab], [role=checkbox], [role=switch]';
@@ -63,6 +64,7 @@ function press(event: KeyboardEvent) {
 }
 
 export function installKeyControl(): void {
+  keepFocusInPlace();
   addEventListener('keydown', press, true);
   addEventListener('pointerdown', () => delete document.documentElement.dataset.tabbing, true);
 }

@@ -2,7 +2,7 @@ import { strict as assert } from 'node:assert';
 import type { Locator, Page } from 'playwright-core';
 import { journey } from '@/e2e/harness/journey';
 import { anna, celebration, press, questions, sees, walk, welcome } from '@/e2e/harness/people';
-import { field, messages, openDialogue } from '@/e2e/steps/dialogue';
+import { field, messages, openDialogue, write } from '@/e2e/steps/dialogue';
 import { activityOnboardingKey } from '@/features/catalogue/firstSteps/activityOnboarding';
 
 const chosen = (phone: Page, name: string) =>
@@ -210,4 +210,19 @@ journey('the first page fetches its picture beside the script, and no analytics'
     const script = await (await phone.request.get(name)).text();
     assert.ok(!script.includes('reloadRemoteConfigAsync'), `${name} holds the analytics client`);
   }
+});
+
+journey('the keyboard goes on beside what has vanished under it', async ({ newPair }) => {
+  const phone = await (await newPair()).anna.openPhone();
+  await openDialogue(phone);
+  for (const text of ['один', 'два', 'три']) await write(phone, text);
+  await messages(phone, 'два').locator('[tabindex="0"]').first().press('Enter');
+  for (const name of ['Удалить', 'Удалить сообщение']) {
+    await phone.getByRole('button', { name, exact: true }).press('Enter');
+  }
+  await focused(messages(phone, 'три').locator('[tabindex="0"]').first());
+
+  await phone.getByRole('button', { name: 'Записать голосовое' }).press('Enter');
+  await phone.getByRole('button', { name: 'Остановить запись' }).press('Enter');
+  await focused(phone.getByRole('button', { name: 'Отправить голосовое' }));
 });
