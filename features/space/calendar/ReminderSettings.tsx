@@ -7,12 +7,19 @@ import { Txt } from '@/ui/kit/Txt';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { C } from '@/ui/tokens';
 import { ChoiceSheet } from './ChoiceSheet';
-import { type EventForm, leadChoices, leadLabel, recurrenceChoices, shownRecurrence } from './eventForm';
+import {
+  type EventForm,
+  leadChoices,
+  leadLabel,
+  type ReminderLead,
+  recurrenceChoices,
+  shownRecurrence,
+} from './eventForm';
 
 type Props = {
   form: EventForm;
   onRecurrence: (recurrence: Recurrence) => void;
-  onLead: (minutes: number) => void;
+  onLead: (lead: ReminderLead) => void;
 };
 
 const RECURRENCE = 'Когда повторять';
@@ -53,7 +60,7 @@ export function ReminderSettings({ form, onRecurrence, onLead }: Props) {
       {open === 'lead' && (
         <ChoiceSheet
           title={LEAD}
-          choices={leadChoices[kind]}
+          choices={leadChoices(form)}
           current={form.lead}
           onChoose={onLead}
           onClose={close}

@@ -131,6 +131,66 @@ test('a plan that the partner moves under an open form is there on its new day, 
   ]);
 });
 
+test('a reminder is switched off without the plan, and saving the plan later leaves it off', async () => {
+  const plan = { id: 'plan', title: 'Концерт', date: '', isoDate: '2031-03-07', time: '19:00' };
+  const on = { enabled: true, leadMinutes: 120, from: 1 };
+  const state = pairState({
+    sharedEvents: [plan],
+    calendarPreferences: { me: { plan: on }, partner: { plan: on } },
+  });
+  const section = (serial: number) => (
+    <MomentsSection
+      key={serial}
+      openTarget={{ kind: 'calendar', id: 'plan', serial }}
+      onCloseTarget={() => {}}
+      onLaunch={() => {}}
+    />
+  );
+  const app = await mountScreen(section(1), { state, reducedMotion });
+  await press('Изменить');
+  await choose(/^Напоминать за: 2 часа/, 'Не напоминать');
+  await press('Сохранить');
+  const { calendarPreferences, sharedEvents, messages } = app.state();
+  expect(calendarPreferences).toMatchObject({ me: { plan: { enabled: false } }, partner: { plan: on } });
+  expect([sharedEvents.length, messages]).toEqual([1, []]);
+
+  await act(async () => screen.rerender(section(2)));
+  await press('Изменить');
+  fireEvent.changeText(screen.getByLabelText('Название'), 'Концерт в парке');
+  await press('Сохранить');
+  expect(app.state().sharedEvents).toMatchObject([{ title: 'Концерт в парке' }]);
+  expect(app.state().calendarPreferences.me).toMatchObject({ plan: { enabled: false } });
+
+  await act(async () => screen.rerender(section(3)));
+  await press('Изменить');
+  await press('Отменить план');
+  expect(screen.getByText('Он исчезнет у вас обоих.')).toBeOnTheScreen();
+  await press('Отменить план');
+  expect(app.state().sharedEvents).toEqual([]);
+});
+
+test('a plan that comes back after its deletion reminds as it did', async () => {
+  const plan = { id: 'plan', title: 'Концерт', date: '', isoDate: '2031-03-07', time: '19:00' };
+  const preference = { enabled: true, leadMinutes: 120, from: 1 };
+  const state = pairState({
+    sharedEvents: [plan],
+    calendarPreferences: { me: { plan: preference }, partner: {} },
+  });
+  const app = await mountScreen(
+    <MomentsSection
+      openTarget={{ kind: 'calendar', id: 'plan', serial: 1 }}
+      onCloseTarget={() => {}}
+      onLaunch={() => {}}
+    />,
+    { state, reducedMotion },
+  );
+  await press('Изменить');
+  fireEvent.changeText(screen.getByLabelText('Название'), 'Концерт в парке');
+  app.partner({ type: 'EVENT_DELETE', id: 'plan' });
+  await press('Сохранить');
+  expect(app.state().calendarPreferences.me).toMatchObject({ plan: { enabled: true, leadMinutes: 120 } });
+});
+
 test('says that a reminder can no longer come', async () => {
   jest.useFakeTimers({ now: timeOnDay('2031-03-01', '12:00') });
   const initial = { id: 'plan', title: 'Театр', date: '', isoDate: '2031-03-01', time: '19:00' };

@@ -1,5 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useHasPartner } from '@/cloud/account/useAccount';
 import { type Edit, isIdleEdit } from '@/domain/base/edits';
 import { dayStamp } from '@/domain/base/localTime';
 import { parseCalendarDate } from '@/domain/calendar/calendarRules';
@@ -67,11 +68,14 @@ export function SharedEventEditor(props: Props) {
     handle,
   } = props;
   const { state, dispatch, toast } = useApp();
+  const hasPartner = useHasPartner();
   // The partner may delete it meanwhile.
   const [existed] = useState(existing);
   const [opened] = useState(initial);
-  const start = startEventForm(state, initial, existed);
   const [known] = useState(state);
+  const gone = existed && !existing;
+  // The person's reminder goes with the entry, and comes back with it.
+  const start = startEventForm(gone ? known : state, initial, existed);
   const [openedOn] = useState(() => dayStamp());
   const [picking, setPicking] = useState(false);
   const [category, setCategory] = useState<ActivityCategory>('Задания');
@@ -88,7 +92,6 @@ export function SharedEventEditor(props: Props) {
   const title = fixed?.title ?? event.title;
   const readOnly = event.profileKey === `birthday:${otherPerson(state.activePerson)}`;
   const wholePlan = !compact && event.kind === 'plan';
-  const gone = existed && !existing;
   const now = useNow();
   const tooEarly = liesAhead(form, dayStamp(now));
   const ready = Boolean(title.trim() && parseCalendarDate(dateInput)) && !tooEarly;
@@ -115,8 +118,8 @@ export function SharedEventEditor(props: Props) {
     dispatch({
       type: 'CALENDAR_REMINDER',
       id,
-      enabled: true,
-      ...(lead !== undefined && { leadMinutes: lead }),
+      enabled: lead !== 'off',
+      ...(typeof lead === 'number' && { leadMinutes: lead }),
     });
     if (readOnly) onReminderSave?.();
   };
@@ -194,7 +197,7 @@ export function SharedEventEditor(props: Props) {
       <ReminderSettings
         form={form}
         onRecurrence={(recurrence) => choose({ recurrence })}
-        onLead={(minutes) => choose({ lead: minutes })}
+        onLead={(chosen) => choose({ lead: chosen })}
       />
       {reminderIsOver(form, now) && (
         <Txt aria-live="polite" size={13} color={C.muted}>
@@ -239,8 +242,8 @@ export function SharedEventEditor(props: Props) {
       </ActivityActions>
       {existing && !readOnly && onDelete && (
         <Removal
-          wholePlan={wholePlan}
-          occasion={event.kind === 'occasion'}
+          occasion={initial.kind === 'occasion'}
+          shared={hasPartner && initial.visibility !== 'private'}
           onDelete={() => {
             forget();
             onDelete();
@@ -266,20 +269,21 @@ export function SharedEventEditor(props: Props) {
 
 /** Asks once more, in its own place. */
 function Removal({
-  wholePlan,
   occasion,
+  shared,
   onDelete,
 }: {
-  wholePlan: boolean;
   occasion: boolean;
+  shared: boolean;
   onDelete: () => void;
 }) {
   const [asked, setAsked] = useState(false);
-  const title = wholePlan ? 'Отменить план' : occasion ? 'Удалить дату' : 'Удалить напоминание';
+  const title = occasion ? 'Удалить дату' : 'Отменить план';
   if (!asked) return <Button title={title} variant="ghost" onPress={() => setAsked(true)} />;
   return (
     <Card style={styles.card}>
       <Txt role="alert" size={15} weight="medium">{`${title} и ${occasion ? 'её' : 'его'} повторы?`}</Txt>
+      {shared && <Txt color={C.muted}>{`${occasion ? 'Она' : 'Он'} исчезнет у вас обоих.`}</Txt>}
       <Button title={title} variant="secondary" onPress={onDelete} />
       <Button title="Оставить" variant="ghost" compact onPress={() => setAsked(false)} />
     </Card>

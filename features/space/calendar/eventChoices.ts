@@ -2,7 +2,7 @@ import { fields, isText, oneOf, optional, whole } from '@/domain/base/shapes';
 import { parseCalendarDate, recurrenceOptions, validReminderLead } from '@/domain/calendar/calendarRules';
 import type { PlannedActivity, SharedEvent } from '@/domain/records/calendar';
 import type { DayStamp } from '@/domain/records/pairState';
-import type { EventForm } from './eventForm';
+import type { EventForm, ReminderLead } from './eventForm';
 import { type DateParts, dateInputOf } from './occasionDate';
 
 /** What has been filled in of the form of an entry. What is absent is still as the form began. */
@@ -10,7 +10,7 @@ export type EventChoices = Partial<Pick<SharedEvent, 'title' | 'note' | 'recurre
   /** Empty for none. */
   time?: string;
   activity?: PlannedActivity | null;
-  lead?: number;
+  lead?: ReminderLead;
   /** The day of a plan. */
   day?: DayStamp;
   /** The date of an occasion, which may be half chosen. */
@@ -27,7 +27,7 @@ const areChoices = fields<EventChoices>({
   recurrence: optional(oneOf(...recurrenceOptions.map(({ id }) => id))),
   time: optional(isText),
   activity: (value) => !value || fields<PlannedActivity>({ id: isText, title: optional(isText) })(value),
-  lead: optional(validReminderLead),
+  lead: optional((value) => value === 'off' || validReminderLead(value)),
   day: optional((value) => isText(value) && parseCalendarDate(value) !== undefined),
   parts: optional(fields<DateParts>({ day: isPart, month: isPart, year: isPart })),
 });

@@ -24,9 +24,12 @@ export type EventForm = {
   event: SharedEvent & { kind: Kind; recurrence: Recurrence };
   /** A whole date, day and month alone, or empty: see `parseCalendarDate`. */
   dateInput: string;
-  /** In minutes. Without one, the person's reminder stays as it is stored. */
-  lead?: number;
+  /** Without one, the person's reminder stays as it is stored. */
+  lead?: ReminderLead;
 };
+
+/** How long ahead this person is reminded, in minutes. The partner's reminder is their own. */
+export type ReminderLead = number | 'off';
 
 export type Choice<Value> = { value: Value; title: string };
 
@@ -39,24 +42,33 @@ export function startEventForm(
   existing: boolean,
 ): EventForm {
   const kind = initial.kind === 'occasion' ? 'occasion' : 'plan';
-  const stored = calendarPreference(state, initial, state.activePerson).leadMinutes;
+  const { enabled, leadMinutes: stored } = calendarPreference(state, initial, state.activePerson);
   const usual = kind === 'occasion' ? DAY : HOUR;
+  const isOff = existing && !enabled && canBeOff(initial);
   return {
     event: { ...initial, kind, recurrence: initial.recurrence ?? 'none' },
     dateInput: calendarDateInput(initial),
-    lead: validReminderLead(stored) ? stored : existing ? undefined : usual,
+    lead: isOff ? 'off' : validReminderLead(stored) ? stored : existing ? undefined : usual,
   };
 }
 
+/** Of the dates in the profile everybody is reminded. */
+const canBeOff = ({ profileKey }: SharedEvent) => profileKey === undefined;
+
 // --- What it shows
 
-export const leadChoices: Record<Kind, Choice<number>[]> = {
+const leads: Record<Kind, Choice<number>[]> = {
   plan: reminderLeadOptions.map(({ minutes, title }) => ({ value: minutes, title })),
   occasion: [1, 2, 3, 4, 5, 6, 7].map((days) => ({
     value: days * DAY,
     title: `${days} ${countedNoun(days, 'день', 'дня', 'дней')}`,
   })),
 };
+
+const off: Choice<ReminderLead> = { value: 'off', title: 'Не напоминать' };
+
+export const leadChoices = ({ event }: EventForm): Choice<ReminderLead>[] =>
+  canBeOff(event) ? [off, ...leads[event.kind]] : leads[event.kind];
 
 export const recurrenceChoices: Choice<Recurrence>[] = recurrenceOptions.map(({ id, title }) => ({
   value: id,
@@ -65,7 +77,8 @@ export const recurrenceChoices: Choice<Recurrence>[] = recurrenceOptions.map(({ 
 
 export function leadLabel({ event, lead }: EventForm): string {
   if (lead === undefined) return 'В день события';
-  return leadChoices[event.kind].find(({ value }) => value === lead)?.title ?? reminderLeadLabel(lead);
+  if (lead === 'off') return off.title;
+  return leads[event.kind].find(({ value }) => value === lead)?.title ?? reminderLeadLabel(lead);
 }
 
 /** A date without a year can only come every year. */
@@ -89,8 +102,8 @@ export function liesAhead({ event, dateInput }: EventForm, today: DayStamp): boo
 /** Whether the person would wait for a reminder in vain. */
 export function reminderIsOver(form: EventForm, now: number): boolean {
   const date = parseCalendarDate(form.dateInput);
-  if (!date) return false;
   const { event, lead: reminderLeadMinutes } = form;
+  if (!date || reminderLeadMinutes === 'off') return false;
   const schedule = { ...event, ...date, recurrence: shownRecurrence(form), reminderLeadMinutes };
   return nextOccurrences(schedule, now, 1).length === 0;
 }
@@ -159,7 +172,7 @@ export function finishEvent(form: EventForm, today: DayStamp): { event: SharedEv
       date: dateLabel(form.dateInput, today),
       recurrence: shownRecurrence(form),
       note: event.note?.trim() || undefined,
-      reminder: true,
+      reminder: form.lead !== 'off',
     },
   };
 }
