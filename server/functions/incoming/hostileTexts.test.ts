@@ -40,7 +40,7 @@ const TWICE = 3;
 const SHARE = 16;
 const LIMIT = TWICE ** Math.log2(SHARE);
 /** In milliseconds. What is quicker at its longest stops nobody, and would only measure the other work of the machine. */
-const NOTICED = 200;
+const NOTICED = 100;
 
 /** Of the processor: the machine may be busy with other things. */
 function timeOf(work: () => unknown): number {
@@ -52,12 +52,15 @@ function timeOf(work: () => unknown): number {
 
 /** How many times as long the longest takes, at the best of some attempts. */
 function growth(short: () => unknown, long: () => unknown): number {
-  let least = Number.POSITIVE_INFINITY;
-  for (let round = 0; round < 8 && least > LIMIT; round += 1) {
+  if (timeOf(long) < NOTICED) return 0;
+  // The first ones still clean up behind the long one.
+  const least = Math.min(...Array.from({ length: 10 }, () => timeOf(short)));
+  let times = Number.POSITIVE_INFINITY;
+  for (let round = 0; round < 5 && times > LIMIT; round += 1) {
     const time = timeOf(long);
-    least = time < NOTICED ? 0 : Math.min(least, time / timeOf(short));
+    times = time < NOTICED ? 0 : Math.min(times, time / least);
   }
-  return least;
+  return times;
 }
 
 // --- Texts
