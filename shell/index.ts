@@ -1,5 +1,6 @@
 import './atOnce';
 import { registerRootComponent } from 'expo';
+import { beginReadingCopy } from '@/cloud/account/earlyCopy';
 import { installDiagnostics } from '@/cloud/analytics/deviceDiagnostics';
 import { cloudBaseUrl, getCloudClient } from '@/cloud/deviceCloud';
 import { finishTelegramLaunch, recordTelegramLaunchError } from '@/cloud/signIn/deviceTelegramLaunch';
@@ -11,6 +12,7 @@ import { startMemory } from '@/platform/startMemory';
 import { App } from './App';
 
 startFromLastZone(startMemory('brenta-device-zone'));
+beginReadingCopy();
 installDiagnostics();
 installKeyControl();
 

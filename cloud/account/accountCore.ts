@@ -82,7 +82,12 @@ export function createAccountCore(services: AccountServices) {
   /** What was shown when the pair became another one. */
   let before: KnownPair | undefined;
   let loadingAccount: { wanted: () => boolean; promise: Promise<void> } | undefined;
-  const cache = createSnapshotKeeper(storage, () => reportDiagnostic('cache_write_failed'), services.windows);
+  const cache = createSnapshotKeeper(
+    storage,
+    () => reportDiagnostic('cache_write_failed'),
+    services.windows,
+    services.takeEarlyCopy,
+  );
 
   /** Returns a check to call after each wait: whether the answer is still of use. */
   function wanted(): () => boolean {

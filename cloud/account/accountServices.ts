@@ -10,6 +10,7 @@ import type { PairState } from '@/domain/records/pairState';
 import type { OtherWindows } from '@/platform/openWindows';
 import type { DeviceStorage } from '@/platform/storageTypes';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
+import type { StoredSnapshot } from './snapshotCache';
 
 /** Whatever knows the rules of a pair, and with them the catalogue. */
 export type PairedCloud = {
@@ -34,6 +35,8 @@ export type AccountServices = {
   storage: DeviceStorage;
   /** Those of the same browser: signing in or out in one counts for all of them. */
   windows?: OtherWindows;
+  /** The device's copy of this user, if it has been read while the application was starting. */
+  takeEarlyCopy?(userId: string): Promise<StoredSnapshot> | undefined;
   /** Such as "Europe/Moscow". */
   timeZone(): string;
   /** The zone by which the server begins to reckon for a user. */

@@ -11,6 +11,7 @@ import { storage } from '@/platform/storage';
 import type { NoticeQueue } from '@/ui/notices/noticeQueue';
 import { type Account, createAccount } from './account';
 import type { AccountServices } from './accountServices';
+import { takeEarlyCopy } from './earlyCopy';
 
 /** The account on this device. Its provider makes the only one. */
 export function openDeviceAccount(
@@ -29,6 +30,7 @@ export function openDeviceAccount(
     foregroundPolling: cloud.foregroundPolling,
     storage,
     windows: otherWindows,
+    takeEarlyCopy,
     timeZone: currentTimeZone,
     beginWithZone: cloud.beginWithZone,
     setCloudMedia,

@@ -59,7 +59,7 @@ export function snapshotTexts(snapshot: AccountSnapshot): Map<string, string> {
   return texts.set(snapshotKey(snapshot.profile.id), JSON.stringify(entry));
 }
 
-type Stored = {
+export type StoredSnapshot = {
   /** Missing when a part of it can't be read. */
   snapshot?: AccountSnapshot;
   texts: Map<string, string>;
@@ -69,7 +69,7 @@ type Stored = {
 export async function storedSnapshot(
   storage: Pick<DeviceStorage, 'getItem' | 'getItems'>,
   userId: string,
-): Promise<Stored> {
+): Promise<StoredSnapshot> {
   const texts = new Map<string, string>();
   try {
     const key = snapshotKey(userId);

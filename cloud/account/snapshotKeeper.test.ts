@@ -4,7 +4,7 @@ import { gate } from '@/cloud/testing/outboxHarness';
 import { memoryStorage } from '@/platform/testing/memoryStorage';
 import { memoryWindows } from '@/platform/testing/memoryWindows';
 import { pairState } from '@/store/testing/pairState';
-import { snapshotKey } from './snapshotCache';
+import { snapshotKey, storedSnapshot } from './snapshotCache';
 import { createSnapshotKeeper } from './snapshotKeeper';
 
 beforeEach(() => {
@@ -100,6 +100,32 @@ test('two windows never mix what they have: the tags of a copy belong to its sec
     'Дом,Дача',
     ['Дом', 'Дача'],
   ]);
+});
+
+test('a copy that was read ahead counts only if nobody has written since', async () => {
+  const storage = memoryStorage();
+  const other = createSnapshotKeeper(storage, () => {});
+  const write = async (revision: number) => {
+    other.keep(accountSnapshot({ revision }));
+    await other.flush();
+  };
+  await write(1);
+  const start = () => {
+    const early = storedSnapshot(storage, 'anna');
+    const getItem = jest.fn(storage.getItem);
+    const keeper = createSnapshotKeeper(
+      { ...storage, getItem },
+      () => {},
+      undefined,
+      () => early,
+    );
+    return { early, read: async () => [(await keeper.read('anna'))?.revision, getItem.mock.calls.length] };
+  };
+  const [first, second] = [start(), start()];
+  await Promise.all([first.early, second.early]);
+  expect(await first.read()).toEqual([1, 1]);
+  await write(2);
+  expect(await second.read()).toEqual([2, 2]);
 });
 
 test('what is discarded is never written, even when it was already waiting for the disk', async () => {

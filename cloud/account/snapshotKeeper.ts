@@ -2,7 +2,7 @@ import type { AccountSnapshot } from '@/cloud/client/accountSnapshot';
 import { createTurns } from '@/domain/base/turns';
 import type { OtherWindows } from '@/platform/openWindows';
 import { type DeviceStorage, readable } from '@/platform/storageTypes';
-import { snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
+import { type StoredSnapshot, snapshotKey, snapshotTexts, storedSnapshot } from './snapshotCache';
 
 const PAUSE = 250;
 
@@ -11,7 +11,12 @@ const PAUSE = 250;
  * message should wait for them. So writing is throttled: of several that follow each other quickly only the last is
  * written, and of that only what has changed.
  */
-export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void, windows?: OtherWindows) {
+export function createSnapshotKeeper(
+  storage: DeviceStorage,
+  failed: () => void,
+  windows?: OtherWindows,
+  takeEarly?: (userId: string) => Promise<StoredSnapshot> | undefined,
+) {
   const inOwnTurn = createTurns();
   /** Under a lock that all windows share: the tags of a copy have to match the sections that lie beside them. */
   const inTurn = <Result>(work: () => Promise<Result>): Promise<Result> =>
@@ -43,11 +48,18 @@ export function createSnapshotKeeper(storage: DeviceStorage, failed: () => void,
     if (left.length > 0) await storage.removeItems(left);
   }
 
+  /** It was read without the lock, and counts only if nobody has written since it was begun. */
+  async function earlyCopy(userId: string): Promise<StoredSnapshot | undefined> {
+    const early = await takeEarly?.(userId);
+    const entry = snapshotKey(userId);
+    return early?.snapshot && (await storage.getItem(entry)) === early.texts.get(entry) ? early : undefined;
+  }
+
   return {
     /** The copy with which this user begins, if there is one. */
     read: (userId: string): Promise<AccountSnapshot | undefined> =>
       inTurn(async () => {
-        const { texts, snapshot } = await storedSnapshot(storage, userId);
+        const { texts, snapshot } = (await earlyCopy(userId)) ?? (await storedSnapshot(storage, userId));
         written = texts;
         return snapshot;
       }),

@@ -34,8 +34,9 @@ export function MainPages(props: Props) {
   const { screen, routing, view, pageDrawn, spaceAhead, firstSteps, mascot } = props;
   const visited = useDeferredValue(pageDrawn ? view.visitedTabs : NONE);
   const noticesOf = (tab: MainScreenView['tab']) => view.tab === tab && <CloudSyncCapsule />;
+  // Made only when they are drawn: naming a screen runs its modules.
   const pages = {
-    games: (
+    games: () => (
       <GamesScreen
         onboarding={firstSteps.steps}
         onboardingReady={firstSteps.ready}
@@ -47,10 +48,10 @@ export function MainPages(props: Props) {
         onBrowse={routing.openBrowse}
       />
     ),
-    play: (
+    play: () => (
       <PlayScreen notices={noticesOf('play')} onBrowse={routing.openBrowse} onOpenGame={routing.openGame} />
     ),
-    space: (
+    space: () => (
       <SpaceScreen
         notices={noticesOf('space')}
         visited={visited.includes('space')}
@@ -68,7 +69,7 @@ export function MainPages(props: Props) {
       <MainListScroll value={mascot.scrolled[id]}>
         <FirstControlsEnd value={mascot.laidOut[id]}>
           <LaterStore outOfSight={pageCovered(view, id)}>
-            {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]}
+            {(visited.includes(id) || (id === 'space' && spaceAhead)) && pages[id]()}
           </LaterStore>
         </FirstControlsEnd>
       </MainListScroll>
