@@ -51,6 +51,8 @@ function world(draw: Draw, isPhone: boolean) {
   const openWindow = memoryWindows();
   const taken = new Map<string, StoreAction>();
   const story: string[] = [];
+  /** Ids of all that the disk has ever had. */
+  const written = new Set<string>();
   /** How often the line fails and the disk refuses a write, and until when it can't be read. */
   const trouble = { line: 0, write: 0, busyUntil: 0 };
   let opened = 0;
@@ -73,6 +75,8 @@ function world(draw: Draw, isPhone: boolean) {
         if (fails()) throw new Error('The disk fails');
         return work(...given);
       };
+    /** Ids of all that has ever waited here. */
+    const waited = new Set<string>();
     const isBusy = () => Date.now() < trouble.busyUntil;
     const isFull = () => draw.chance(trouble.write);
     const window = {
@@ -87,7 +91,10 @@ function world(draw: Draw, isPhone: boolean) {
           getItem: unless(isBusy, disk.getItem),
           getItems: unless(isBusy, disk.getItems),
           keys: unless(isBusy, disk.keys),
-          setItem: unless(isFull, disk.setItem),
+          setItem: unless(isFull, async (key: string, value: string) => {
+            written.add(JSON.parse(value).id);
+            await disk.setItem(key, value);
+          }),
           // A browser that is full still removes.
           removeItem: unless(() => isPhone && isFull(), disk.removeItem),
         }),
@@ -111,16 +118,21 @@ function world(draw: Draw, isPhone: boolean) {
         },
         changed: (items) => {
           window.items = items;
+          for (const { id } of items) waited.add(id);
         },
       }),
       /** Whether it shows this text. */
       shows: (text: string) =>
         JSON.stringify([window.confirmed, window.items.map(({ action }) => action)]).includes(`"${text}"`),
-      /** Whether nothing would be lost with it. */
+      /**
+       * Whether nothing would be lost with it: what waits, and a deletion that is done, when the disk took neither that nor the
+       * removal of what it has deleted.
+       */
       async isKept() {
         const texts = [...(await disk.getItems(await disk.keys())).values()].map((text) => JSON.parse(text));
         const kept = texts.map(({ id, action }) => JSON.stringify([id, action]));
-        return window.items.every(({ id, action }) => kept.includes(JSON.stringify([id, action])));
+        const isClean = texts.length === window.items.length || [...waited].every((id) => written.has(id));
+        return isClean && window.items.every(({ id, action }) => kept.includes(JSON.stringify([id, action])));
       },
       close() {
         isOpen = false;
@@ -138,6 +150,8 @@ function world(draw: Draw, isPhone: boolean) {
 
 async function live(seed: string): Promise<void> {
   const draw = drawFrom(seed);
+  // Of the waits before another attempt.
+  jest.spyOn(Math, 'random').mockImplementation(() => draw.whole(1000) / 1000);
   const isPhone = draw.chance(0.3);
   const { disk, taken, story, trouble, open } = world(draw, isPhone);
   const windows: ReturnType<typeof open>[] = [];
