@@ -77,7 +77,8 @@ export function newPlanId(
   known: Pick<PairState, 'sharedEvents' | 'calendarStartedAt'>,
   plan: SharedEvent,
 ): string {
-  const subjectOf = ({ activity, isoDate }: SharedEvent) => [`${activity?.kind}`, `${activity?.id}`, isoDate];
+  const subjectOf = ({ activity, isoDate }: SharedEvent) =>
+    [`${activity?.kind}`, `${activity?.id}`, isoDate] as const;
   const appointmentOf = (event: SharedEvent) => [...subjectOf(event), event.time, event.recurrence ?? 'none'];
   const { sharedEvents, calendarStartedAt } = known;
   const same = sharedEvents.find(

@@ -1,4 +1,8 @@
-import type { Person } from '@/domain/base/common';
+import { isStillAsked } from '@/domain/activities/answeredQuestions';
+import type { DayStamp, Person } from '@/domain/base/common';
+import { otherPerson } from '@/domain/pair/persons';
+import type { PairState } from '@/domain/records/pairState';
+import type { ScenarioSession } from '@/domain/records/sessions';
 
 /**
  * What the two begin together, both may begin at the same moment, or one of them again before the first start has
@@ -20,11 +24,38 @@ export function isEarlier(start: Beginning, other: Beginning): boolean {
   return start.at === other.at ? start.by === 'me' && other.by !== 'me' : start.at < other.at;
 }
 
+/** What the two may begin at once. One of their phones may have an older version, which goes on to make these very ids. */
+type Subject =
+  | [kind: 'question' | 'task', id: string]
+  | [kind: 'daily', day: DayStamp, question: string]
+  | [kind: 'scenario' | 'game', id: string]
+  | [kind: 'scenario' | 'game', day: DayStamp, id: string]
+  | [kind: 'plan', calendar: string, activityKind: string, activity: string, day: string]
+  /** Another session for what has had this one. */
+  | [session: string];
+
 /** The id that both phones come to for the next session about the same. */
-export function nextSessionId(sessions: readonly { id: string }[], ...subject: string[]): string {
+export function nextSessionId(sessions: readonly { id: string }[], ...subject: Subject): string {
   const taken = new Set(sessions.map(({ id }) => id));
   const first = subject.join(':');
   let id = first;
   for (let time = 2; taken.has(id); time += 1) id = `${first}:${time}`;
   return id;
+}
+
+/** Until 27 December 2026 the id of a question had its day in it. */
+const withoutDay = (id: string) => id.replace(/^question:\d{4}-\d\d-\d\d:/, 'question:');
+
+/** The session in which the partner waits for an answer to the same question, and which their version calls otherwise. */
+export function sessionOfOtherVersion(
+  { scenarioSessions, activePerson }: PairState,
+  id: string,
+  now: number,
+): ScenarioSession | undefined {
+  if (!id.startsWith('question:') || scenarioSessions.some((session) => session.id === id)) return undefined;
+  return scenarioSessions.findLast((session) => {
+    if (withoutDay(session.id) !== withoutDay(id) || session.endedAt) return false;
+    const answers = session.answers[session.cards[0]?.id ?? ''];
+    return answers?.[otherPerson(activePerson)] && !answers[activePerson] && isStillAsked(session, now);
+  });
 }

@@ -162,6 +162,18 @@ describe('answering', () => {
     expect(run(state, { ...again, person: 'partner' }, { ...again, answer: ' ' })).toBe(state);
   });
 
+  test.each([
+    ['question:a', 'question:2026-02-13:a'],
+    ['question:2026-02-14:a', 'question:a'],
+  ])('partners whose versions call a question %s and %s meet in one session', (hers, his) => {
+    const begin = (id: string, text: string) => [start({ ...question, id }), { ...answer('a', text), id }];
+    const state = run(pairState(), ...begin(hers, 'Чай'), ...partner(...begin(his, 'Кофе')));
+    expect(state.scenarioSessions).toMatchObject([
+      { id: hers, answers: { a: { me: 'Чай', partner: 'Кофе' } } },
+    ]);
+    expect(run(state, ...begin(his, 'Какао')).scenarioSessions).toHaveLength(2);
+  });
+
   test('an answer can be changed until the partner has given theirs', () => {
     const change = (text: string) => ({ ...answer('a', text), change: true });
     const first = run(pairState(), start(question), answer('a', 'Чай'));

@@ -3,7 +3,7 @@ import { serverNow } from '@/domain/base/clocks';
 import type { PairState } from '@/domain/records/pairState';
 import type { ActionOf, Reduce, SessionAction } from '@/store/actions';
 import { answerOf, answerStep, nextStep, proposeAgreement } from './answerSession';
-import { nextSessionId } from './beginnings';
+import { nextSessionId, sessionOfOtherVersion } from './beginnings';
 import { followStep } from './sessionRewards';
 import { sendQuestion, startSession } from './startSession';
 
@@ -11,8 +11,9 @@ import { sendQuestion, startSession } from './startSession';
  * Whatever both answer card by card: single questions, written tasks, activities of several steps. A step opens when both
  * have answered it, and from then on the answers are final. Whoever skips one ends the session for both.
  */
-export function reducePairSessions(state: PairState, action: SessionAction, reduce: Reduce): PairState {
-  const { now = serverNow() } = action;
+export function reducePairSessions(state: PairState, sent: SessionAction, reduce: Reduce): PairState {
+  const { now = serverNow() } = sent;
+  const action = inSessionOfPartner(state, sent, now);
   switch (action.type) {
     case 'SCENARIO_START':
       return startSession(state, action.session, now);
@@ -36,6 +37,16 @@ export function reducePairSessions(state: PairState, action: SessionAction, redu
       action satisfies never;
       return state;
   }
+}
+
+/** Two phones of different versions would begin a session each, and the partners wait for each other's answer. */
+function inSessionOfPartner(state: PairState, action: SessionAction, now: number): SessionAction {
+  const named = 'session' in action ? action.session : action;
+  const met = sessionOfOtherVersion(state, `${named?.id}`, now);
+  if (!met) return action;
+  return 'session' in action
+    ? { ...action, session: { ...action.session, id: met.id } }
+    : { ...action, id: met.id };
 }
 
 /**

@@ -75,8 +75,9 @@ export function newQuestionSessionId(
 ): string {
   const { question, activityKind, taskDay } = asked;
   if (isOneWay(asked)) return uid();
-  const subject = taskDay ? ['daily', taskDay] : [activityKind];
-  return nextSessionId(scenarioSessions, ...subject, question.id);
+  return taskDay
+    ? nextSessionId(scenarioSessions, 'daily', taskDay, question.id)
+    : nextSessionId(scenarioSessions, activityKind, question.id);
 }
 
 export function newQuestionSession(

@@ -122,8 +122,8 @@ export function CatalogueActivityScreen(props: Props) {
     started.current = true;
     // The partner may have begun while this person was still reading.
     if (found) return setHeldId(found.id);
-    const subject = ['scenario', ...(taskDay ? [taskDay] : []), material.id];
-    const id = tripletId ?? nextSessionId(state.scenarioSessions, ...subject);
+    const subject = taskDay ? ([taskDay, material.id] as const) : ([material.id] as const);
+    const id = tripletId ?? nextSessionId(state.scenarioSessions, 'scenario', ...subject);
     const session = startedSession(state, material, { id, taskDay, revealTime, now: serverNow() });
     dispatch({ type: 'SCENARIO_START', session });
     setHeldId(id);

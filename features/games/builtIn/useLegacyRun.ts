@@ -37,8 +37,9 @@ export function useLegacyRun({ title }: ActivityInfo, request: GameScreenProps) 
     const begun = sessionToResume(resumable, request);
     if (begun) return setSessionId(begun.id);
     const cards = scenarioCards(state, id);
+    const subject = taskDay ? ([taskDay, id] as const) : ([id] as const);
     const session = {
-      id: nextSessionId(state.scenarioSessions, 'game', ...(taskDay ? [taskDay] : []), id),
+      id: nextSessionId(state.scenarioSessions, 'game', ...subject),
       gameId: id,
       title,
       cards,
