@@ -1,4 +1,35 @@
+import { readFileSync } from 'node:fs';
 import { bareOfMetadata } from './bareOfMetadata';
+
+const file = (name: string) => readFileSync(`media/photos/testing/${name}`).toString('latin1');
+const added = (text: string) => `${text}Pixel, Moscow`;
+
+test.each([
+  ['a JPEG', file('camera.jpg'), 'kept'],
+  ['a JPEG with a film after it', added(file('camera.jpg')), 'kept'],
+  [
+    'a JPEG with stray bytes between its segments',
+    file('camera.jpg').replace('\xff\xdb', '\0\0\xff\xdb'),
+    'lost',
+  ],
+  ['a JPEG with a segment of an unknown kind', file('camera.jpg').replace('\xff\xe1', '\xff\xe5'), 'kept'],
+  ['a PNG that is turned by its description', file('turned.png'), 'lost'],
+  ['a WebP', file('still.webp'), 'kept'],
+  ['a WebP that is turned by its description', file('turned.webp'), 'lost'],
+  ['a WebP that moves, with bytes at its end', added(file('moving.webp')), 'kept'],
+  ['a GIF that moves', file('moving.gif'), 'kept'],
+  ['a GIF that breaks off', file('moving.gif').slice(0, -9), 'lost'],
+])('%s tells nothing of the camera', (_, whole, outcome) => {
+  const bare = bareText(whole);
+  expect(bare === undefined ? 'lost' : 'kept').toBe(outcome);
+  expect(bare ?? '').not.toMatch(/Pixel|GPS|Moscow/);
+  if (bare) expect(bareText(bare)).toBe(bare);
+});
+
+test('a picture that moves goes on moving', () => {
+  expect(bareText(file('moving.webp'))?.match(/ANMF/g)).toHaveLength(2);
+  expect(bareText(file('moving.gif'))).toMatch(/NETSCAPE2.0.*,.*,.*;$/s);
+});
 
 const bytes = (...parts: (string | number[])[]) =>
   Uint8Array.from(
@@ -23,7 +54,7 @@ const exif = (turned: number) =>
 const segment = (marker: number, content: string) => text([0xff, marker, 0, content.length + 2], content);
 const start = [0xff, 0xd8];
 const end = [0xff, 0xd9];
-const colours = segment(0xe2, 'ICC_PROFILE');
+const colours = segment(0xe2, 'ICC_PROFILE\0');
 const scan = segment(0xda, 'scan') + text([1, 0xff, 0, 2, 0xff, 0xd0, 3]);
 
 test.each([
@@ -44,10 +75,9 @@ test.each([
   expect(bareText(start, ...whole)).toBe(text(start, left, colours, scan, colours, scan, end));
   // One that breaks off has a description all the same.
   expect(bareText(start, segment(0xe1, described), scan)).toBe(text(start, left, scan));
-  expect(bareText(start, colours, scan, end)).toBeUndefined();
 });
 
-test('PNG and WebP lose it as well, and what is unknown stays as it is', () => {
+test('PNG and WebP lose it as well, and what is unknown is left to the encoder', () => {
   const chunk = (name: string, content: string) => text([0, 0, 0, content.length], name, content, 'sum!');
   const png = ['\x89PNG\r\n\x1a\n', chunk('IHDR', 'size'), chunk('IDAT', 'rows'), chunk('IEND', '')] as const;
   expect(bareText(png[0], png[1], chunk('eXIf', 'GPS'), png[2], chunk('iTXt', 'GPS'), png[3])).toBe(
@@ -63,5 +93,5 @@ test('PNG and WebP lose it as well, and what is unknown stays as it is', () => {
   expect(bareText(webp(0b11100, part('VP8 ', 'rows'), part('EXIF', 'GPS'), part('XMP ', 'GPS!')))).toBe(
     webp(0b10000, part('VP8 ', 'rows')),
   );
-  for (const unknown of ['GIF89a', '', '\x89PNG broken']) expect(bareText(unknown)).toBeUndefined();
+  for (const unknown of ['GIF89a', '', '\x89PNG broken', 'BM']) expect(bareText(unknown)).toBeUndefined();
 });

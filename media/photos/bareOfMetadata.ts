@@ -1,17 +1,19 @@
 type Bytes = Uint8Array<ArrayBuffer>;
 
 /**
- * The same picture, to the pixel, without what a camera has written beside it: where it was taken, with what and by whom.
- * Undefined when there is nothing of that, or when the file is of no kind that is known here.
+ * The same picture, to the pixel, with only what is needed to show it. Cameras and editors write beside it where it was
+ * taken, with what and by whom. Undefined when the file can't be followed to its end, or isn't upright without what stands
+ * there: such a picture has to be encoded anew.
  */
 export function bareOfMetadata(file: Bytes): Bytes | undefined {
   const view = new DataView(file.buffer, file.byteOffset, file.byteLength);
   try {
-    if (view.getUint16(0) === 0xffd8) return joined(file, jpegParts(file, view));
-    if (view.getUint32(0) === 0x89504e47) return joined(file, pngParts(file, view));
+    if (view.getUint16(0) === 0xffd8) return joined(jpegParts(file, view));
+    if (view.getUint32(0) === 0x89504e47) return joined(pngParts(file, view));
     if (textAt(file, 0) === 'RIFF' && textAt(file, 8) === 'WEBP') return bareWebp(file, view);
-  } catch {
-    // It ends in the middle of something.
+    if (textAt(file, 0) === 'GIF8') return joined(gifParts(file, view));
+  } catch (error) {
+    if (!(error instanceof RangeError)) throw error;
   }
   return undefined;
 }
@@ -19,10 +21,13 @@ export function bareOfMetadata(file: Bytes): Bytes | undefined {
 const textAt = (file: Bytes, at: number, length = 4) =>
   String.fromCharCode(...file.subarray(at, at + length));
 
-function joined(file: Bytes, parts: Bytes[]): Bytes | undefined {
-  const length = parts.reduce((sum, part) => sum + part.length, 0);
-  if (length === file.length) return undefined;
-  const bare = new Uint8Array(length);
+/** As a view does it that reads past the end. */
+function lost(): never {
+  throw new RangeError('The file goes on in an unknown way');
+}
+
+function joined(parts: Bytes[]): Bytes {
+  const bare = new Uint8Array(parts.reduce((sum, part) => sum + part.length, 0));
   let at = 0;
   for (const part of parts) {
     bare.set(part, at);
@@ -35,13 +40,21 @@ function joined(file: Bytes, parts: Bytes[]): Bytes | undefined {
 
 const START_OF_SCAN = 0xda;
 const END = 0xd9;
-/** Exif and XMP, what editors write, and comments. Of the others some tell how to read the colours. */
-const described = new Set([0xe1, 0xed, 0xfe]);
+
+/** Frames and tables, and of what applications have added the colours. With a preview, the first of those is longer. */
+function isNeededInJpeg(marker: number, segment: Bytes): boolean {
+  if (marker === 0xe0) return textAt(segment, 4) === 'JFIF' && segment.length === 18;
+  if (marker === 0xe2) return textAt(segment, 4, 11) === 'ICC_PROFILE';
+  if (marker === 0xee) return textAt(segment, 4, 5) === 'Adobe' && segment.length === 16;
+  return marker <= 0xcf || [START_OF_SCAN, 0xdb, 0xdd].includes(marker);
+}
 
 function jpegParts(file: Bytes, view: DataView): Bytes[] {
   const parts = [file.subarray(0, 2)];
   for (let at = 2; ; ) {
-    const marker = file[at + 1] ?? END;
+    const marker = view.getUint8(at + 1);
+    const isStray = marker < 0xc0 || (marker >= 0xd0 && marker < END);
+    if (view.getUint8(at) !== 0xff || isStray) lost();
     // Further pictures, or a film, may follow with descriptions of their own.
     if (marker === END) return [...parts, file.subarray(at, at + 2)];
     if (marker === 0xff) {
@@ -50,10 +63,11 @@ function jpegParts(file: Bytes, view: DataView): Bytes[] {
     }
     let end = at + 2 + view.getUint16(at + 2);
     if (marker === START_OF_SCAN) end = endOfScan(file, end);
-    const isPreviews = marker === 0xe2 && textAt(file, at + 4, 3) === 'MPF';
     const segment = file.subarray(at, end);
-    if (!described.has(marker) && !isPreviews) parts.push(segment);
-    else if (textAt(file, at + 4) === 'Exif') parts.push(turningOf(file.slice(at + 10, end)));
+    if (isNeededInJpeg(marker, segment)) parts.push(segment);
+    else if (marker === 0xe1 && textAt(segment, 4) === 'Exif') parts.push(turningOf(segment.subarray(4)));
+    // Cut off, and shown as far as it goes.
+    if (marker === START_OF_SCAN && end === file.length) return parts;
     at = end;
   }
 }
@@ -67,62 +81,116 @@ function endOfScan(file: Bytes, start: number): number {
   return file.length;
 }
 
-const ORIENTATION = 0x0112;
-
 /** How the picture has to be turned is the one thing that it can't do without. */
-function turningOf(tiff: Bytes): Bytes {
-  const turned = orientationIn(new DataView(tiff.buffer));
-  if (!(turned > 1 && turned <= 8)) return new Uint8Array();
+function turningOf(exif: Bytes): Bytes {
+  const turned = orientationIn(exif);
+  if (turned === UPRIGHT) return new Uint8Array();
   // A segment with a directory of one entry.
-  const exif = [0x45, 0x78, 0x69, 0x66, 0, 0];
+  const name = [0x45, 0x78, 0x69, 0x66, 0, 0];
   const directory = [0x4d, 0x4d, 0, 42, 0, 0, 0, 8, 0, 1];
   const entry = [0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, turned, 0, 0, 0, 0, 0, 0];
-  return Uint8Array.from([0xff, 0xe1, 0, 34, ...exif, ...directory, ...entry]);
+  return Uint8Array.from([0xff, 0xe1, 0, 34, ...name, ...directory, ...entry]);
 }
 
-function orientationIn(tiff: DataView): number {
+const ORIENTATION = 0x0112;
+const UPRIGHT = 1;
+
+/** In some files its name stands before it. */
+function orientationIn(exif: Bytes): number {
+  const start = textAt(exif, 0) === 'Exif' ? 6 : 0;
   try {
+    const tiff = new DataView(exif.buffer, exif.byteOffset + start, exif.byteLength - start);
     const little = tiff.getUint16(0) === 0x4949;
     const first = tiff.getUint32(4, little);
     for (let entry = 0; entry < tiff.getUint16(first, little); entry += 1) {
       const at = first + 2 + 12 * entry;
-      if (tiff.getUint16(at, little) === ORIENTATION) return tiff.getUint16(at + 8, little);
+      if (tiff.getUint16(at, little) !== ORIENTATION) continue;
+      const turned = tiff.getUint16(at + 8, little);
+      return turned > UPRIGHT && turned <= 8 ? turned : UPRIGHT;
     }
   } catch {
     // Broken, so that nobody else can read it either.
   }
-  return 1;
+  return UPRIGHT;
 }
 
 // --- PNG and WebP: chunks, each with a name and its length
 
-const pngTexts = new Set(['eXIf', 'tEXt', 'zTXt', 'iTXt']);
+/** Pixels, colours and motion. */
+const neededInPng = new Set(
+  'IHDR PLTE IDAT IEND tRNS cHRM gAMA iCCP sBIT sRGB cICP mDCV cLLI acTL fcTL fdAT'.split(' '),
+);
 
 function pngParts(file: Bytes, view: DataView): Bytes[] {
   const parts = [file.subarray(0, 8)];
-  for (let at = 8; at < file.length; ) {
+  for (let at = 8; ; ) {
     const end = at + 12 + view.getUint32(at);
     const name = textAt(file, at + 4);
-    if (!pngTexts.has(name)) parts.push(file.subarray(at, end));
-    if (name === 'IEND') break;
+    if (end > file.length) lost();
+    if (name === 'eXIf' && orientationIn(file.subarray(at + 8, end)) !== UPRIGHT) lost();
+    if (neededInPng.has(name)) parts.push(file.subarray(at, end));
+    if (name === 'IEND') return parts;
     at = end;
   }
-  return parts;
 }
 
-function bareWebp(file: Bytes, view: DataView): Bytes | undefined {
+const pixelsOfWebp = ['VP8 ', 'VP8L', 'ALPH'];
+const neededInWebp = [...pixelsOfWebp, 'VP8X', 'ICCP', 'ANIM', 'ANMF'];
+
+function bareWebp(file: Bytes, view: DataView): Bytes {
   const parts = [file.subarray(0, 12)];
-  for (let at = 12; at < file.length; ) {
-    const length = view.getUint32(at + 4, true);
-    // Padded to an even length.
-    const end = at + 8 + length + (length % 2);
-    if (!['EXIF', 'XMP '].includes(textAt(file, at))) parts.push(file.subarray(at, end));
-    at = end;
+  // What follows is no part of the picture.
+  const length = 8 + view.getUint32(4, true);
+  for (const { name, content, whole } of webpChunks(file, view, 12, length)) {
+    if (name === 'EXIF' && orientationIn(content) !== UPRIGHT) lost();
+    if (neededInWebp.includes(name)) parts.push(whole);
   }
-  const bare = joined(file, parts);
-  if (!bare) return undefined;
+  const bare = joined(parts);
   new DataView(bare.buffer).setUint32(4, bare.length - 8, true);
   // The head says which chunks there are.
   if (textAt(bare, 12) === 'VP8X') bare[20] = (bare[20] ?? 0) & ~0b1100;
   return bare;
+}
+
+function* webpChunks(file: Bytes, view: DataView, from: number, to: number) {
+  for (let at = from; at < to; ) {
+    const start = at;
+    const length = view.getUint32(at + 4, true);
+    // Padded to an even length.
+    at += 8 + length + (length % 2);
+    if (at > Math.min(to, file.length)) lost();
+    const name = textAt(file, start);
+    // A frame is a head of its own with chunks after it.
+    if (name === 'ANMF') {
+      for (const part of webpChunks(file, view, start + 24, at)) {
+        if (!pixelsOfWebp.includes(part.name)) lost();
+      }
+    }
+    yield { name, content: file.subarray(start + 8, start + 8 + length), whole: file.subarray(start, at) };
+  }
+}
+
+// --- GIF: blocks, of which each goes on in portions up to an empty one
+
+function gifParts(file: Bytes, view: DataView): Bytes[] {
+  const coloursAfter = (flags: number) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);
+  let at = 13 + coloursAfter(view.getUint8(10));
+  const parts = [file.subarray(0, at)];
+  for (;;) {
+    const start = at;
+    const kind = view.getUint8(at);
+    if (kind === 0x3b) return [...parts, file.subarray(at, at + 1)];
+    const isImage = kind === 0x2c;
+    if (!isImage && kind !== 0x21) lost();
+    at += isImage ? 11 + coloursAfter(view.getUint8(at + 9)) : 2;
+    for (let length = view.getUint8(at); length > 0; length = view.getUint8(at)) at += 1 + length;
+    at += 1;
+    if (isImage || isNeededInGif(file, start)) parts.push(file.subarray(start, at));
+  }
+}
+
+/** How long a frame shows, and how often they all come. */
+function isNeededInGif(file: Bytes, at: number): boolean {
+  const kind = file[at + 1];
+  return kind === 0xf9 || (kind === 0xff && textAt(file, at + 3, 11) === 'NETSCAPE2.0');
 }

@@ -15,7 +15,6 @@ function openDevice(source: string, picture: Content, encodedBytes = 1) {
   const keepPhoto = createPhotoKeeper({
     files: {
       documents: 'file:///documents/',
-      copy: async (from, to) => void contents.set(to, sizeOf(from)),
       move: async (from, to) => {
         contents.set(to, sizeOf(from));
         contents.delete(from);
@@ -27,10 +26,12 @@ function openDevice(source: string, picture: Content, encodedBytes = 1) {
       remove: async (address) => void contents.delete(address),
     },
     fileSize: async (address) => sizeOf(address).bytes,
-    fileBytes: async (address) => Uint8Array.from(Buffer.from(sizeOf(address).text ?? '', 'latin1')),
+    fileBytes: async (address) =>
+      Uint8Array.from(Buffer.from(sizeOf(address).text ?? '\xff\xd8\xff\xd9', 'latin1')),
     async withPicture(address, work) {
-      const { width, height } = sizeOf(address);
+      const { width, height, text } = sizeOf(address);
       decoded += 1;
+      if (text === 'noise') throw new Error('no picture');
       return work({
         width,
         height,
@@ -75,6 +76,19 @@ test('one that is not written anew loses where it was taken', async () => {
   expect(contents.get(await keepPhoto({ uri: 'file:///cache/a.jpg' }))?.text).toBe('\xff\xd8\xff\xd9');
 });
 
+test("one that can't be followed is written anew, at its size", async () => {
+  const { keepPhoto, contents } = openDevice('file:///cache/a.png', { ...jpeg, text: '\x89PNG…' });
+  const kept = contents.get(await keepPhoto({ uri: 'file:///cache/a.png' }));
+  expect(kept).toMatchObject({ width: 1000, height: 800, edit: { type: 'image/png' } });
+  expect(contents.size).toBe(2);
+});
+
+test("what doesn't open is no photo, whatever it is called", async () => {
+  const { keepPhoto, contents } = openDevice('file:///cache/a.gif', { ...jpeg, text: 'noise' });
+  await expect(keepPhoto({ uri: 'file:///cache/a.gif' })).rejects.toThrow('no picture');
+  expect(contents.size).toBe(1);
+});
+
 test('a heavy animation is refused with a word', async () => {
   const { keepPhoto, contents } = openDevice('file:///cache/a.gif', { ...jpeg, bytes: 8_500_000 });
   const error = await keepPhoto({ uri: 'file:///cache/a.gif' }).catch((reason) => reason);
@@ -102,7 +116,7 @@ test('photos are kept one after another, and one that fails holds up no other', 
   await expect(first).rejects.toThrow('Invalid photo dimensions');
   expect(await second).toMatch(/\.jpg$/);
   expect(order).toEqual(['first', 'second']);
-  expect(decoded()).toBe(1);
+  expect(decoded()).toBe(2);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import type { DeviceFiles } from '@/platform/filesTypes';
-import type { OpenPicture, PictureSize } from '@/platform/pictures';
+import type { OpenPicture, PictureEdit, PictureSize } from '@/platform/pictures';
 import { uid } from '@/store/newIds';
 import { bareOfMetadata } from './bareOfMetadata';
 import { photoMime } from './mediaNames';
@@ -9,7 +9,7 @@ export const PHOTO_JPEG_QUALITY = 0.86;
 /** A JPEG of so many bytes is small enough as it is. */
 export const PHOTO_SMALL_BYTES = 512 * 1024;
 
-/** These may be animated, or grow when they are encoded anew: light ones stay as they are. */
+/** These may be animated, or grow when they are encoded anew: light ones keep their pixels. */
 const untouched = new Set(['image/gif', 'image/webp', 'image/apng']);
 const MOVING_MAX_BYTES = 5 * 1024 * 1024;
 
@@ -27,6 +27,11 @@ export function photoProblem(error: unknown, usual: string): string {
   return usual;
 }
 
+const encodingOf = (type: string): PictureEdit => ({
+  type: type === 'image/png' ? type : 'image/jpeg',
+  quality: PHOTO_JPEG_QUALITY,
+});
+
 /** The size at which a photo is kept. */
 export function photoSize(width: number, height: number): PictureSize {
   const valid = (edge: number) => Number.isFinite(edge) && edge > 0;
@@ -37,7 +42,7 @@ export function photoSize(width: number, height: number): PictureSize {
 }
 
 export type PhotoServices = {
-  files: Pick<DeviceFiles, 'documents' | 'copy' | 'move' | 'write' | 'remove'>;
+  files: Pick<DeviceFiles, 'documents' | 'move' | 'write' | 'remove'>;
   withPicture<T>(address: string, work: (picture: OpenPicture) => Promise<T>): Promise<T>;
   fileSize(address: string): Promise<number>;
   fileBytes(address: string): Promise<Uint8Array<ArrayBuffer>>;
@@ -53,34 +58,34 @@ export function createPhotoKeeper({ files, withPicture, fileSize, fileBytes }: P
     const type = mimeType || photoMime(uri);
     const light = untouched.has(type) && (await fileSize(uri)) <= MOVING_MAX_BYTES;
     if (!light && (type === 'image/gif' || type === 'image/apng')) throw new TooHeavy();
-    const smaller = light ? null : await shrink(uri, type);
+    const smaller = await shrink(uri, type, light);
+    const bare = smaller ? undefined : bareOfMetadata(await fileBytes(uri));
+    // What is encoded anew has lost by that where it was taken.
+    const made = bare
+      ? null
+      : (smaller ?? (await withPicture(uri, ({ encode }) => encode(encodingOf(type)))));
     try {
-      const source = smaller ?? uri;
-      const kept = `${files.documents}brenta-photos/${uid()}${extensionOf(source, type)}`;
-      // What is encoded anew has lost by that where it was taken.
-      const bare = smaller ? undefined : bareOfMetadata(await fileBytes(uri));
+      const kept = `${files.documents}brenta-photos/${uid()}${extensionOf(made ?? uri, type)}`;
       if (bare) await files.write(kept, { bytes: bare, mimeType: type });
-      else await (smaller ? files.move : files.copy)(source, kept);
+      if (made) await files.move(made, kept);
       return kept;
     } finally {
-      if (smaller) await files.remove(smaller);
+      if (made) await files.remove(made);
     }
   }
 
-  /** A new file with the photo as it is to be kept, or null when it can stay as it is. */
-  function shrink(uri: string, type: string): Promise<string | null> {
+  /** A new file with the photo as it is to be kept, or null when its pixels can stay as they are. */
+  function shrink(uri: string, type: string, light: boolean): Promise<string | null> {
+    // Also a light one is opened: what doesn't open is no photo.
     return withPicture(uri, async (picture) => {
+      if (light) return null;
       const size = photoSize(picture.width, picture.height);
       const scales = size.width !== picture.width || size.height !== picture.height;
       const isJpeg = type === 'image/jpeg';
       const bytes = isJpeg ? await fileSize(uri).catch(() => 0) : 0;
       if (!scales && bytes <= PHOTO_SMALL_BYTES && (isJpeg || type === 'image/png')) return null;
 
-      const encoded = await picture.encode({
-        size: scales ? size : undefined,
-        type: type === 'image/png' ? type : 'image/jpeg',
-        quality: PHOTO_JPEG_QUALITY,
-      });
+      const encoded = await picture.encode({ ...encodingOf(type), size: scales ? size : undefined });
       if (scales || !isJpeg || (await fileSize(encoded)) < bytes) return encoded;
       await files.remove(encoded);
       return null;

@@ -1,4 +1,5 @@
 import { strict as assert } from 'node:assert';
+import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { chooseFiles, samplePicture, sampleText } from '@/e2e/harness/files';
 import { galleryJourney } from '@/e2e/harness/journey';
@@ -88,6 +89,33 @@ galleryJourney('a voice is recorded by the keys, and heard from its middle', asy
   assert(box);
   await progress.click({ position: { x: 0.7 * box.width, y: 14 } });
   await progress.getByText(/^0:0[1-9] \//).waitFor();
+});
+
+galleryJourney('photos come as they look, without where they were taken', async ({ openPhone }) => {
+  const phone = await openPhone({ path: '/#composer' });
+  const images = phone.getByTestId('sent').locator('img');
+  const arrives = async (name: string, mimeType: string, change = (content: string) => content) => {
+    const buffer = Buffer.from(change(readFileSync(`media/photos/testing/${name}`, 'latin1')), 'latin1');
+    const image = images.nth(await images.count());
+    await button(phone, 'Прикрепить к сообщению').click();
+    await chooseFiles(phone, () => button(phone, 'Галерея').click(), { name, mimeType, buffer });
+    await image.waitFor({ state: 'attached' });
+    const shown = await image.evaluate(async (element: HTMLImageElement) => {
+      await element.decode();
+      const bytes = new Uint8Array(await (await fetch(element.src)).arrayBuffer());
+      const content = Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
+      return { size: `${element.naturalWidth}x${element.naturalHeight}`, content };
+    });
+    assert.doesNotMatch(shown.content, /Pixel|Moscow/);
+    return shown;
+  };
+
+  assert.equal((await arrives('turned.png', 'image/png')).size, '16x24');
+  const withStrayBytes = (content: string) => content.replace('\xff\xdb', 'Pixel\xff\xdb');
+  assert.equal((await arrives('camera.jpg', 'image/jpeg', withStrayBytes)).size, '24x16');
+  const moving = await arrives('moving.webp', 'image/webp', (content) => `${content}Moscow`);
+  assert.match(moving.content, /ANMF.*ANMF/s);
+  assert.match((await arrives('moving.gif', 'image/gif')).content, /NETSCAPE/);
 });
 
 galleryJourney('a photo, a file, the place and a drawing are attached', async ({ openPhone }) => {

@@ -95,7 +95,8 @@ galleryJourney('an answer is spoken, heard, and given up for a photo', async ({ 
   await drag(phone, [box.x + 38, box.y + 38], [box.x - 50, box.y + 38]);
   await button('Записать голос').waitFor();
 
-  const broken = { ...samplePicture(), buffer: Buffer.from('no picture') };
+  const cutOff = readFileSync('media/photos/testing/moving.gif').subarray(0, 40);
+  const broken = { name: 'broken.gif', mimeType: 'image/gif', buffer: cutOff };
   await chooseFiles(phone, () => press(phone, 'Галерея'), broken);
   await phone.getByText('Не удалось открыть фото. Попробуй ещё раз.').waitFor();
   await chooseFiles(phone, () => press(phone, 'Галерея'), samplePicture());
