@@ -193,8 +193,11 @@ export function createSpaceMachine(around: () => SpaceSurroundings, firstPerson:
       const typed = deviceValues.get(wishEditingKey(edited, state.wishes));
       if (typed) change({ editedWish: state.wishes.find(({ id }) => id === edited.id) ?? edited });
     },
-    returnToNote: (edited: Note) =>
-      void openNote(around().state.notes.find(({ id }) => id === edited.id) ?? edited),
+    /** What was typed has been saved, so a note that isn't there has been deleted meanwhile. */
+    returnToNote(id: string): void {
+      const note = around().state.notes.find((each) => each.id === id);
+      if (note) openNote(note);
+    },
 
     // Notes
 

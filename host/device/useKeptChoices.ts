@@ -7,10 +7,15 @@ import { readDeviceJson } from './deviceValues';
  * has ended the application meanwhile.
  *
  * @param restore picks what is still valid from what an earlier opening has stored, which may be anything
+ * @param resumed what was chosen in a form that was closed only for a moment
  */
-export function useKeptChoices<Choices extends object>(key: string, restore: (kept: unknown) => Choices) {
+export function useKeptChoices<Choices extends object>(
+  key: string,
+  restore: (kept: unknown) => Choices,
+  resumed: Partial<Choices> = {},
+) {
   const { deviceValues } = useApp();
-  const [made, setMade] = useState<Partial<Choices>>({});
+  const [made, setMade] = useState(resumed);
   const choices: Choices = { ...restore(readDeviceJson(useDeviceValue(deviceValues, key))), ...made };
   return {
     choices,

@@ -91,4 +91,13 @@ journey('what somebody was writing comes back after the dialogue', async ({ newP
   await call(pair, phone, 'И молоко');
   await leaveDialogue(phone);
   await editor(phone).getByText('Купить хлеб').waitFor();
+
+  // He deletes it meanwhile, and it doesn't come back.
+  await call(pair, phone, 'Хлеб уже есть');
+  const { notes } = await pair.boris.state();
+  for (const { id, title } of notes)
+    if (title === 'Купить хлеб') await pair.boris.send({ type: 'NOTE_DELETE', id });
+  await leaveDialogue(phone);
+  await phone.getByRole('button', { name: 'Открыть запись Купить хлеб' }).waitFor({ state: 'detached' });
+  await phone.getByRole('button', { name: 'Открыть запись Продукты' }).click({ trial: true });
 });

@@ -18,6 +18,7 @@ import { Txt } from '@/ui/kit/Txt';
 import { Sheet } from '@/ui/sheet/Sheet';
 import type { SheetCloseHandle } from '@/ui/sheet/useSheetClose';
 import { C, GROWTH } from '@/ui/tokens';
+import type { EventChoices } from './eventChoices';
 import { type EventEditorHandle, SharedEventEditor } from './SharedEventEditor';
 
 type Props = {
@@ -31,6 +32,9 @@ type Props = {
 export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
   const { state, dispatch, toast } = useApp();
   const [edited, setEdited] = useState<SharedEvent | null>(null);
+  /** What was chosen in the editor when it was closed. It may come back, when it has only made way for the dialogue. */
+  const left = useRef<EventChoices>(undefined);
+  const [resumed, setResumed] = useState<EventChoices>();
   const sheet = useRef<SheetCloseHandle>(null);
   const editor = useRef<EventEditorHandle>(null);
   const readable = (id?: string) => {
@@ -50,6 +54,13 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
     if (inVain) giveUp();
   }, [inVain, giveUp]);
 
+  const goOn = useLatest((event: SharedEvent) => {
+    // What was written in one that the partner has deleted is a note by now.
+    if (!readable(event.id)) return;
+    setEdited(event);
+    setResumed(left.current);
+  });
+
   const stored = readable(edited?.id);
   const existing = stored !== undefined;
   const editorTitle = existing ? 'Изменить напоминание' : 'Добавить напоминание';
@@ -62,16 +73,19 @@ export function MomentsSection({ openTarget, onCloseTarget, onLaunch }: Props) {
       closeHandle={sheet}
       beforeClose={(proceed) => (editor.current ? editor.current.leave(proceed) : proceed())}
       onClose={() => {
+        left.current = editor.current?.choices;
         setEdited(null);
+        setResumed(undefined);
         onCloseTarget();
       }}
-      onReturn={edited ? () => setEdited(edited) : undefined}
+      onReturn={edited ? () => goOn(edited) : undefined}
     >
       {edited ? (
         <SharedEventEditor
           key={edited.id}
           handle={editor}
           compact
+          resumed={resumed}
           initial={stored ?? edited}
           existing={existing}
           onSave={(event, edit) => {

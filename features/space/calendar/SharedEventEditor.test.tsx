@@ -1,8 +1,11 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
 import { addDays, dayStamp, noonOfDay, timeOnDay } from '@/domain/base/localTime';
 import { birthdayEvent } from '@/domain/calendar/birthdayEvent';
 import type { SharedEvent } from '@/domain/records/calendar';
+import type { SpaceTarget } from '@/host/tabs/openRequests';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { coveringWindows } from '@/platform/coveringWindows';
 import { pairState } from '@/store/testing/pairState';
 import { MomentsSection } from './MomentsSection';
 import { PairCalendarDates } from './PairCalendarDates';
@@ -292,4 +295,30 @@ test('a plan takes its title from the activity, and keeps what is chosen around 
     reminder: true,
   });
   expect(app.actions).toMatchObject([{ type: 'CALENDAR_REMINDER', leadMinutes: 60 }]);
+});
+
+function Calendar() {
+  const [target, setTarget] = useState<SpaceTarget | undefined>({ kind: 'calendar', id: 'play', serial: 1 });
+  return (
+    <MomentsSection openTarget={target} onCloseTarget={() => setTarget(undefined)} onLaunch={() => {}} />
+  );
+}
+
+test('a plan that was being changed comes back after the dialogue as it was left, unless it is gone', async () => {
+  const event = { id: 'play', title: 'Театр', date: '', isoDate: '2031-03-01' };
+  const app = await mountScreen(<Calendar />, { state: pairState({ sharedEvents: [event] }), reducedMotion });
+  await press('Изменить');
+  await press(/^Дата:/);
+  await press('5 март');
+  await choose(/^Напоминать за/, '2 дня');
+  const makeWay = () => act(async () => coveringWindows.putAway());
+  const [comeBack] = await makeWay();
+  await act(async () => comeBack?.());
+  expect(button('Дата: ср, 5 марта 2031')).toBeOnTheScreen();
+  expect(button('Напоминать за: 2 дня')).toBeOnTheScreen();
+
+  const [comeInVain] = await makeWay();
+  app.partner({ type: 'EVENT_DELETE', id: 'play' });
+  await act(async () => comeInVain?.());
+  expect(screen.queryByText('Добавить напоминание')).toBeNull();
 });

@@ -24,7 +24,13 @@ import { Txt } from '@/ui/kit/Txt';
 import type { Dismiss } from '@/ui/sheet/useSheetClose';
 import { C } from '@/ui/tokens';
 import { ActivityPicker } from './ActivityPicker';
-import { eventDraftKey, restoreEventChoices, withChoices, withOpenedWords } from './eventChoices';
+import {
+  type EventChoices,
+  eventDraftKey,
+  restoreEventChoices,
+  withChoices,
+  withOpenedWords,
+} from './eventChoices';
 import { eventEdit, finishEvent, liesAhead, reminderIsOver, startEventForm } from './eventForm';
 import type { ActivityCategory } from './linkableActivities';
 import { OccasionDateFields } from './OccasionDateFields';
@@ -33,13 +39,15 @@ import { PlanDateFields } from './PlanDateFields';
 import { ReminderSettings } from './ReminderSettings';
 
 /** For the `beforeClose` of the sheet around the editor. */
-export type EventEditorHandle = { leave: (proceed: Dismiss) => void };
+export type EventEditorHandle = { leave: (proceed: Dismiss) => void; choices: EventChoices };
 
 type Props = {
   /** As the pair has it now: what the person hasn't changed follows the partner. Key the editor by its id. */
   initial: SharedEvent;
   /** The pair has this entry already. */
   existing?: boolean;
+  /** What was chosen in it before it had to make way. */
+  resumed?: EventChoices;
   /** The owner stores the entry. The editor stores this person's reminder right after. */
   onSave: (event: SharedEvent, edit?: Edit) => void;
   onDelete?: () => void;
@@ -59,6 +67,7 @@ export function SharedEventEditor(props: Props) {
   const {
     initial,
     existing = false,
+    resumed,
     compact = false,
     fixedActivity = false,
     onSave,
@@ -81,8 +90,10 @@ export function SharedEventEditor(props: Props) {
   const [category, setCategory] = useState<ActivityCategory>('Задания');
   // The draft of a new entry isn't kept under its id, which is another one at every opening.
   const key = existed ? initial.id : `new:${initial.profileKey ?? initial.activity?.id ?? ''}`;
-  const { choices, choose, forget } = useKeptChoices(eventDraftKey(key), (kept) =>
-    restoreEventChoices(kept, existed, openedOn),
+  const { choices, choose, forget } = useKeptChoices(
+    eventDraftKey(key),
+    (kept) => restoreEventChoices(kept, existed, openedOn),
+    resumed,
   );
   useEffect(() => holdDraft(eventDraftKey(key)), [key]);
 
@@ -100,6 +111,7 @@ export function SharedEventEditor(props: Props) {
   const [leaving, setLeaving] = useState<{ proceed: Dismiss }>();
   const isChanged = !readOnly && Object.keys(choices).some((name) => name !== 'lead');
   useImperativeHandle(handle, () => ({
+    choices,
     leave(proceed) {
       if (!gone || !isChanged) return proceed();
       setPicking(false);
