@@ -22,6 +22,7 @@ const page = { scope: {}, ids: [], tail: [], older: false, newer: false, revisio
 test.each<[Partial<ChatMessage>, forMe: boolean, forPartner: boolean]>([
   [{ from: 'partner' }, true, false],
   [{ from: 'system', actor: 'me', notificationFor: 'me' }, true, false],
+  [{ from: 'system', notificationFor: 'me', notificationText: 'Партнёр присоединился к игре' }, false, false],
   [{ from: 'system', wishDigest: { author: 'me', day: '' }, actor: 'partner' }, false, true],
   [{ from: 'system', invitation: { title: '', by: 'partner', status: 'open' } }, true, false],
   [{ from: 'system', scheduledEventId: 'e' }, true, true],

@@ -3,6 +3,7 @@ import { notificationVersion } from '@/domain/dialogue/dialogueEvents';
 import { heldMessages } from '@/domain/dialogue/messages';
 import type { ChatMessage, ReadMarks } from '@/domain/records/dialogue';
 import type { PairState, Person } from '@/domain/records/pairState';
+import { PARTNER_JOINED } from '@/store/games/gameInvitations';
 import { isMoodMessage } from './messageTexts';
 import { showMessages } from './visibleMessages';
 
@@ -13,8 +14,10 @@ import { showMessages } from './visibleMessages';
 
 /** Whether a message is news for a person. */
 export function incomingMessage(message: ChatMessage, person: Person): boolean {
-  const { from, notificationFor, wishDigest, invitation, actor } = message;
+  const { from, notificationFor, notificationText, wishDigest, invitation, actor } = message;
   if (from !== 'system') return from !== person;
+  // The game itself shows that. In the dialogue there is only the inviter's own invitation.
+  if (notificationText === PARTNER_JOINED) return false;
   if (notificationFor) return notificationFor === person;
   const source = wishDigest?.author ?? invitation?.by ?? actor;
   if (source) return source !== person;
