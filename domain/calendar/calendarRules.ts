@@ -168,6 +168,11 @@ function recurrenceOf({ isoDate, monthDay, recurrence }: Schedule): (date: Date)
   }
 }
 
+/** Whether its only day has gone by. */
+export function isPast({ isoDate, recurrence = 'none' }: Schedule, today: DayStamp): boolean {
+  return recurrence === 'none' && isoDate !== '' && isoDate < today;
+}
+
 /** When the person is reminded of the entry's occurrence on a day. */
 export function occurrenceAt(event: PersonalSchedule, day: DayStamp): number | null {
   const clock = reminderClock(event);

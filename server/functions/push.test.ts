@@ -1,4 +1,5 @@
 import type { Person } from '@/domain/base/common';
+import { dayStamp } from '@/domain/base/localTime';
 import { catalogueMaterials, materialAdult } from '@/domain/catalogue/liveCatalogue';
 import { moodDayStamp } from '@/domain/moods/moodRules';
 import { myNuancesQuestions } from '@/domain/questionnaire/questionnaire';
@@ -157,6 +158,9 @@ test('what was over before it got here is silent', async () => {
     timezone: 'Europe/Moscow',
   } as const;
   await anna.send({ ...date, id: 'past', scheduledAt: before + hour, now: before });
+  const event = { id: 'cinema', title: 'Кино', date: '', isoDate: dayStamp(before), time: '19:00' };
+  await anna.send({ type: 'EVENT_SAVE', event, now: before });
+  await anna.send({ type: 'EVENT_DELETE', id: 'cinema', now: before });
   const { messages } = (await boris.call('bootstrap')).state;
   expect(messages.filter(({ targetId }: { targetId?: string }) => targetId?.startsWith('date-'))).toEqual([]);
   expect(await textsTo(`phone-of-${boris.id}`)).toEqual([]);

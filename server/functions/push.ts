@@ -1,6 +1,7 @@
 import { withoutAdultSubject } from '@/domain/activities/adultSubjects';
 import { projectQuestionMessage } from '@/domain/activities/questionSteps';
 import { dayStamp, withTimeZone } from '@/domain/base/localTime';
+import { isPast } from '@/domain/calendar/calendarRules';
 import { cardKind } from '@/domain/dialogue/cardKind';
 import { heldMessages } from '@/domain/dialogue/messages';
 import {
@@ -52,7 +53,7 @@ function allNotices({ account, membership, stored }: PairTurn, state: SharedStat
   const other = otherPerson(slot);
   const members = { [slot]: account, [other]: partner } as Record<Person, Member>;
   return [slot, other].flatMap((reader) => {
-    const notices = noticesFor(reader, members, news, slot, state, now);
+    const notices = noticesFor(reader, members, news, slot, state, stored.state, now);
     return notices.length > 0 ? { userId: members[reader].id, notices } : [];
   });
 }
@@ -113,6 +114,7 @@ function noticesFor(
   news: ChatMessage[],
   sender: Person,
   shared: SharedState,
+  before: SharedState,
   now: number,
 ): Notice[] {
   const profiles = { me: members.me.profile, partner: members.partner.profile };
@@ -123,7 +125,7 @@ function noticesFor(
       if (isPlayedOnOnePhone(state, stored)) return [];
       // Answers that still wait for the reader's own are stored with the message, but not for their eyes.
       const message = ofDailyTask(state, projectQuestionMessage(state, withoutAdultSubject(state, stored)));
-      if (!concerns(state, message, sender) || isOver(state, stored, now)) return [];
+      if (!concerns(state, message, sender) || isOver(state, before, stored, now)) return [];
       if (!messageNotificationEnabled(state.reminders, message)) return [];
       return {
         title: messageNotificationTitle(message),
@@ -163,7 +165,7 @@ function ofDailyTask({ scenarioSessions }: PairState, message: ChatMessage): Cha
 }
 
 /** What was done without a signal can be over by the time it gets here. */
-function isOver(state: PairState, message: ChatMessage, now: number): boolean {
+function isOver(state: PairState, before: SharedState, message: ChatMessage, now: number): boolean {
   const { targetId, systemEvent } = message;
   switch (cardKind(message)) {
     case 'mood':
@@ -178,8 +180,11 @@ function isOver(state: PairState, message: ChatMessage, now: number): boolean {
     case 'date-surprise':
       return (secretDateOf(state, message)?.scheduledAt ?? now) < now;
     case 'plan': {
-      const plan = state.sharedEvents.find(({ id }) => id === targetId);
-      return Boolean(plan?.isoDate && (plan.recurrence ?? 'none') === 'none' && plan.isoDate < dayStamp(now));
+      const planIn = ({ sharedEvents }: Pick<PairState, 'sharedEvents'>) =>
+        sharedEvents.find(({ id }) => id === targetId);
+      // One that was cancelled is only there as it was.
+      const plan = planIn(state) ?? planIn(before);
+      return plan !== undefined && isPast(plan, dayStamp(now));
     }
     default:
       return false;

@@ -122,6 +122,18 @@ test('the partner learns when a plan for both is moved or cancelled', () => {
   });
 });
 
+test('who tidies up after the cinema cancels nothing', () => {
+  const gone = plan({ isoDate: '2026-02-27' });
+  const state = pairState({ sharedEvents: [gone, { ...gone, id: 'weekly', recurrence: 'weekly' }] });
+  const { messages } = run(
+    state,
+    save({ ...gone, time: '18:30' }),
+    { type: 'EVENT_DELETE', id: 'plan' },
+    { type: 'EVENT_DELETE', id: 'weekly' },
+  );
+  expect(messages.map(({ id }) => id)).toEqual(['plan-cancel:weekly']);
+});
+
 test('a plan that is made and cancelled once more is told of last', () => {
   const cancel = { type: 'EVENT_DELETE', id: 'plan' };
   const { messages } = run(

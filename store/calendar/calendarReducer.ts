@@ -2,10 +2,11 @@ import { isAdultActivity, readablePlan } from '@/domain/activities/adultSubjects
 import { serverNow } from '@/domain/base/clocks';
 import { inOneGo, withEntries } from '@/domain/base/copies';
 import { type Edit, isEdit, isIdleEdit, withEdit } from '@/domain/base/edits';
-import { localClock } from '@/domain/base/localTime';
+import { dayStamp, localClock } from '@/domain/base/localTime';
 import { sameContent } from '@/domain/base/sameContent';
 import {
   eventScheduleLabel,
+  isPast,
   latestDue,
   recurrenceOptions,
   validDate,
@@ -163,7 +164,7 @@ function planForBoth({ sharedEvents }: PairState, id: string): SharedEvent | und
 function announceMove(before: PairState, after: PairState, id: string, time: number): PairState {
   const old = planForBoth(before, id);
   const plan = planForBoth(after, id);
-  if (!old || !plan) return after;
+  if (!old || !plan || isPast(plan, dayStamp(time))) return after;
   const appointment = (event: SharedEvent) => {
     const { isoDate, time: clock, recurrence, activity } = contentOf(event);
     return { isoDate, clock, recurrence, activity };
@@ -176,7 +177,8 @@ function announceMove(before: PairState, after: PairState, id: string, time: num
 
 function announceCancellation(before: PairState, after: PairState, id: string, time: number): PairState {
   const plan = planForBoth(before, id);
-  if (!plan) return after;
+  // They have been there, and one of them tidies up.
+  if (!plan || isPast(plan, dayStamp(time))) return after;
   // Nothing can tell later what the plan was for, so its title is hidden now if the partner may not read it.
   const { title } = readablePlan(after, plan, adultContentAllowed(after, otherPerson(after.activePerson)));
   const text = voice.planCancelled(memberName(after), title);
