@@ -4,6 +4,7 @@ import { scenarioStepRevealed } from '@/domain/activities/questionSteps';
 import { serverNow } from '@/domain/base/clocks';
 import type { Visibility } from '@/domain/base/common';
 import { hashUnits } from '@/domain/base/hash';
+import { hasMoreThanPictures } from '@/domain/dialogue/messageContent';
 import { newestMessages } from '@/domain/dialogue/messages';
 import { cutText } from '@/domain/language/cutText';
 import { moodDetail, moodLabel } from '@/domain/moods/moodRules';
@@ -182,10 +183,8 @@ export const isAiCardId = (id: string): boolean => id.startsWith('ai-');
 
 // What they write to each other
 
-const attachments = [
+const links = [
   'forwardedFrom',
-  'sharedNote',
-  'sharedWish',
   'momentId',
   'scenarioSessionId',
   'checkinSessionId',
@@ -193,14 +192,11 @@ const attachments = [
   'invitation',
   'eventKind',
   'moodMessage',
-  'voice',
-  'file',
-  'location',
 ] as const satisfies (keyof ChatMessage)[];
 
 /** Only what a person wrote just here and for the partner. */
 const plainMessage = (message: ChatMessage): boolean =>
-  message.from !== 'system' && attachments.every((field) => !message[field]);
+  message.from !== 'system' && !hasMoreThanPictures(message) && links.every((field) => !message[field]);
 
 // What a card was made from
 

@@ -24,5 +24,8 @@ export type LinkPreview = {
   preview: 'ready' | 'unavailable';
 };
 
+/** A record in which each field is named, also one that may be absent: with a new field it doesn't compile any more. */
+export type Every<Fields> = { [Field in keyof Required<Fields>]: Fields[Field] };
+
 /** Of what a person types or pastes: some fifty pages. The server takes no more, and so no field does. */
 export const LONGEST_TEXT = 100_000;

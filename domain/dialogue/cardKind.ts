@@ -1,4 +1,5 @@
 import type { ChatMessage } from '@/domain/records/dialogue';
+import { hasContent } from './messageContent';
 
 /**
  * What a message of the application tells of. The card that is drawn, the line that stands for it, whether the dialogue
@@ -55,19 +56,6 @@ export function cardKind(message: ChatMessage): CardKind {
   return event ? 'unknown' : 'words';
 }
 
-const contents = [
-  'imageUri',
-  'imageKey',
-  'drawing',
-  'voice',
-  'file',
-  'location',
-  'sharedNote',
-  'sharedWish',
-  'questionAnswer',
-  'scenarioSessionId',
-] as const;
-
 /** Whether there is nothing in a message that this version knows. A newer one has sent something of its own then. */
 export const isUnknownContent = (message: ChatMessage): boolean =>
-  !message.text?.trim() && !contents.some((field) => message[field]);
+  !message.text?.trim() && !hasContent(message) && !message.questionAnswer && !message.scenarioSessionId;

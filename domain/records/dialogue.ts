@@ -37,17 +37,26 @@ export type SharedWishSnapshot = {
   sourceMessageId?: string;
 };
 
-/** The answered message as it read when the answer was written. */
-export type ChatReplyQuote = {
+/** What a person sends in a message beside words. A new kind doesn't compile until each list of them says what becomes of it. */
+export type MessageContent = {
+  imageUri?: string;
+  /** A picture that comes with the application. */
+  imageKey?: string;
+  drawing?: Drawing;
+  voice?: ChatVoice;
+  file?: ChatFile;
+  location?: ChatLocation;
+  sharedNote?: SharedNoteSnapshot;
+  sharedWish?: SharedWishSnapshot;
+};
+
+/** The answered message as it read when the answer was written. Notes and wishes are quoted by their text. */
+export type ChatReplyQuote = Omit<MessageContent, 'drawing' | 'voice' | 'sharedNote' | 'sharedWish'> & {
   id: string;
   from: MessageSender;
   text: string;
-  imageKey?: string;
-  imageUri?: string;
   hasDrawing: boolean;
-  file?: ChatFile;
   voice?: { seconds: number };
-  location?: ChatLocation;
   scenarioSessionId?: string;
   scenarioStepId?: string;
   /** As in the message. */
@@ -89,7 +98,7 @@ export type SystemEvent = {
  * One message of the dialogue. What the partners write and what the application tells them are one record,
  * because both can be quoted, forwarded, pinned and answered with an emoji.
  */
-export type ChatMessage = {
+export type ChatMessage = MessageContent & {
   id: string;
   from: MessageSender;
   text: string;
@@ -97,17 +106,6 @@ export type ChatMessage = {
   time: string;
   /** Absent on the sample messages. */
   createdAt?: number;
-
-  // What a person sends with it
-  imageUri?: string;
-  /** A picture that comes with the application. */
-  imageKey?: string;
-  drawing?: Drawing;
-  voice?: ChatVoice;
-  file?: ChatFile;
-  location?: ChatLocation;
-  sharedNote?: SharedNoteSnapshot;
-  sharedWish?: SharedWishSnapshot;
 
   replyTo?: ChatReplyQuote;
   /** The first message of the chain. A forwarded system message is no event any more. */

@@ -1,5 +1,6 @@
 import { addDays, dayStamp, formatLocal, localParts, noonOfDay } from '@/domain/base/localTime';
 import { validDate } from '@/domain/calendar/calendarRules';
+import { hasContent, hasMoreThanPictures } from '@/domain/dialogue/messageContent';
 import { messagesNamed, placeOfMessage, withMessageAt } from '@/domain/dialogue/messages';
 import { monthsOfDates } from '@/domain/language/months';
 import type { ChatMessage } from '@/domain/records/dialogue';
@@ -54,8 +55,7 @@ export function calendarDays(month: string): (DayStamp | null)[] {
 export function isMomentMessage(message: ChatMessage): boolean {
   if (message.from !== 'me' && message.from !== 'partner') return false;
   if (message.systemEvent || message.notificationFor) return false;
-  if (message.file || message.voice || message.location || isOfSavedMoment(message.momentId)) return false;
-  return Boolean(message.imageUri || message.imageKey || message.drawing?.length);
+  return hasContent(message) && !hasMoreThanPictures(message) && !isOfSavedMoment(message.momentId);
 }
 
 export function memoryFromMessage(message: ChatMessage, id: string): Memory | null {

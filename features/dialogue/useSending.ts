@@ -1,4 +1,5 @@
-import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
+import { hasContent } from '@/domain/dialogue/messageContent';
+import type { ChatMessage, ChatReplyQuote, MessageContent } from '@/domain/records/dialogue';
 import { useActivitySubmission } from '@/features/activities/answers/useActivitySubmission';
 import { haptic } from '@/platform/haptic';
 import { useLatest } from '@/platform/useLatest';
@@ -7,9 +8,7 @@ import { useApp } from '@/store/storeContext';
 import { questionReply } from './cards/questionReply';
 
 /** What is sent in place of the typed text. */
-export type MessageExtras = Partial<
-  Pick<ChatMessage, 'text' | 'imageUri' | 'imageKey' | 'drawing' | 'file' | 'location' | 'voice'>
->;
+export type MessageExtras = MessageContent & { text?: string };
 
 type Options = {
   active: boolean;
@@ -44,8 +43,7 @@ export function useSending({ active, text, quote, onSent }: Options): (extras?: 
       ...extras,
       ...(quote && { replyTo: quote }),
     };
-    const { voice, imageUri, imageKey, drawing, file, location } = message;
-    const attached = voice || imageUri || imageKey || drawing?.length || file || location;
+    const attached = hasContent(message);
     if (!attached && !message.text) return;
 
     const verdict = attached ? undefined : questionReply(state, quote, message.text);
@@ -55,7 +53,7 @@ export function useSending({ active, text, quote, onSent }: Options): (extras?: 
       if (!answer.begin({ sessionId: action.id, cardId: action.cardId, person, answer: action.answer }))
         return;
       dispatch(action);
-    } else dispatch(voice ? { type: 'VOICE_SEND', person, message } : { type: 'MESSAGE', message });
+    } else dispatch(message.voice ? { type: 'VOICE_SEND', person, message } : { type: 'MESSAGE', message });
     onSent(extras === undefined);
     haptic();
   });

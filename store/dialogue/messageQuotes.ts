@@ -5,6 +5,7 @@ import {
   questionMessageText,
   sessionOrganizer,
 } from '@/domain/activities/questionSteps';
+import type { Every } from '@/domain/base/common';
 import { HIDDEN_SUBJECT } from '@/domain/pair/adultContent';
 import { otherPerson, persons } from '@/domain/pair/persons';
 import type { ChatMessage, ChatReplyQuote } from '@/domain/records/dialogue';
@@ -77,7 +78,7 @@ export function quoteMessage(state: PairState, message: ChatMessage): ChatReplyQ
     scenarioSessionId: shown.scenarioSessionId,
     scenarioStepId: shown.scenarioStepId,
     ...(isAdultMessage(state, message) && { adult: true }),
-  };
+  } satisfies Every<Omit<ChatReplyQuote, 'adult'>>;
 }
 
 /** Copied field by field, since a quote comes from another phone and may hold any other fields. */
@@ -113,6 +114,26 @@ export function currentQuote(
   }
   return quoted.from === 'system' ? { ...quote, text: systemQuoteTitle(state, quoted) } : quote;
 }
+
+/** Belongs to the message and its place in the dialogue, or to the event for which it stands. */
+type NotForwarded =
+  | 'createdAt'
+  | 'replyTo'
+  | 'reactions'
+  | 'pinnedAt'
+  | 'linkPreviews'
+  | 'systemEvent'
+  | 'actor'
+  | 'notificationFor'
+  | 'notificationText'
+  | 'moodProposalId'
+  | 'moodPromptDay'
+  | 'moodMessage'
+  | 'wishDigest'
+  | 'invitation'
+  | 'tableInvitation'
+  | 'reminderPreview'
+  | 'updates';
 
 /** A copy for "MESSAGE". It stands for no event any more, and earns nothing. */
 export function forwardMessage(
@@ -155,5 +176,5 @@ export function forwardMessage(
     scheduledFor: shown.scheduledFor,
     activityStart: shown.activityStart,
     forwardedFrom: { ...(shown.forwardedFrom ?? { from: shown.from, time: shown.time }), id: message.id },
-  };
+  } satisfies Every<Omit<ChatMessage, NotForwarded>>;
 }

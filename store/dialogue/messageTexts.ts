@@ -5,6 +5,7 @@ import {
   questionMessageText,
 } from '@/domain/activities/questionSteps';
 import type { Drawing } from '@/domain/base/common';
+import type { ContentKind } from '@/domain/dialogue/messageContent';
 import { memberName } from '@/domain/pair/persons';
 import type { ChatMessage, ChatReplyQuote, QuestionAnswer } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
@@ -35,24 +36,29 @@ export function messageText(state: PairState, message: ChatMessage): string {
 }
 
 /** What a message and a quote of it have in common. */
-type Previewed = Pick<ChatReplyQuote, 'text' | 'voice' | 'file' | 'location' | 'imageKey' | 'imageUri'> & {
+type Previewed = Omit<ChatReplyQuote, 'id' | 'from' | 'hasDrawing'> & {
   drawing?: Drawing;
   hasDrawing?: boolean;
 };
 
 /** One line for a message, wherever there is no room for more. */
 export function messagePreview(message: Previewed): string {
-  return [attachmentLabel(message), message.text].filter(Boolean).join(' · ') || 'Сообщение';
+  const names = Object.values(contentNames).map((nameOf) => nameOf(message));
+  return [names.find(Boolean), message.text].filter(Boolean).join(' · ') || 'Сообщение';
 }
 
-function attachmentLabel(message: Previewed): string {
-  const { voice, file, location, imageKey, imageUri, drawing, hasDrawing } = message;
-  if (voice) return `Голосовое сообщение · ${voiceTime(voice.seconds)}`;
-  if (file) return `Файл: ${file.name}`;
-  if (location) return 'Геопозиция';
-  if (imageKey || imageUri) return 'Фото';
-  return drawing || hasDrawing ? 'Рисунок' : '';
-}
+/** The first that fits is named. */
+const contentNames: Record<ContentKind, (message: Previewed) => string | false | undefined> = {
+  voice: ({ voice }) => voice && `Голосовое сообщение · ${voiceTime(voice.seconds)}`,
+  file: ({ file }) => file && `Файл: ${file.name}`,
+  location: ({ location }) => location && 'Геопозиция',
+  imageKey: ({ imageKey }) => imageKey && 'Фото',
+  imageUri: ({ imageUri }) => imageUri && 'Фото',
+  drawing: ({ drawing, hasDrawing }) => (drawing || hasDrawing) && 'Рисунок',
+  // The text says it.
+  sharedNote: () => undefined,
+  sharedWish: () => undefined,
+};
 
 // --- Answers that are open
 

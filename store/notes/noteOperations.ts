@@ -1,4 +1,4 @@
-import type { LinkPreview } from '@/domain/base/common';
+import type { Every, LinkPreview } from '@/domain/base/common';
 import { sameContent } from '@/domain/base/sameContent';
 import { linkHost, linkURL, notePhotoURI } from '@/domain/links/linkPreview';
 import type { Note, NoteBlock, NoteImage, NoteLink, NoteNode } from '@/domain/records/notes';
@@ -93,18 +93,28 @@ function normalizeLink(link: NoteLink): NoteLink | undefined {
   };
 }
 
-/** Fields that nobody writes: they follow from the others, or are metadata. */
+/** Fields that nobody writes: they follow from the others, or are metadata. Whoever saves a note leaves them as they are. */
 type Derived = 'id' | 'kind' | 'owner' | 'sharedOnce' | 'leftOver' | 'createdAt' | 'updatedAt';
 /** What `legacyNodes` reads. */
 type Body = 'document' | 'blocks' | 'text' | 'checks';
 
+/** What is written beside it. */
+const headOf = ({ title, color, visibility, collection }: Note) =>
+  ({ title, color, visibility, collection }) satisfies Every<Omit<Note, Derived | Body>>;
+
 /** Equal for two notes exactly when a person would find no difference between them. */
 export function noteContentKey(note: Note): string {
   const normal = normalizeNote(note);
-  const { title, color, visibility = 'shared', collection } = normal;
+  const { visibility = 'shared' } = normal;
   // A save that leaves all of this as it is changes nothing.
-  const head: Record<Exclude<keyof Note, Derived | Body>, unknown> = { title, color, visibility, collection };
-  return JSON.stringify([head, ...legacyNodes(normal).map(nodeContent)]);
+  return JSON.stringify([{ ...headOf(normal), visibility }, ...legacyNodes(normal).map(nodeContent)]);
+}
+
+/** The stored note with what somebody has written in it. Their phone may not know all of its fields, or have old ones. */
+export function withWriting(stored: Note, given: Note): Note {
+  const { document, blocks, text, checks } = given;
+  const body: Every<Pick<Note, Body>> = { document, blocks, text, checks };
+  return { ...stored, ...headOf(given), ...body };
 }
 
 function nodeContent(node: NoteNode): unknown[] {

@@ -85,6 +85,15 @@ test('a save that has waited leaves what the partner has written meanwhile', () 
   ]);
 });
 
+test('a phone that knows fewer fields of a note takes none of them back', () => {
+  const old = note({ text: 'Кольцо' });
+  const newer = { ...old, pictureOfNextYear: 'sea' };
+  for (const base of [undefined, noteBase(old)]) {
+    const { notes } = run(pairState({ notes: [newer] }), { ...save({ text: 'Кольцо!' }), base });
+    expect(notes).toMatchObject([{ text: 'Кольцо!', pictureOfNextYear: 'sea' }]);
+  }
+});
+
 test('who takes a note for themselves leaves the partner a copy of what they had not seen', () => {
   const line = (id: string, text: string): NoteNode => ({ id, type: 'paragraph', runs: [{ text }] });
   const old = note({ document: [line('a', 'Хлеб')] });

@@ -31,6 +31,7 @@ import {
   noteContentKey,
   noteShareText,
   toggleNoteCheck,
+  withWriting,
 } from './noteOperations';
 import { restoreNote } from './restoreNotes';
 import { noteShareMessage } from './sharedNotes';
@@ -93,7 +94,8 @@ function saveNote(state: PairState, action: ActionOf<'NOTE_SAVE'>): PairState {
     if (isTooMuchForOne(base, noteVersion(given), noteVersion(stored)))
       return saveApart(state, action, given);
   }
-  const note = normalizeNote(stored && base ? mergedNote(base, given, stored) : given);
+  const written = stored && base ? mergedNote(base, given, stored) : given;
+  const note = normalizeNote(stored ? withWriting(stored, written) : written);
   if (stored && noteContentKey(stored) === noteContentKey(note)) return state;
 
   const wasShared = stored !== undefined && !isPrivate(stored) && hasContent(stored);

@@ -102,13 +102,14 @@ describe('a day counts', () => {
   test('by an answer, not by a skipped question', () => {
     const session = { id: 's1', gameId: 'g1', title: '', createdAt: noon, cards: [], index: 0, answers: {} };
     const before: PairState = { ...started, scenarioSessions: [session] };
-    const answer = (text: string) =>
+    const answer = (text: string, id = 's1') =>
       recordPairActivity(
         before,
         { ...before, scenarioSessions: [{ ...session, answers: { c1: { me: text } } }] },
-        { type: 'SCENARIO_ANSWER', id: 's1', cardId: 'c1', person: 'me', answer: text, now: noon },
+        { type: 'SCENARIO_ANSWER', id, cardId: 'c1', person: 'me', answer: text, now: noon },
       );
     expect(daysIn(answer('Да'))).toHaveLength(1);
+    expect(daysIn(answer('Да', 'as an older phone calls it'))).toHaveLength(1);
     expect(daysIn(answer(skippedAnswer))).toHaveLength(0);
   });
 

@@ -2,12 +2,14 @@ import { isRealAnswer } from '@/domain/activities/answers';
 import { serverNow } from '@/domain/base/clocks';
 import { addDays, dayStamp, utcOffset } from '@/domain/base/localTime';
 import { remembered } from '@/domain/base/remembered';
+import { hasContent } from '@/domain/dialogue/messageContent';
 import { countedNoun } from '@/domain/language/countedNoun';
 import { otherPerson, persons } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { TableGame } from '@/domain/records/games';
 import type { DayStamp, PairState, Person } from '@/domain/records/pairState';
 import type { RewardCounts } from '@/domain/records/rewards';
+import type { ScenarioSession } from '@/domain/records/sessions';
 import {
   dayByClock,
   hasRubies,
@@ -221,7 +223,7 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
   switch (action.type) {
     case 'MESSAGE': {
       const { message } = action;
-      return message.from === person && hasContent(message) && !isEvent(message);
+      return message.from === person && saysSomething(message) && !isEvent(message);
     }
     case 'VOICE_SEND':
       // Only a person's own recording is taken at all.
@@ -236,10 +238,13 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
         after.personalNuances[person] !== before.personalNuances[person]
       );
     case 'SCENARIO_ANSWER': {
-      const answerIn = (state: PairState) =>
-        state.scenarioSessions.find(({ id }) => id === action.id)?.answers[action.cardId]?.[person];
-      const answer = answerIn(after);
-      return action.person === person && isRealAnswer(answer) && answer !== answerIn(before);
+      // It may have gone into another session than the one that it names.
+      const isGiven = ({ answers }: ScenarioSession, place: number) => {
+        const answer = answers[action.cardId]?.[person];
+        const known = before.scenarioSessions[place]?.answers[action.cardId]?.[person];
+        return isRealAnswer(answer) && answer !== known;
+      };
+      return action.person === person && after.scenarioSessions.some(isGiven);
     }
     case 'TABLE_GAME_MOVE':
       return tableGame(after, action.id)?.tic !== tableGame(before, action.id)?.tic;
@@ -271,12 +276,7 @@ function isActivity(before: PairState, after: PairState, action: StoreAction): b
 
 const isEvent = ({ systemEvent, activityStart }: ChatMessage) => Boolean(systemEvent || activityStart);
 
-function hasContent(message: ChatMessage): boolean {
-  const { text, imageUri, imageKey, voice, file, location, drawing, sharedNote } = message;
-  return Boolean(
-    text?.trim() || imageUri || imageKey || voice || file || location || drawing?.length || sharedNote,
-  );
-}
+const saysSomething = (message: ChatMessage) => Boolean(message.text?.trim()) || hasContent(message);
 
 const tableGame = (state: PairState, gameId: string) => state.tableGames.find(({ id }) => id === gameId);
 
@@ -318,7 +318,7 @@ function earlierActivities(state: PairState): (number | undefined)[] {
       !message.notificationFor &&
       !message.scenarioSessionId &&
       !message.checkinSessionId &&
-      hasContent(message),
+      saysSomething(message),
   );
   const answered = state.scenarioSessions.filter(
     ({ cancelledAt, answers }) =>

@@ -1,0 +1,27 @@
+import type { MessageContent } from '@/domain/records/dialogue';
+
+export type ContentKind = keyof MessageContent;
+
+/** Pictures are kept as moments, and leave words beside them what they are. */
+const isPicture: Record<ContentKind, boolean> = {
+  imageUri: true,
+  imageKey: true,
+  drawing: true,
+  voice: false,
+  file: false,
+  location: false,
+  sharedNote: false,
+  sharedWish: false,
+};
+
+const kinds = Object.keys(isPicture) as ContentKind[];
+
+const has = (message: MessageContent, kind: ContentKind): boolean =>
+  kind === 'drawing' ? Boolean(message.drawing?.length) : Boolean(message[kind]);
+
+/** Whether there is anything beside words. */
+export const hasContent = (message: MessageContent): boolean => kinds.some((kind) => has(message, kind));
+
+/** Whether there is anything that is neither words nor a picture. */
+export const hasMoreThanPictures = (message: MessageContent): boolean =>
+  kinds.some((kind) => !isPicture[kind] && has(message, kind));
